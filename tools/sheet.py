@@ -1,13 +1,14 @@
 #!/usr/bin/python3
 """Shows pictures together, on light and on dark ground, to look at them: sheet.py OUT.png [-h HEIGHT] [-c COLUMNS] FILE.svg...
 
-Needs librsvg2-bin and imagemagick.
+Needs librsvg2-bin, imagemagick and fonts-sil-andika.
 """
 import argparse
 import os
 import subprocess
 import tempfile
 
+FONT = '/usr/share/fonts/truetype/andika/Andika-Regular.ttf'
 parser = argparse.ArgumentParser()
 parser.add_argument('out')
 parser.add_argument('files', nargs='+')
@@ -25,6 +26,6 @@ with tempfile.TemporaryDirectory() as folder:
     halves = []
     for ground in ('#fdf6e3', '#2b3560'):
         half = os.path.join(folder, ground[1:] + '.png')
-        subprocess.run(['montage', *pictures, '-background', ground, '-geometry', '+12+12', '-tile', f'{options.columns}x', half], check=True)
+        subprocess.run(['montage', '-font', FONT, '-fill', '#808080', *pictures, '-background', ground, '-geometry', '+12+12', '-tile', f'{options.columns}x', half], check=True)
         halves.append(half)
     subprocess.run(['convert', *halves, '-append', options.out], check=True)

@@ -20,9 +20,12 @@ PEAK = 10 ** (-2 / 20)
 made = {}
 
 
-def sound(function):
-    made[function.__name__.replace('_', '-')] = function
-    return function
+def sound(level):
+    """Takes the function below into the list. Its level in dB says how much quieter than the loudest it is."""
+    def take(function):
+        made[function.__name__.rstrip('_').replace('_', '-')] = (function, level)
+        return function
+    return take
 
 
 # Building blocks. Times in seconds, pitches in Hz unless said otherwise.
@@ -125,19 +128,159 @@ def wind(length, pitches, width=1.6, seed=2, shape=None):
 
 # The sounds.
 
-@sound
+@sound(-4)
 def touch():
     """Any button: a soft wooden tick."""
     return mix((0, wood(880, .12, .8), 1), (0, wood(440, .10, 0), .35))
 
 
-@sound
+@sound(-4)
 def back():
     """Going back or closing a page: two ticks downwards."""
     return mix((0, wood(784, .12, .7), .9), (.065, wood(523, .16, .5), 1))
 
 
-def voice(pitches, length, vowels, breaks=(), buzz=.5, seed=3):
+@sound(-1)
+def open_():
+    """A panel, a menu or a card opens."""
+    air = wind(.26, (500, 2600), shape=np.hanning(int(.26 * RATE)))
+    return room(mix((0, air, .10), (0, marimba(note('G4'), .5), .7), (.075, marimba(note('D5'), .6), .9)))
+
+
+@sound(-1)
+def close():
+    """The same thing closes again."""
+    air = wind(.24, (2200, 450), shape=np.hanning(int(.24 * RATE)))
+    return room(mix((0, air, .09), (0, marimba(note('D5'), .4), .7), (.075, marimba(note('G4'), .5), .9)))
+
+
+@sound(0)
+def right():
+    """A right answer: three bright bars upwards."""
+    run = [(i * .075, glock(note(n), .9), .55 + .15 * i) for i, n in enumerate(('G5', 'C6', 'E6'))]
+    return room(mix(*run, (0, marimba(note('C5'), .5), .6), (.15, marimba(note('E5'), .6), .5)))
+
+
+@sound(-3)
+def wrong():
+    """Not yet: two low, round notes that ask to try again."""
+    def soft(pitch, length):
+        t = clock(length)
+        slide = pitch * (1 - .03 * t / length)
+        return (np.sin(sweep(slide)) + .18 * np.sin(2 * sweep(slide))) * fade(t, .005, length / 3.4)
+    return room(mix((0, soft(note('E4'), .28), .9), (.15, soft(note('C4'), .42), 1)), .1)
+
+
+@sound(-1)
+def hint():
+    """The light bulb: a small question, answered from above."""
+    return room(mix((0, marimba(note('A4'), .5), .8), (.11, marimba(note('E5'), .6), .9), (.24, glock(note('B5'), 1.0), .45), (.31, glock(note('E6'), 1.0), .35)), .2)
+
+
+def star(root, chord, glitter):
+    """A star lands: a quick rush up to a bright chord; the second and third lie higher and shine longer."""
+    length = .16
+    t = clock(length)
+    rush = np.sin(sweep(root / 2 * 2 ** (t / length))) * (t / length) ** 1.5 * np.minimum((length - t) / .01, 1)
+    parts = [(0, wood(root / 2, .1, .3), .5), (0, rush, .30)]
+    parts += [(length - .01 + i * .012, glock(note(n), 1.0 + .12 * glitter), .6) for i, n in enumerate(chord)]
+    chance = np.random.RandomState(glitter)
+    for i in range(3 * glitter):
+        pitch = note(chance.choice(['G6', 'A6', 'C7', 'D7', 'E7']))
+        parts.append((length + .08 + i * .045, glock(pitch, .4), .11 * (1 - i / (3 * glitter + 2))))
+    return room(mix(*parts), .2)
+
+
+@sound(0)
+def star1():
+    """The first star."""
+    return star(note('C5'), ('C5', 'G5', 'C6'), 1)
+
+
+@sound(0)
+def star2():
+    """The second star."""
+    return star(note('E5'), ('E5', 'B5', 'E6'), 2)
+
+
+@sound(0)
+def star3():
+    """The third star: all of it."""
+    return star(note('G5'), ('C5', 'G5', 'E6', 'G6'), 4)
+
+
+@sound(0)
+def reveal():
+    """Something new appears: a run up a harp, with a shimmer on top."""
+    run = ('C4', 'E4', 'G4', 'A4', 'C5', 'D5', 'E5', 'G5', 'A5', 'C6', 'E6')
+    parts = [(.04 * i ** .95, marimba(note(n), .9), .4 + .03 * i) for i, n in enumerate(run)]
+    parts += [(.44, glock(note('G6'), 1.2), .22), (.50, glock(note('C7'), 1.2), .14)]
+    return room(mix(*parts), .25, .6)
+
+
+@sound(-5)
+def step():
+    """A mascot's foot on the path."""
+    t = clock(.11)
+    thud = np.sin(sweep(150 + 130 * np.exp(-t / .012))) * fade(t, .002, .022)
+    return mix((0, thud, 1), (0, band(noise(.07, 4), 500, 2200) * fade(clock(.07), .002, .012), .5))
+
+
+@sound(-3)
+def drag():
+    """A tile is lifted."""
+    return mix((0, bubble(330, 620, .12), 1), (0, wood(660, .06, .5), .25))
+
+
+@sound(-2)
+def drop():
+    """A tile lands in its place."""
+    t = clock(.16)
+    thud = np.sin(sweep(190 + 210 * np.exp(-t / .018))) * fade(t, .0015, .035)
+    return mix((0, thud, 1), (0, wood(523, .12, .9), .4))
+
+
+@sound(-2)
+def pop():
+    """A bubble or a balloon bursts; something jumps into being."""
+    return mix((0, bubble(420, 1250, .075, 1.4), 1), (0, band(noise(.02, 6), 1200, 7000) * fade(clock(.02), .0005, .003), .35))
+
+
+@sound(-2)
+def hop():
+    """A jump, from a mascot or a letter."""
+    t = clock(.24)
+    pitch = 300 * 2 ** (1.15 * np.sin(np.pi * .62 * (t / .24) ** .8))
+    tone = np.sin(sweep(pitch)) + .22 * np.sin(2 * sweep(pitch)) + .08 * np.sin(3 * sweep(pitch))
+    return tone * fade(t, .004, .1) * np.minimum((.24 - t) / .05, 1)
+
+
+@sound(-3)
+def whoosh():
+    """A page or a picture flies by."""
+    t = clock(.46) / .46
+    return wind(.46, (500, 2100, 600), width=1.1, shape=np.minimum(t / .008, 1) * (.12 + np.sin(np.pi * t ** .8) ** 2) * np.minimum((1 - t) / .1, 1))
+
+
+@sound(-4)
+def page():
+    """A leaf of a book is turned."""
+    t = clock(.34)
+    paper = band(noise(.34, 8), 1400, 7500)
+    flutter = 1 + .6 * np.sin(sweep(38 - 50 * t))
+    shape = np.minimum(t / .004, 1) * (.35 * np.exp(-t / .02) + np.exp(-((t - .13) / .06) ** 2)) + .5 * np.exp(-((t - .25) / .018) ** 2)
+    return mix((0, paper * flutter * shape, 1), (.22, wood(240, .08, 0), .2))
+
+
+@sound(-2)
+def sparkle():
+    """Glitter, for small rewards and magic."""
+    chance = np.random.RandomState(12)
+    notes = ('C7', 'E7', 'G6', 'D7', 'A6', 'G7', 'E7', 'C7', 'A6', 'D7', 'G6', 'E7')
+    return room(mix(*((.052 * i + chance.uniform(0, .015), glock(note(n), .55), .5 * .93 ** i) for i, n in enumerate(notes))), .25, .5)
+
+
+def voice(pitches, length, vowels, breaks=(), buzz=.5):
     """A sung sound of a made-up creature: a buzz with two moving formants."""
     t = clock(length)
     places = np.linspace(0, 1, len(pitches))
@@ -154,6 +297,45 @@ def voice(pitches, length, vowels, breaks=(), buzz=.5, seed=3):
     for at, width in breaks:
         level *= 1 - .92 * np.exp(-((t - at) / width) ** 2)
     return out * level
+
+
+AH, OH, OO, EE = (800, 1250), (480, 850), (330, 700), (330, 2300)
+
+
+def spring(low, high, length, wobble):
+    """A spring that is let go: it wobbles ever faster and less."""
+    t = clock(length)
+    swing = np.exp(-t / (length / 3))
+    pitch = low + (high - low) * swing * (.5 + .5 * np.cos(2 * np.pi * wobble * t * (1 + .8 * t / length)))
+    return (np.sin(sweep(pitch)) + .3 * np.sin(2 * sweep(pitch)) + .1 * np.sin(3 * sweep(pitch))) * fade(t, .003, length / 3)
+
+
+@sound(0)
+def boing_wobbin():
+    """Wobbin is touched: a springy hee-hee-hee."""
+    laugh = voice((520, 660, 560, 700, 600, 760), .56, (EE, AH, EE, AH, EE), ((.17, .028), (.36, .028)))
+    return mix((0, spring(260, 620, .4, 9), .5), (.09, laugh, .35))
+
+
+@sound(0)
+def boing_zorbek():
+    """Zorbek is touched: a deep, rubbery ho-ho."""
+    laugh = voice((190, 250, 180, 230, 150), .62, (OH, AH, OH, AH, OO), ((.25, .035), (.44, .03)), buzz=.35)
+    return mix((0, spring(110, 300, .5, 7), .55), (.10, laugh, .4))
+
+
+@sound(0)
+def boing_pirla():
+    """Pirla is touched: a quick, high giggle."""
+    laugh = voice((740, 880, 780, 940, 820, 1000, 860), .52, (EE, AH, EE, AH, EE, AH), ((.11, .02), (.22, .02), (.33, .02), (.43, .018)))
+    return mix((0, spring(420, 900, .3, 12), .4), (.05, laugh, .35))
+
+
+@sound(0)
+def boing_gondu():
+    """Gondu is touched: a round wob-wob and a chuckle."""
+    laugh = voice((330, 420, 300, 390, 280, 350), .64, (OO, AH, OO, AH, OO), ((.22, .03), (.43, .03)), buzz=.4)
+    return mix((0, spring(170, 420, .46, 6), .55), (.09, laugh, .4))
 
 
 # Writing.
@@ -173,7 +355,7 @@ def loudness(samples):
     return -.691 + 10 * np.log10(np.max(power[size:] - power[:-size]) / size + 1e-12)
 
 
-def finish(samples):
+def finish(samples, level):
     """Trims silence, rounds off both ends, and sets the level."""
     samples = samples - np.mean(samples)
     loud = np.flatnonzero(np.abs(samples) > np.max(np.abs(samples)) * .001)
@@ -181,7 +363,7 @@ def finish(samples):
     rise, fall = int(.0004 * RATE), min(int(.02 * RATE), len(samples) // 4)
     samples[:rise] *= np.linspace(0, 1, rise)
     samples[-fall:] *= np.cos(np.linspace(0, np.pi / 2, fall)) ** 2
-    samples *= 10 ** ((LOUDNESS - loudness(samples)) / 20)
+    samples *= 10 ** ((LOUDNESS + level - loudness(samples)) / 20)
     top = np.max(np.abs(samples))
     if top > PEAK:
         samples *= PEAK / top
@@ -207,7 +389,8 @@ def main(names):
     for name in names or made:
         if name not in made:
             sys.exit(f'There is no sound "{name}". There are: {", ".join(made)}')
-        write(name, finish(made[name]()))
+        function, level = made[name]
+        write(name, finish(function(), level))
 
 
 if __name__ == '__main__':

@@ -280,26 +280,25 @@ def sparkle():
     return room(mix(*((.052 * i + chance.uniform(0, .015), glock(note(n), .55), .5 * .93 ** i) for i, n in enumerate(notes))), .25, .5)
 
 
-def voice(pitches, length, vowels, breaks=(), buzz=.5):
-    """A sung sound of a made-up creature: a buzz with two moving formants."""
+AH, OH, OO, EE = (820, 1300), (480, 880), (330, 720), (320, 2200)
+
+
+def syllable(length, high, low, vowel, seed=1):
+    """One "ha" of a made-up creature: a breath, then a soft tone that falls from high to low."""
     t = clock(length)
-    places = np.linspace(0, 1, len(pitches))
-    pitch = np.exp(np.interp(t / length, places, np.log(pitches)))
-    pitch *= 1 + .012 * np.sin(2 * np.pi * 6.5 * t)
-    phase, out = sweep(pitch), np.zeros(len(t))
-    first = np.interp(t / length, np.linspace(0, 1, len(vowels)), [v[0] for v in vowels])
-    second = np.interp(t / length, np.linspace(0, 1, len(vowels)), [v[1] for v in vowels])
-    for k in range(1, 24):
+    pitch = high * (low / high) ** (t / length) * (1 + .06 * np.exp(-t / .015))
+    phase, tone = sweep(pitch), np.zeros(len(t))
+    for k in range(1, 13):
         f = pitch * k
-        shape = 1 / (1 + ((f - first) / 160) ** 2) + .5 / (1 + ((f - second) / 260) ** 2) + .02
-        out += np.sin(phase * k) * shape * k ** -buzz * (f < 8000)
-    level = np.minimum(t / .006, 1) * np.minimum((length - t) / .05, 1)
-    for at, width in breaks:
-        level *= 1 - .92 * np.exp(-((t - at) / width) ** 2)
-    return out * level
+        tone += np.sin(phase * k) * (1 / (1 + ((f - vowel[0]) / 190) ** 2) + .35 / (1 + ((f - vowel[1]) / 260) ** 2) + .04) / k ** .6
+    shape = np.minimum(t / .014, 1) ** 2 * np.exp(-t / (length * .45)) * np.minimum((length - t) / .03, 1)
+    breath = band(noise(length, seed), vowel[0], vowel[1] * 1.6) * fade(t, .004, .014)
+    return tone / np.max(np.abs(tone)) * shape + .25 * breath
 
 
-AH, OH, OO, EE = (800, 1250), (480, 850), (330, 700), (330, 2300)
+def laugh(start, gap, vowel, pitches, fall=.82):
+    """Several of them, ever softer, with the time in between."""
+    return mix(*((start + i * gap, syllable(gap * 1.08, pitch, pitch * fall, vowel, i), .92 ** i) for i, pitch in enumerate(pitches)))
 
 
 def spring(low, high, length, wobble):
@@ -312,30 +311,26 @@ def spring(low, high, length, wobble):
 
 @sound(0)
 def boing_wobbin():
-    """Wobbin is touched: a springy hee-hee-hee."""
-    laugh = voice((520, 660, 560, 700, 600, 760), .56, (EE, AH, EE, AH, EE), ((.17, .028), (.36, .028)))
-    return mix((0, spring(260, 620, .4, 9), .5), (.09, laugh, .35))
+    """Wobbin is touched: a spring and a light hee-hee-hee."""
+    return room(mix((0, spring(260, 620, .4, 9), .5), (0, laugh(.13, .125, EE, (620, 700, 660, 590)), .8)), .08)
 
 
 @sound(0)
 def boing_zorbek():
-    """Zorbek is touched: a deep, rubbery ho-ho."""
-    laugh = voice((190, 250, 180, 230, 150), .62, (OH, AH, OH, AH, OO), ((.25, .035), (.44, .03)), buzz=.35)
-    return mix((0, spring(110, 300, .5, 7), .55), (.10, laugh, .4))
+    """Zorbek is touched: a deep, rubbery ho-ho-ho."""
+    return room(mix((0, spring(120, 310, .5, 7), .6), (0, laugh(.15, .17, OH, (235, 250, 215), .78), .9)), .08)
 
 
 @sound(0)
 def boing_pirla():
     """Pirla is touched: a quick, high giggle."""
-    laugh = voice((740, 880, 780, 940, 820, 1000, 860), .52, (EE, AH, EE, AH, EE, AH), ((.11, .02), (.22, .02), (.33, .02), (.43, .018)))
-    return mix((0, spring(420, 900, .3, 12), .4), (.05, laugh, .35))
+    return room(mix((0, spring(420, 900, .3, 12), .4), (0, laugh(.09, .092, AH, (780, 860, 930, 860, 760), .86), .8)), .08)
 
 
 @sound(0)
 def boing_gondu():
     """Gondu is touched: a round wob-wob and a chuckle."""
-    laugh = voice((330, 420, 300, 390, 280, 350), .64, (OO, AH, OO, AH, OO), ((.22, .03), (.43, .03)), buzz=.4)
-    return mix((0, spring(170, 420, .46, 6), .55), (.09, laugh, .4))
+    return room(mix((0, spring(170, 420, .46, 6), .55), (0, laugh(.14, .15, OO, (350, 400, 370, 320), .74), .9)), .08)
 
 
 # Writing.

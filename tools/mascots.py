@@ -5,10 +5,7 @@ Every part is a named group in the coordinates of the whole picture, 400 x 480, 
 Left and right are as the viewer sees them. The faces and moods that do not show at rest come first
 in the file, where the body hides them; the rig says in which order to draw what is shown.
 """
-import json
-import os
-
-from svg import PICTURES, ellipse, glow, group, limb, line, linear, num, path, radial, save, spot
+from svg import ellipse, glow, group, limb, line, linear, num, path, radial, save, save_rig, spot
 
 VIEW = (0, 0, 400, 480)
 GROUND = 462
@@ -41,11 +38,7 @@ class Mascot:
         in_file = [p for p in shown if order[p[0]] < body_at] + hidden + [p for p in shown if order[p[0]] >= body_at]
         save('mascots/' + self.name, VIEW, ''.join(group(p[0], p[4]) for p in in_file), self.defs,
              f'Parts and their pivots: {self.name}.rig.json')
-        rig = ',\n'.join('    ' + json.dumps({'id': name, 'x': round(pivot[0], 1), 'y': round(pivot[1], 1),
-                                              'order': order[name], 'parent': parent, 'shown': is_shown})
-                         for name, pivot, parent, is_shown, _ in self.parts)
-        with open(os.path.join(PICTURES, 'mascots', self.name + '.rig.json'), 'w', encoding='utf-8') as out:
-            out.write(f'{{\n  "width": {VIEW[2]}, "height": {VIEW[3]}, "ground": {GROUND},\n  "parts": [\n{rig}\n  ]\n}}\n')
+        save_rig('mascots/' + self.name, VIEW[2], VIEW[3], GROUND, [part[:4] for part in self.parts])
 
     # The parts that all four have.
 

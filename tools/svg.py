@@ -1,4 +1,5 @@
 """Small helpers that the drawing tools share: gradients, soft shapes, compact files."""
+import json
 import os
 import re
 
@@ -107,3 +108,14 @@ def save(name, view_box, body, defs='', comment=''):
     with open(file, 'w', encoding='utf-8') as out:
         out.write(re.sub(r'(?<=[ "(,])0\.(?=\d)', '.', text))
     return file
+
+
+def save_rig(name, width, height, ground, parts):
+    """Writes assets/pictures/NAME.rig.json: the parts of a picture in drawing order.
+
+    A part is (id, (x, y) of the point it turns and stretches about, id of the part it hangs on or '', shown at rest).
+    """
+    lines = ',\n'.join('    ' + json.dumps({'id': part, 'x': round(pivot[0], 1), 'y': round(pivot[1], 1), 'order': order, 'parent': parent, 'shown': shown})
+                       for order, (part, pivot, parent, shown) in enumerate(parts))
+    with open(os.path.join(PICTURES, name + '.rig.json'), 'w', encoding='utf-8') as out:
+        out.write(f'{{\n  "width": {width}, "height": {height}, "ground": {ground},\n  "parts": [\n{lines}\n  ]\n}}\n')

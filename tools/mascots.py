@@ -40,6 +40,10 @@ class Mascot:
              f'Parts and their pivots: {self.name}.rig.json')
         save_rig('mascots/' + self.name, VIEW[2], VIEW[3], GROUND, [part[:4] for part in self.parts])
 
+    def face(self):
+        """The resting pose without what touches the ground, and its gradients, for use in another picture."""
+        return ''.join(part[4] for part in self.parts if part[3] and not part[0].startswith(('shadow', 'leg'))), self.defs
+
     # The parts that all four have.
 
     def shadow(self, width):
@@ -118,7 +122,7 @@ def wobbin():
     m.cheeks(270, 86)
     m.mouths(266, 32, 'mouthOpen')
     m.eyes(214, 46, 40)
-    m.write()
+    return m
 
 
 def zorbek():
@@ -136,7 +140,7 @@ def zorbek():
     m.cheeks(250, 76)
     m.mouths(250, 30, 'mouthSmile', path('M212 262.500L218 281Q221 285 224 280L229 254Z', '#fff'))
     m.eyes(190, 46, 43, (-.05, .1))
-    m.write()
+    return m
 
 
 def pirla():
@@ -155,7 +159,7 @@ def pirla():
     m.cheeks(296, 98, 30, 20)
     m.mouths(288, 33, 'mouthOpen')
     m.eyes(232, 50, 43, (.06, .02))
-    m.write()
+    return m
 
 
 def gondu():
@@ -172,9 +176,9 @@ def gondu():
     m.mouths(306, 36, 'mouthOpen')
     m.eyes(258, 54, 40)
     m.part('brows', (200, 206), line('M118 208Q142 186 168 200M282 208Q258 186 232 200', '#a8600a', 13))
-    m.write()
+    return m
 
 
 if __name__ == '__main__':
     for draw in (wobbin, zorbek, pirla, gondu):
-        draw()
+        draw().write()

@@ -1,0 +1,82 @@
+#include "engine/Engine.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/ui/Canvas.h"
+
+namespace engine {
+
+namespace {
+
+void resetTime() {
+    Time::now = Time::realNow = Time::fixedNow = 0;
+    Time::delta = Time::realDelta = 0;
+    Time::scale = 1;
+    Time::frame = 0;
+}
+
+}  // namespace
+
+Engine::Engine(const Surroundings& surroundings)
+    : tasks(surroundings.hasWindow ? Tasks::Pace::Free : Tasks::Pace::Settled),
+      assets(surroundings.assetsFolder),
+      graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow}) {
+    resetTime();
+    Random::seed(surroundings.seed);
+}
+
+Engine::~Engine() = default;
+
+void Engine::step(double seconds) {
+    Time::realDelta = float(seconds);
+    Time::realNow += seconds;
+    Time::delta = float(seconds) * Time::scale;
+    Time::now += seconds * Time::scale;
+    ++Time::frame;
+
+    input.beginFrame();
+    tasks.step(Time::realNow);
+    scenes.step();
+    world.beginFrame(Time::now);
+    world.startNew();
+    fixedSteps();
+    world.frameStep();
+    world.lateFrameStep();
+    world.startNew();  // nothing is drawn before it has started
+    world.sweep();
+    layOut();
+    world.beforeDraw();
+    graphics.draw();
+    world.endOfFrame();
+    world.sweep();
+}
+
+void Engine::layOut() {
+    for (Canvas* canvas : world.findAll<Canvas>()) canvas->layOut();
+}
+
+void Engine::fixedSteps() {
+    constexpr int mostAtOnce = 10;  // after a long pause the rest is left out
+    for (int i = 0; i < mostAtOnce && Time::fixedNow + Time::fixedDelta <= Time::now; ++i) {
+        Time::fixedNow += Time::fixedDelta;
+        world.fixedStep();
+    }
+    if (Time::fixedNow + Time::fixedDelta <= Time::now) Time::fixedNow = Time::now;
+}
+
+void Engine::run() {
+    double last = double(SDL_GetTicks64()) / 1000;
+    while (!isClosing_) {
+        SDL_Event event;
+        while (SDL_PollEvent(&event))
+            if (event.type == SDL_QUIT) isClosing_ = true;
+        const double now = double(SDL_GetTicks64()) / 1000;
+        step(now - last);
+        last = now;
+        graphics.show();
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+#include "engine/assets/Assets.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
+#include "engine/tasks/Tasks.h"
+
+namespace engine {
+
+/// Everything that the app gets from outside.
+struct Surroundings {
+    std::string title;
+    std::filesystem::path assetsFolder;  // what is packaged with the app
+    std::filesystem::path dataFolder;    // what it keeps
+    int width = 1280, height = 720;
+    bool hasWindow = true;  // else it runs out of sight, and the same way every time
+    std::uint64_t seed = 1;
+};
+
+/// All services of one run, and the loop that steps them.
+class Engine {
+public:
+    explicit Engine(const Surroundings& surroundings);
+    ~Engine();
+
+    /// One frame, that many seconds after the one before.
+    void step(double seconds);
+    /// Steps in real time until the window is closed.
+    void run();
+
+    Tasks tasks;
+    Assets assets;
+    Input input;
+    Graphics graphics;
+    World world;
+    Scenes scenes;
+
+private:
+    void fixedSteps();
+    void layOut();
+    bool isClosing_ = false;
+};
+
+}  // namespace engine

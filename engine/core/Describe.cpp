@@ -1,0 +1,79 @@
+#include "engine/core/Describe.h"
+
+#include <deque>
+#include <typeindex>
+
+namespace engine {
+
+namespace {
+
+struct Classes {
+    std::deque<ClassInfo> all;
+    std::unordered_map<std::string_view, ClassInfo*> byName;
+    std::unordered_map<std::type_index, ClassInfo*> byType;
+};
+
+Classes& classes() {
+    static Classes known;
+    return known;
+}
+
+}  // namespace
+
+ClassInfo& ClassInfo::add(const char* className, const std::type_info& type, void (*describe)(ClassInfo&)) {
+    Classes& known = classes();
+    ClassInfo& info = known.all.emplace_back(className, type);
+    info.describe_ = describe;
+    if (!known.byName.emplace(info.name, &info).second)
+        throw std::logic_error("two classes are registered as " + info.name);
+    known.byType.emplace(type, &info);
+    return info;
+}
+
+const ClassInfo& ClassInfo::described() const {
+    auto& self = const_cast<ClassInfo&>(*this);
+    if (auto describe = std::exchange(self.describe_, nullptr)) describe(self);
+    return *this;
+}
+
+const ClassInfo* ClassInfo::find(std::string_view className) {
+    auto found = classes().byName.find(className);
+    return found == classes().byName.end() ? nullptr : &found->second->described();
+}
+
+const ClassInfo& ClassInfo::of(const std::type_info& type) {
+    auto found = classes().byType.find(type);
+    if (found == classes().byType.end())
+        throw std::logic_error(std::string("no class is registered for ") + type.name());
+    return found->second->described();
+}
+
+std::vector<const ClassInfo*> ClassInfo::all() {
+    std::vector<const ClassInfo*> result;
+    for (ClassInfo& info : classes().all) result.push_back(&info.described());
+    return result;
+}
+
+const FieldInfo* ClassInfo::field(std::string_view fieldName) const {
+    for (const FieldInfo& info : fields_)
+        if (info.name == fieldName) return &info;
+    return nullptr;
+}
+
+const OperationInfo* ClassInfo::operation(std::string_view operationName) const {
+    for (const OperationInfo& info : operations_)
+        if (info.name == operationName) return &info;
+    return nullptr;
+}
+
+void readMembers(const Json& from, Object& object, const ClassInfo& info, Reader& reader) {
+    if (!from.is_object()) reader.fail("a list of fields in braces is wanted");
+    for (auto& [name, value] : from.items()) {
+        const FieldInfo* field = info.field(name);
+        if (!field) reader.fail(info.name + " has no field \"" + name + "\"");
+        Reader::Place place(reader, name);
+        field->type->read(value, field->in(object), reader);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <exception>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <fmt/format.h>
+
+namespace engine {
+
+enum class LogLevel { Info, Warning, Error, Exception };
+
+struct LogLine {
+    LogLevel level;
+    std::string text;
+};
+
+/// Writes one line, from any thread.
+void writeLog(LogLevel level, std::string text);
+/// The message, and that of each error that caused it.
+void logException(std::string_view where, const std::exception& error);
+
+/// The lines written since the last call; only the newest few thousand are kept.
+std::vector<LogLine> takeLogLines();
+
+namespace detail {
+/// Flags are written "True" and "False".
+template <class T>
+decltype(auto) logValue(const T& value) {
+    if constexpr (std::is_same_v<T, bool>)
+        return std::string_view(value ? "True" : "False");
+    else
+        return value;
+}
+
+template <class... Values>
+std::string logText(std::string_view text, const Values&... values) {
+    if constexpr (sizeof...(Values) == 0)
+        return std::string(text);
+    else
+        return [&](const auto&... readable) {
+            return fmt::vformat(text, fmt::make_format_args(readable...));
+        }(logValue(values)...);
+}
+}  // namespace detail
+
+/// `text` may hold "{0}", "{1}" … for the values.
+template <class... Values>
+void logInfo(std::string_view text, const Values&... values) {
+    writeLog(LogLevel::Info, detail::logText(text, values...));
+}
+
+template <class... Values>
+void logWarning(std::string_view text, const Values&... values) {
+    writeLog(LogLevel::Warning, detail::logText(text, values...));
+}
+
+template <class... Values>
+void logError(std::string_view text, const Values&... values) {
+    writeLog(LogLevel::Error, detail::logText(text, values...));
+}
+
+}  // namespace engine

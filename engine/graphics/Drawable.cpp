@@ -1,0 +1,17 @@
+#include "engine/graphics/Drawable.h"
+
+#include "engine/scene/Transform.h"
+
+namespace engine {
+
+Bounds Drawable::worldBounds() const {
+    const Bounds local = localBounds();
+    const Vec3 low = local.min(), high = local.max();
+    Bounds world{transform().toWorld(low), Vec3(0)};
+    for (int corner = 1; corner < 8; ++corner)
+        world.enclose(transform().toWorld(
+            {corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z}));
+    return world;
+}
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+
+namespace engine {
+
+/// Pixels on the processor's side: red, green, blue, alpha, with the colour already multiplied by
+/// alpha; the top row first.
+struct Bitmap {
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> pixels;
+
+    Bitmap() = default;
+    Bitmap(int w, int h) : width(w), height(h), pixels(std::size_t(w) * h * 4) {}
+    bool isEmpty() const { return pixels.empty(); }
+    std::uint8_t* at(int x, int y) { return pixels.data() + (std::size_t(y) * width + x) * 4; }
+    const std::uint8_t* at(int x, int y) const { return pixels.data() + (std::size_t(y) * width + x) * 4; }
+};
+
+/// Pixels on the graphics side.
+class Texture {
+public:
+    enum class Edge { Clamp, Repeat };
+
+    explicit Texture(const Bitmap& bitmap, Edge edge = Edge::Clamp);
+    Texture(int width, int height);
+    ~Texture();
+    Texture(const Texture&) = delete;
+
+    int width() const { return width_; }
+    int height() const { return height_; }
+    unsigned id() const { return id_; }
+    void update(int x, int y, const Bitmap& part);
+
+private:
+    int width_, height_;
+    unsigned id_ = 0;
+};
+
+}  // namespace engine

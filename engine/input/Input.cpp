@@ -1,0 +1,73 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+
+namespace engine {
+
+Pointer& Input::pointer(int id) {
+    for (Pointer& known : pointers_)
+        if (known.id == id) return known;
+    pointers_.push_back({id});
+    return pointers_.back();
+}
+
+void Input::beginFrame() {
+    std::erase_if(pointers_, [](const Pointer& p) { return p.id != 0 && !p.isDown; });
+    for (Pointer& p : pointers_) p.wentDown = p.wentUp = false, p.movement = Vec2(0);
+    events_.clear();
+    std::size_t taken = 0;
+    while (taken < waiting_.size() && fits(waiting_[taken])) take(waiting_[taken++]);
+    events_.assign(std::make_move_iterator(waiting_.begin()),
+                   std::make_move_iterator(waiting_.begin() + std::ptrdiff_t(taken)));
+    waiting_.erase(waiting_.begin(), waiting_.begin() + std::ptrdiff_t(taken));
+}
+
+bool Input::fits(const InputEvent& event) const {
+    auto changed = [&](int id) {
+        auto known = std::find_if(pointers_.begin(), pointers_.end(), [&](auto& p) { return p.id == id; });
+        return known != pointers_.end() && (known->wentDown || known->wentUp);
+    };
+    if (auto* press = std::get_if<PointerPressed>(&event)) return !changed(press->pointer);
+    if (auto* release = std::get_if<PointerReleased>(&event)) return !changed(release->pointer);
+    return true;
+}
+
+void Input::take(const InputEvent& event) {
+    auto move = [](Pointer& p, Vec2 to) {
+        p.movement += to - p.position;
+        p.position = to;
+    };
+    if (auto* press = std::get_if<PointerPressed>(&event)) {
+        Pointer& p = pointer(press->pointer);
+        p.position = press->position;
+        p.isDown = p.wentDown = true;
+    } else if (auto* motion = std::get_if<PointerMoved>(&event)) {
+        move(pointer(motion->pointer), motion->position);
+    } else if (auto* release = std::get_if<PointerReleased>(&event)) {
+        Pointer& p = pointer(release->pointer);
+        move(p, release->position);
+        p.wentUp = p.isDown;
+        p.isDown = false;
+    } else if (auto* pressed = std::get_if<KeyPressed>(&event)) {
+        if (!isKeyDown(pressed->stroke.key)) keysDown_.push_back(pressed->stroke.key);
+    } else if (auto* released = std::get_if<KeyReleased>(&event)) {
+        std::erase(keysDown_, released->key);
+    }
+}
+
+int Input::touchCount() const {
+    return int(std::count_if(pointers_.begin(), pointers_.end(), [](auto& p) { return p.isDown; }));
+}
+
+bool Input::isKeyDown(const std::string& key) const {
+    return std::find(keysDown_.begin(), keysDown_.end(), key) != keysDown_.end();
+}
+
+bool Input::wasKeyPressed(const std::string& key) const {
+    return std::any_of(events_.begin(), events_.end(), [&](const InputEvent& event) {
+        auto* pressed = std::get_if<KeyPressed>(&event);
+        return pressed && pressed->stroke.key == key && !pressed->stroke.isRepeat;
+    });
+}
+
+}  // namespace engine

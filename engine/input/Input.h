@@ -1,0 +1,96 @@
+#pragma once
+
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+#include "engine/core/Service.h"
+
+namespace engine {
+
+/// Keys by their name as the desktop gives it: "a", "return", "backspace", "left", "escape" …
+struct KeyStroke {
+    std::string key;
+    bool shift = false, control = false, alt = false;
+    bool isRepeat = false;
+};
+
+// What comes from outside: from the window, or from a test that plays a person. Screen points are
+// in pixels from the lower left corner.
+
+struct PointerPressed {
+    int pointer;  // 0 is the mouse or the first finger
+    Vec2 position;
+};
+struct PointerMoved {
+    int pointer;
+    Vec2 position;
+};
+struct PointerReleased {
+    int pointer;
+    Vec2 position;
+    bool isCancelled = false;  // the system took the finger away; nothing was tapped
+};
+struct WheelTurned {
+    Vec2 position;
+    Vec2 steps;
+};
+struct KeyPressed {
+    KeyStroke stroke;
+};
+struct KeyReleased {
+    std::string key;
+};
+struct TextTyped {
+    std::string text;  // UTF-8
+};
+/// Text that an input method still composes; empty when it has ended.
+struct TextComposed {
+    std::string text;
+    int cursor = 0;  // in characters
+};
+
+using InputEvent = std::variant<PointerPressed, PointerMoved, PointerReleased, WheelTurned, KeyPressed,
+                                KeyReleased, TextTyped, TextComposed>;
+
+/// A mouse or a finger in this frame.
+struct Pointer {
+    int id = 0;
+    Vec2 position{0};
+    Vec2 movement{0};  // since the frame before
+    bool isDown = false;
+    bool wentDown = false, wentUp = false;
+};
+
+/// What the person did since the frame before. A press and its release are never in one frame, so
+/// that nobody misses a quick tap.
+class Input : public Service<Input> {
+public:
+    /// To be handled in the next frame, in this order.
+    void feed(InputEvent event) { waiting_.push_back(std::move(event)); }
+
+    /// Takes what has been fed for this frame.
+    void beginFrame();
+
+    const std::vector<InputEvent>& events() const { return events_; }
+    const std::vector<Pointer>& pointers() const { return pointers_; }
+    /// The mouse or the first finger.
+    const Pointer& primary() const { return pointers_.front(); }
+    int touchCount() const;
+    bool isKeyDown(const std::string& key) const;
+    bool wasKeyPressed(const std::string& key) const;
+
+private:
+    Pointer& pointer(int id);
+    bool fits(const InputEvent& event) const;
+    void take(const InputEvent& event);
+
+    std::vector<InputEvent> waiting_, events_;
+    std::vector<Pointer> pointers_{1};
+    std::vector<std::string> keysDown_;
+};
+
+inline Input& input() { return Input::current(); }
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <thread>
+#include <vector>
+
+#include "engine/core/Service.h"
+#include "engine/tasks/Task.h"
+
+namespace engine {
+
+/// The worker threads, and the way back from them to the main thread.
+class Tasks : public Service<Tasks> {
+public:
+    /// When to go on with a frame: at once, or only when no worker has anything left to do. The
+    /// latter makes every run the same, however busy the machine is.
+    enum class Pace { Free, Settled };
+
+    explicit Tasks(Pace pace = Pace::Free, int workers = 3);
+    ~Tasks();
+
+    void onWorker(std::function<void()> work);
+    void onMainThread(std::function<void()> work);
+    bool isMainThread() const { return std::this_thread::get_id() == mainThread_; }
+
+    /// Runs what has been queued for the main thread. `now` is unscaled time in seconds.
+    void step(double now);
+
+    /// Finishes after that much unscaled time; a negative one never ends.
+    Task<void> delay(double seconds);
+
+private:
+    struct Delay {
+        double due;
+        Task<void> task;
+    };
+
+    void work();
+    void settle();
+
+    const Pace pace_;
+    const std::thread::id mainThread_ = std::this_thread::get_id();
+    std::vector<std::thread> workers_;
+    std::mutex mutex_;
+    std::condition_variable workArrived_, workEnded_;
+    std::deque<std::function<void()>> forWorkers_;
+    std::vector<std::function<void()>> forMainThread_;
+    std::vector<Delay> delays_;
+    double now_ = 0;
+    int busy_ = 0;
+    bool isEnding_ = false;
+};
+
+inline Tasks& tasks() { return Tasks::current(); }
+
+/// Runs `work` on a worker thread. It must not touch scene objects or records.
+template <class Work>
+auto inBackground(Work work, CancelToken token = {}) {
+    Task<std::invoke_result_t<Work>> task;
+    // Cancelled when the app closes before a worker gets to it.
+    std::shared_ptr<void> orCancelled(nullptr, [task](void*) { task.state()->cancel(); });
+    tasks().onWorker([task, token, orCancelled, work = std::move(work)]() mutable {
+        if (!token.isCancelled()) task.settle(work);
+    });
+    return task;
+}
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+/// Holds the boxes below it against the screen. Its units are the pixels of a screen of the
+/// reference size; on any other shape there is more room in one direction, never less.
+class Canvas : public Component {
+public:
+    Vec2 referenceSize{1920, 1080};
+    int sortingOrder = 0;
+    /// Stands where its transform puts it instead of in front of the camera.
+    bool isInWorld = false;
+
+    /// Fills the camera's view and lays out the boxes below.
+    void layOut();
+
+    FIELDS(referenceSize, sortingOrder, isInWorld)
+};
+
+}  // namespace engine

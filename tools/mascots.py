@@ -94,18 +94,21 @@ class Mascot:
         self.part('cheeks', (200, y), *(spot('blush', 200 + side * gap, y, rx, ry) for side in (-1, 1)))
 
     def mouths(self, y, w, rest, tooth=''):
-        """w is half the width of the mouth; rest is the one shown at rest; tooth is drawn over each."""
+        """w is half the width of the mouth; rest is the one shown at rest; tooth hangs from its origin."""
         x = 200
         self.defs += linear('throat', (0, '#4a1838'), (1, '#7a2748'))
         smile = line(f'M{x - w} {y}Q{x} {num(y + w * 1.05)} {x + w} {y}', INK, 8)
         d = f'M{x - w} {y - 2}Q{x} {num(y + w * .28)} {x + w} {y - 2}C{num(x + w * 1.12)} {num(y + w * .75)} {num(x + w * .6)} {num(y + w * 1.28)} {x} {num(y + w * 1.28)}S{num(x - w * 1.12)} {num(y + w * .75)} {x - w} {y - 2}Z'
         tongue = f'M{num(x - w * .66)} {num(y + w * .92)}C{num(x - w * .4)} {num(y + w * .5)} {num(x + w * .4)} {num(y + w * .5)} {num(x + w * .66)} {num(y + w * .92)}C{num(x + w * .36)} {num(y + w * 1.4)} {num(x - w * .36)} {num(y + w * 1.4)} {num(x - w * .66)} {num(y + w * .92)}Z'
         wide = path(d, 'url(#throat)') + path(tongue, '#ff7a8a')
+        if tooth:
+            smile = path(tooth, '#fff', transform=f'translate({x + 16} {y + 9})') + smile
+            wide += path(tooth, '#fff', transform=f'translate({x + 15} {y + 1})')
         small = ellipse(x, y + w * .5, w * .42, w * .54, 'url(#throat)') + ellipse(x, y + w * .76, w * .26, w * .2, '#ff7a8a')
-        for name, drawn in (('mouthSmile', smile + tooth), ('mouthOpen', wide + tooth), ('mouthSmall', small)):
+        for name, drawn in (('mouthSmile', smile), ('mouthOpen', wide), ('mouthSmall', small)):
             if name != rest:
                 self.part(name, (x, y + w * .4), drawn, shown=False)
-        self.part(rest, (x, y + w * .4), smile + tooth if rest == 'mouthSmile' else wide + tooth)
+        self.part(rest, (x, y + w * .4), smile if rest == 'mouthSmile' else wide)
 
 
 def wobbin():
@@ -138,7 +141,7 @@ def zorbek():
     m.body('M200 62C264 62 304 108 306 176C308 238 312 290 310 340C308 406 268 438 200 438C132 438 92 406 90 340C88 290 92 238 94 176C96 108 136 62 200 62Z', (140, 124, 30, 54, 30),
            line('M146 346Q200 362 254 346M152 374Q200 390 248 374M164 402Q200 414 236 402', '#e6dcff', 11, opacity=.38))
     m.cheeks(250, 76)
-    m.mouths(250, 30, 'mouthSmile', path('M212 262.500L218 281Q221 285 224 280L229 254Z', '#fff'))
+    m.mouths(250, 30, 'mouthSmile', 'M-10 2L10 -1L4 20Q1 25 -3 20Z')
     m.eyes(190, 46, 43, (-.05, .1))
     return m
 
@@ -169,7 +172,7 @@ def gondu():
     m.part('tuft', (200, 168), path('M166 176C146 128 150 84 176 52C180 78 190 92 202 100C206 74 222 54 248 46C236 70 240 86 236 104C246 98 256 96 266 98C250 118 246 148 238 176Z', 'url(#hair)'),
            line('M184 96Q180 130 188 160M222 92Q214 126 212 160', '#ffc76a', 6, opacity=.5))
     m.legs(58)
-    m.arms(138, 318, 42, 62)
+    m.arms(138, 314, 40, 60)
     m.body('M200 152C296 152 350 214 362 306C374 398 306 438 200 438C94 438 26 398 38 306C50 214 104 152 200 152Z', (122, 216, 40, 56, 46),
            ellipse(200, 394, 92, 34, '#fffbe0', opacity=.6))
     m.cheeks(316, 108, 30, 20)

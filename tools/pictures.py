@@ -28,7 +28,7 @@ def entries():
 
 
 def standalone(icon, width, height):
-    """The picture as a file of its own: short ids, coordinates no finer than a fiftieth of a unit."""
+    """The picture as a file of its own, with short ids."""
     body = icon['body']
     for i, old in enumerate(dict.fromkeys(re.findall(r'\bid="([^"]+)"', body))):
         body = re.sub(r'(\bid="|url\(#|href="#)' + re.escape(old) + r'(?=["\)])', lambda m: f'{m[1]}{chr(97 + i % 26)}{i // 26 or ""}', body)

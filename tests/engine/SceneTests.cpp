@@ -111,7 +111,7 @@ TEST_CASE("a copy refers to its own parts and keeps the calls that the file boun
     CHECK(Diary::pages == "copy.5 copy.7 ");
 }
 
-TEST_CASE("routines wait, nest, and end with their object; delayed calls come all the same") {
+TEST_CASE("routines wait, nest and end with their object, delayed calls come all the same") {
     Stage stage(R"-([{"name": "w", "Waiter": {}}])-");
     auto& waiter = stage.the<Waiter>();
     waiter.run(waiter.outer());

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/Engine.h"
+
+/// A person at the app, out of sight: the real app, started as by its icon, then looked at, tapped
+/// and typed into. Things are named by their object, by the end of their path ("panel/close") or by
+/// the text that is to be read on them.
+///
+///     Play play({.data = folder});
+///     play.open("LoadingScene");
+///     play.wait(5);
+///     play.tap("Play");
+///     play.see("starRow");
+class Play {
+public:
+    struct Options {
+        std::filesystem::path data;  // empty: a folder of its own, gone when this ends
+        int width = 1280, height = 720;
+        std::uint64_t seed = 1;
+    };
+
+    explicit Play(const Options& options);
+    Play() : Play(Options()) {}
+    ~Play();
+
+    // Each throws a `Refused` when it can't be done as a person would do it.
+
+    void open(const std::string& scene);
+    /// In seconds of game time.
+    void wait(double seconds);
+    void tap(const std::string& what);
+    void drag(const std::string& what, const std::string& where);
+    void type(const std::string& text);
+    /// A key by name: "return", "tab", "escape" …
+    void press(const std::string& key);
+    void see(const std::string& what);
+    void missing(const std::string& what);
+    /// What is on the screen: place in pixels from the upper left corner, path, text.
+    std::string tree();
+    void shot(const std::filesystem::path& file);
+
+    /// One step as a line of text: "tap \"Play again\"".
+    void step(const std::string& line);
+
+    struct Refused : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
+
+    engine::Engine& engine() { return *engine_; }
+
+private:
+    struct Sight;
+
+    std::vector<Sight> sights();
+    Sight find(const std::string& what);
+    engine::Vec2 pointAt(const std::string& what);
+
+    std::filesystem::path ownFolder_;
+    std::unique_ptr<engine::Engine> engine_;
+};

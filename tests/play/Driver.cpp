@@ -1,0 +1,16 @@
+#include <SDL2/SDL.h>
+
+// The graphics driver and the font library keep some memory until the process ends.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:_dri.so\nleak:libEGL\nleak:libGLESv2\nleak:libfontconfig\nleak:libpango\nleak:libglib";
+}
+
+namespace {
+
+/// Holds the driver open, so that it isn't loaded anew for each engine of a process.
+const bool isDriverHeld = [] {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
+}();
+
+}  // namespace

@@ -1,0 +1,195 @@
+#include "tests/play.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <iomanip>
+#include <iostream>
+#include <sstream>
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Drawable.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double frameTime = 1 / 60.;
+
+/// The words on a component that shows any.
+std::string textOf(const Component& component) {
+    const FieldInfo* field = component.classInfo().field("text");
+    if (!field || field->type->id != typeid(std::string)) return {};
+    return *static_cast<const std::string*>(field->in(component));
+}
+
+std::filesystem::path makeFolder() {
+    std::string name = std::filesystem::temp_directory_path() / "kelvaro-XXXXXX";
+    if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder can be made");
+    return name;
+}
+
+}  // namespace
+
+/// Something that is on the screen.
+struct Play::Sight {
+    SceneObject* object;
+    Rect area;  // in pixels from the lower left corner
+    std::string text;
+};
+
+Play::Play(const Options& options) {
+    auto data = options.data;
+    if (data.empty()) data = (ownFolder_ = makeFolder()) / "files";
+    engine_ = std::make_unique<Engine>(Surroundings{.title = "Kelvaro",
+                                                    .assetsFolder = KELVARO_ASSETS,
+                                                    .dataFolder = data,
+                                                    .width = options.width,
+                                                    .height = options.height,
+                                                    .hasWindow = false,
+                                                    .seed = options.seed});
+}
+
+Play::~Play() {
+    engine_.reset();
+    if (!ownFolder_.empty()) std::filesystem::remove_all(ownFolder_);
+}
+
+// Looking
+
+std::vector<Play::Sight> Play::sights() {
+    std::vector<Sight> seen;
+    const Camera* camera = engine_->graphics.mainCamera();
+    if (!camera) return seen;
+    const Rect screen{{0, 0}, engine_->graphics.screenSize()};
+    for (Drawable* drawable : engine_->world.findAll<Drawable>()) {
+        if (!drawable->isActiveAndEnabled()) continue;
+        const Bounds bounds = drawable->worldBounds();
+        const Vec2 low = glm::max(camera->toScreen(bounds.min()), screen.min);
+        const Vec2 high = glm::min(camera->toScreen(bounds.max()), screen.max());
+        if (low.x >= high.x || low.y >= high.y) continue;
+        seen.push_back({&drawable->object(), {low, high - low}, textOf(*drawable)});
+    }
+    return seen;
+}
+
+Play::Sight Play::find(const std::string& what) {
+    const auto seen = sights();
+    for (const Sight& sight : seen)
+        if (!sight.text.empty() && sight.text == what) return sight;
+    // An object may be known by its name and be seen through what is below it.
+    for (const Sight& sight : seen)
+        for (auto* object = sight.object; object; object = object->parent())
+            if (object->name == what || object->path().ends_with("/" + what)) return sight;
+    throw Refused(fmt::format("there is no \"{}\" on the screen", what));
+}
+
+Vec2 Play::pointAt(const std::string& what) { return find(what).area.center(); }
+
+void Play::see(const std::string& what) { find(what); }
+
+void Play::missing(const std::string& what) {
+    try {
+        find(what);
+    } catch (const Refused&) {
+        return;
+    }
+    throw Refused(fmt::format("\"{}\" is on the screen", what));
+}
+
+std::string Play::tree() {
+    std::string lines;
+    const float height = engine_->graphics.screenSize().y;
+    for (const Sight& sight : sights()) {
+        const Rect& area = sight.area;
+        lines += fmt::format("{:>5.0f},{:<5.0f}{:>5.0f}x{:<5.0f} {}", area.min.x, height - area.max().y,
+                             area.size.x, area.size.y, sight.object->path());
+        if (!sight.text.empty()) lines += fmt::format("  \"{}\"", sight.text);
+        lines += '\n';
+    }
+    return lines;
+}
+
+void Play::shot(const std::filesystem::path& file) {
+    if (!writePng(engine_->graphics.read(), file)) throw Refused("the picture can't be written");
+}
+
+// Doing
+
+void Play::open(const std::string& scene) {
+    auto load = engine_->scenes.load(scene);
+    wait(2 * frameTime);
+    if (load->hasFailed) throw Refused("there is no scene " + scene);
+}
+
+void Play::wait(double seconds) {
+    for (double time = 0; time < seconds - frameTime / 2; time += frameTime) engine_->step(frameTime);
+}
+
+void Play::tap(const std::string& what) {
+    const Vec2 point = pointAt(what);
+    engine_->input.feed(PointerPressed{0, point});
+    wait(0.08);
+    engine_->input.feed(PointerReleased{0, point});
+    wait(0.1);
+}
+
+void Play::drag(const std::string& what, const std::string& where) {
+    constexpr int steps = 20;
+    const Vec2 from = pointAt(what), to = pointAt(where);
+    engine_->input.feed(PointerPressed{0, from});
+    wait(0.1);
+    for (int i = 1; i <= steps; ++i) {
+        engine_->input.feed(PointerMoved{0, glm::mix(from, to, float(i) / steps)});
+        wait(frameTime);
+    }
+    wait(0.1);
+    engine_->input.feed(PointerReleased{0, to});
+    wait(0.1);
+}
+
+void Play::type(const std::string& text) {
+    // One character at a time, as fingers do.
+    for (std::size_t i = 0; i < text.size();) {
+        std::size_t end = i + 1;
+        while (end < text.size() && (text[end] & 0xC0) == 0x80) ++end;
+        engine_->input.feed(TextTyped{text.substr(i, end - i)});
+        wait(0.05);
+        i = end;
+    }
+}
+
+void Play::press(const std::string& key) {
+    engine_->input.feed(KeyPressed{{.key = key}});
+    wait(0.05);
+    engine_->input.feed(KeyReleased{key});
+    wait(0.05);
+}
+
+void Play::step(const std::string& line) {
+    std::istringstream words(line);
+    std::string verb, first, second;
+    words >> verb >> std::quoted(first) >> std::quoted(second);
+    if (verb.empty() || verb[0] == '#') return;
+
+    const std::map<std::string, std::pair<int, std::function<void()>>> steps = {
+        {"open", {1, [&] { open(first); }}},
+        {"wait", {1, [&] { wait(std::stod(first)); }}},
+        {"tap", {1, [&] { tap(first); }}},
+        {"drag", {2, [&] { drag(first, second); }}},
+        {"type", {1, [&] { type(first); }}},
+        {"press", {1, [&] { press(first); }}},
+        {"see", {1, [&] { see(first); }}},
+        {"missing", {1, [&] { missing(first); }}},
+        {"tree", {0, [&] { std::cout << tree() << std::flush; }}},
+        {"shot", {1, [&] { shot(first); }}},
+        // As when the battery runs out: nothing is said, saved or closed.
+        {"die", {0, [] { _exit(0); }}},
+    };
+    const auto known = steps.find(verb);
+    if (known == steps.end()) throw Refused(fmt::format("there is no step \"{}\"", verb));
+    const int given = int(!first.empty()) + int(!second.empty());
+    if (given != known->second.first)
+        throw Refused(fmt::format("{} takes {} of what follows it", verb, known->second.first));
+    known->second.second();
+}

@@ -1,0 +1,87 @@
+#include <fstream>
+#include <iostream>
+
+#include "tests/play.h"
+
+namespace {
+
+constexpr const char* help =
+    R"(Plays a journey through the app, out of sight: one step a line, from FILE or "-".
+
+  play [--data DIR] [--size WIDTHxHEIGHT] [--seed N] FILE
+
+  open SCENE      opens a scene by name; LoadingScene starts the app
+  wait SECONDS    of game time
+  tap THING       by the name of its object, the end of its path, or the text on it
+  drag THING TO
+  type TEXT       press KEY (return, tab, escape …)
+  see THING       missing THING
+  tree            what is on the screen: place, path, text
+  shot FILE.png
+  die             ends at once, as when the battery runs out
+
+Names and texts with blanks stand in double quotes; "#" begins a comment. The status is 1 when a
+step can't be done; that step is named.
+)";
+
+struct Journey {
+    Play::Options options;
+    std::string file;
+};
+
+Journey readArguments(int count, char** arguments) {
+    Journey journey;
+    for (int i = 1; i < count; ++i) {
+        const std::string word = arguments[i];
+        const bool hasValue = word == "--data" || word == "--size" || word == "--seed";
+        if (hasValue && i + 1 == count) throw std::invalid_argument(word + " wants a value");
+        const std::string value = hasValue ? arguments[++i] : "";
+        if (word == "--data")
+            journey.options.data = std::filesystem::absolute(value);
+        else if (word == "--seed")
+            journey.options.seed = std::stoull(value);
+        else if (word == "--size") {
+            if (std::sscanf(value.c_str(), "%dx%d", &journey.options.width, &journey.options.height) != 2)
+                throw std::invalid_argument("a size is written 1280x720");
+        } else if (word.starts_with("--") || !journey.file.empty())
+            throw std::invalid_argument("\"" + word + "\" is not known; see --help");
+        else
+            journey.file = word;
+    }
+    if (journey.file.empty()) throw std::invalid_argument("which journey? See --help");
+    return journey;
+}
+
+void play(const Journey& journey) {
+    std::ifstream file;
+    if (journey.file != "-") {
+        file.open(journey.file);
+        if (!file) throw std::invalid_argument("there is no file " + journey.file);
+    }
+    std::istream& steps = journey.file == "-" ? std::cin : file;
+    Play play(journey.options);
+    std::string line;
+    for (int number = 1; std::getline(steps, line); ++number) {
+        try {
+            play.step(line);
+        } catch (const std::exception& error) {
+            throw std::runtime_error("line " + std::to_string(number) + ": " + line + "\n  " + error.what());
+        }
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count > 1 && std::string(arguments[1]) == "--help") {
+        std::cout << help;
+        return 0;
+    }
+    try {
+        play(readArguments(count, arguments));
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << std::endl;
+        return 1;
+    }
+    return 0;
+}

@@ -22,7 +22,8 @@ void resetTime() {
 Engine::Engine(const Surroundings& surroundings)
     : tasks(surroundings.hasWindow ? Tasks::Pace::Free : Tasks::Pace::Settled),
       assets(surroundings.assetsFolder),
-      graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow}) {
+      graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow}),
+      fonts(surroundings.assetsFolder / "fonts/fonts.conf") {
     resetTime();
     Random::seed(surroundings.seed);
 }

@@ -10,6 +10,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
+#include "engine/text/Fonts.h"
 
 namespace engine {
 
@@ -38,6 +39,7 @@ public:
     Assets assets;
     Input input;
     Graphics graphics;
+    Fonts fonts;
     World world;
     Scenes scenes;
 

@@ -1,0 +1,35 @@
+#include "engine/text/Characters.h"
+
+#include <glib.h>
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+constexpr char32_t unreadable = 0xFFFD;
+}
+
+char32_t nextCharacter(std::string_view text, std::size_t& place) {
+    const char* at = text.data() + place;
+    const gunichar character = g_utf8_get_char_validated(at, gssize(text.size() - place));
+    if (character == gunichar(-1) || character == gunichar(-2)) {
+        ++place;
+        return unreadable;
+    }
+    place += std::size_t(std::max(g_unichar_to_utf8(character, nullptr), 1));
+    return character;
+}
+
+std::string toText(char32_t character) {
+    char bytes[6];
+    return {bytes, std::size_t(g_unichar_to_utf8(character, bytes))};
+}
+
+std::string validText(std::string_view text) {
+    std::string valid;
+    for (std::size_t place = 0; place < text.size();) valid += toText(nextCharacter(text, place));
+    return valid;
+}
+
+}  // namespace engine

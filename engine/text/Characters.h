@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+/// The character that begins at byte `place` of a text in UTF-8; moves `place` behind it. Bytes
+/// that aren't UTF-8 read as U+FFFD, one by one.
+char32_t nextCharacter(std::string_view text, std::size_t& place);
+std::string toText(char32_t character);
+/// The same text with U+FFFD in place of what isn't UTF-8.
+std::string validText(std::string_view text);
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#include "engine/text/Fonts.h"
+
+#include <fontconfig/fontconfig.h>
+#include <pango/pangocairo.h>
+#include <pango/pangofc-font.h>
+
+#include <map>
+
+#include "engine/core/Log.h"
+
+namespace engine {
+
+namespace {
+
+/// Fonts are opened once in a process and stay open, however many engines run in it.
+PangoContext* openContext(const std::filesystem::path& configuration) {
+    FcConfig* config = FcConfigCreate();
+    const auto* file = reinterpret_cast<const FcChar8*>(configuration.c_str());
+    if (!FcConfigParseAndLoad(config, file, FcTrue) || !FcConfigBuildFonts(config) ||
+        FcConfigGetFonts(config, FcSetSystem)->nfont == 0)
+        logError("there are no fonts as {0} lists them", configuration.string());
+    FcConfigSetCurrent(config);  // before Pango asks for the machine's own list
+
+    PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_new());
+    cairo_font_options_t* options = cairo_font_options_create();
+    cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+    cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+    cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+    pango_cairo_context_set_font_options(context, options);
+    cairo_font_options_destroy(options);
+    pango_context_set_round_glyph_positions(context, false);
+    return context;
+}
+
+PangoContext* sharedContext = nullptr;
+
+}  // namespace
+
+Fonts::Fonts(const std::filesystem::path& configuration) {
+    if (!sharedContext) sharedContext = openContext(configuration);
+    setLanguage("en");
+}
+
+PangoContext* Fonts::context() const { return sharedContext; }
+
+void Fonts::setLanguage(const std::string& tag) {
+    language_ = tag;
+    pango_context_set_language(sharedContext, pango_language_from_string(tag.c_str()));
+}
+
+cairo_font_face_t* Fonts::faceOf(PangoFont* font) const {
+    static const GQuark known = g_quark_from_static_string("engine-face");
+    if (void* face = g_object_get_qdata(G_OBJECT(font), known)) return static_cast<cairo_font_face_t*>(face);
+
+    FcPattern* pattern = pango_fc_font_get_pattern(PANGO_FC_FONT(font));
+    FcChar8* file = nullptr;
+    int index = 0;
+    FcPatternGetString(pattern, FC_FILE, 0, &file);
+    FcPatternGetInteger(pattern, FC_INDEX, 0, &index);
+    static std::map<std::pair<std::string, int>, cairo_font_face_t*> faces;
+    auto& face = faces[{file ? reinterpret_cast<const char*>(file) : "", index}];
+    if (!face)
+        face = cairo_font_face_reference(
+            cairo_scaled_font_get_font_face(pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font))));
+    g_object_set_qdata(G_OBJECT(font), known, face);
+    return face;
+}
+
+}  // namespace engine

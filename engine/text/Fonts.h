@@ -1,0 +1,36 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "engine/core/Service.h"
+#include "engine/text/GlyphAtlas.h"
+
+typedef struct _PangoContext PangoContext;
+typedef struct _PangoFont PangoFont;
+
+namespace engine {
+
+/// The fonts that assets/fonts/fonts.conf lists and no others, so that every machine draws alike.
+class Fonts : public Service<Fonts> {
+public:
+    explicit Fonts(const std::filesystem::path& configuration);
+
+    /// What texts are laid out with.
+    PangoContext* context() const;
+    /// A tag such as "ja". Some Chinese characters look different in Japanese and Korean.
+    void setLanguage(const std::string& tag);
+    const std::string& language() const { return language_; }
+
+    /// What its letters are drawn with, the same for all sizes of a font.
+    cairo_font_face_t* faceOf(PangoFont* font) const;
+
+    GlyphAtlas glyphs;
+
+private:
+    std::string language_;
+};
+
+inline Fonts& fonts() { return Fonts::current(); }
+
+}  // namespace engine

@@ -1,0 +1,173 @@
+#include "engine/text/TextElement.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/text/Fonts.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t quadsAtOnce = 4096;
+
+/// Two triangles for each four vertices.
+std::span<const std::uint16_t> quadIndices(std::size_t quads) {
+    static const std::vector<std::uint16_t> indices = [] {
+        std::vector<std::uint16_t> made;
+        for (std::size_t quad = 0; quad < quadsAtOnce; ++quad)
+            for (int corner : {0, 1, 2, 0, 2, 3}) made.push_back(std::uint16_t(quad * 4 + corner));
+        return made;
+    }();
+    return {indices.data(), quads * 6};
+}
+
+bool isUpright(const Mat4& place) {
+    constexpr float roundingError = 1e-4f;
+    return place[0][0] > 0 && place[1][1] > 0 && std::abs(place[0][1]) < roundingError * place[0][0] &&
+           std::abs(place[1][0]) < roundingError * place[1][1];
+}
+
+}  // namespace
+
+std::array<Vec2, 4> TextCharacter::corners() const {
+    const Vec2 low = box.min, high = box.max();
+    return {low, {low.x, high.y}, high, {high.x, low.y}};
+}
+
+const TextLayout& TextElement::layout() {
+    const Rect area = textArea();
+    const TextStyle& style = *this;
+    if (!layout_ || area != laidOutArea_ || style != laidOutStyle_) {
+        layout_ = std::make_unique<TextLayout>(style, area);
+        laidOutStyle_ = style;
+        laidOutArea_ = area;
+        characters_.clear();
+        markupColors_ = isRich ? layout_->colors() : std::vector<std::optional<Color>>();
+        isStale_ = true;
+    }
+    return *layout_;
+}
+
+std::vector<TextCharacter>& TextElement::characters() {
+    layout();
+    if (characters_.empty())
+        for (auto& character : layout_->characters())
+            characters_.push_back({character.place, character.line, character.isVisible, character.box, {}});
+    isStale_ = true;
+    return characters_;
+}
+
+int TextElement::linkAt(Vec2 point) {
+    const auto links = layout().links();
+    const auto characters = layout().characters();
+    for (std::size_t i = 0; i < links.size(); ++i) {
+        const int begin = characters[links[i].firstCharacter].place;
+        const std::size_t after = std::size_t(links[i].firstCharacter + links[i].characterCount);
+        const int end = after < characters.size() ? characters[after].place : int(layout_->text().size());
+        for (const Rect& area : layout_->selection(begin, end))
+            if (area.contains(point)) return int(i);
+    }
+    return -1;
+}
+
+Vec2 TextElement::preferredSize(float width) const {
+    TextStyle style = *this;
+    style.wraps = wraps && width > 0;
+    return TextLayout(style, {{0, 0}, {width, 0}}).size();
+}
+
+TextElement::Appearance TextElement::appearance(const Mat4& place, const Color& color) const {
+    Appearance now{
+        .place = place, .color = color, .look = *this, .atlasGeneration = fonts().glyphs.generation()};
+    if (const Camera* camera = graphics().mainCamera()) now.pixel = camera->toScreen(Vec3(place[3]));
+    now.pixelsPerUnit = glm::length(Vec3(place[1])) * graphics().pixelsPerWorldUnit();
+    return now;
+}
+
+void TextElement::drawText(Painter& painter, const Mat4& place, const Color& color) {
+    const TextLayout& lines = layout();
+    if (lines.glyphs().empty()) return;
+    Appearance now = appearance(place, color);
+    const bool isFirst = shown_.pixelsPerUnit == 0;
+    const bool isAtRest = isFirst || (now.pixel == shown_.pixel && now.place == shown_.place);
+    // While a text grows or shrinks its letters are stretched; they are drawn anew once it rests.
+    const float stretch = isFirst ? 1 : now.pixelsPerUnit / shown_.pixelsPerUnit;
+    if (!isAtRest && stretch > 0.5f && stretch < 1.5f) now.pixelsPerUnit = shown_.pixelsPerUnit;
+
+    Vec3 nudge(0);
+    if (isAtRest && isUpright(place))
+        nudge = Vec3(glm::round(now.pixel) - now.pixel, 0) / graphics().pixelsPerWorldUnit();
+    if (isStale_ || now != shown_ || nudge != nudge_) {
+        shown_ = now;
+        nudge_ = nudge;
+        batches_.clear();
+        if (shadowColor.a > 0) build(Layer::Shadow);
+        if (outlineWidth > 0) build(Layer::Outline);
+        build(Layer::Letters);
+        isStale_ = false;
+    }
+    for (const Batch& batch : batches_)
+        painter.triangles(batch.texture, batch.vertices, quadIndices(batch.vertices.size() / 4));
+}
+
+void TextElement::build(Layer layer) {
+    for (const TextLayout::Glyph& glyph : layout_->glyphs())
+        if (characters_.empty() || characters_[glyph.character].isVisible)
+            addGlyph(glyph, layer, colorsOf(glyph.character, layer));
+}
+
+CornerColors TextElement::colorsOf(int character, Layer layer) const {
+    const float alpha = shown_.color.a;
+    auto all = [](Color color) { return CornerColors{color, color, color, color}; };
+    if (layer == Layer::Shadow) return all(shadowColor.withAlpha(shadowColor.a * alpha));
+    if (layer == Layer::Outline) return all(outlineColor.withAlpha(outlineColor.a * alpha));
+    CornerColors colors = all(shown_.color);
+    if (!characters_.empty() && characters_[character].colors) {
+        colors = *characters_[character].colors;
+        for (Color& color : colors) color.a *= alpha;
+    } else {
+        if (!markupColors_.empty() && markupColors_[character])
+            colors = all(markupColors_[character]->withAlpha(markupColors_[character]->a * alpha));
+        if (gradient)
+            for (int i = 0; i < 4; ++i) colors[i] = colors[i] * (*gradient)[i];
+    }
+    return colors;
+}
+
+void TextElement::addGlyph(const TextLayout::Glyph& glyph, Layer layer, const CornerColors& colors) {
+    const float scale = shown_.pixelsPerUnit, hundredth = glyph.size * scale / 100;
+    Vec2 at = glyph.position * scale;
+    if (layer == Layer::Shadow) at += shadowOffset * hundredth;
+    // On a quarter of a pixel across, and on a whole one upright.
+    constexpr float steps = 4;
+    const float x = std::round(at.x * steps) / steps;
+    at = {std::floor(x), std::round(at.y)};
+
+    const float outline = std::round(outlineWidth * hundredth * steps) / steps;
+    GlyphKey key{.face = glyph.face, .glyph = glyph.number, .size = glyph.size * scale, .shift = x - at.x};
+    if (layer != Layer::Letters) key.outline = outline;
+    if (layer == Layer::Shadow) key.blur = std::round(shadowBlur * hundredth);
+    const GlyphPicture& picture = fonts().glyphs.at(key);
+    if (!picture.part.texture) return;
+
+    if (batches_.empty() || batches_.back().texture.texture != picture.part.texture ||
+        batches_.back().vertices.size() == quadsAtOnce * 4)
+        batches_.push_back({picture.part, {}});
+    const Vec2 left = at + Vec2(picture.corner.x, -picture.corner.y);
+    const Vec2 low = Vec2(left.x, left.y - picture.size.y) / scale;
+    const Vec2 high = Vec2(left.x + picture.size.x, left.y) / scale;
+    const Vec2 top = picture.part.uv.min, bottom = picture.part.uv.max();
+    auto corner = [&](float cornerX, float cornerY, float u, float v, const Color& color) {
+        const Vec3 point = Vec3(shown_.place * glm::vec4(cornerX, cornerY, 0, 1)) + nudge_;
+        batches_.back().vertices.push_back({point, {u, v}, packed(color)});
+    };
+    corner(low.x, low.y, top.x, bottom.y, colors[0]);
+    corner(low.x, high.y, top.x, top.y, colors[1]);
+    corner(high.x, high.y, bottom.x, top.y, colors[2]);
+    corner(high.x, low.y, bottom.x, bottom.y, colors[3]);
+}
+
+}  // namespace engine

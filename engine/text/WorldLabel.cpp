@@ -1,0 +1,23 @@
+#include "engine/text/WorldLabel.h"
+
+#include "engine/scene/Transform.h"
+
+namespace engine {
+
+REGISTER(WorldLabel);
+
+WorldLabel::WorldLabel() {
+    fontSize = 0.4f;
+    smallestSize = 0.18f;
+    largestSize = 0.72f;
+}
+
+void WorldLabel::draw(Painter& painter) { drawText(painter, transform().matrix(), color); }
+
+Bounds WorldLabel::localBounds() const {
+    // What is laid out is a memory of what the fields say, so it may be brought up to date here.
+    const auto& lines = const_cast<WorldLabel*>(this)->layout();
+    return Bounds::between(Vec3(lines.bounds().min, 0), Vec3(lines.bounds().max(), 0));
+}
+
+}  // namespace engine

@@ -44,6 +44,7 @@ void Engine::step(double seconds) {
     world.startNew();
     fixedSteps();
     world.frameStep();
+    tweens.step();
     world.lateFrameStep();
     world.startNew();  // nothing is drawn before it has started
     world.sweep();

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/animation/Tweens.h"
 #include "engine/assets/Assets.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
@@ -40,6 +41,7 @@ public:
     Input input;
     Graphics graphics;
     Fonts fonts;
+    Tweens tweens;
     World world;
     Scenes scenes;
 

@@ -25,7 +25,6 @@ build() {
     shift
     while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
     [ $# -gt 0 ] && shift
-    export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
     log=$(mktemp)
     [ -f "$folder/build.ninja" ] || say "building; the first time this takes some minutes"
     if ! { { [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@"; } &&

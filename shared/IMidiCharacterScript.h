@@ -1,0 +1,22 @@
+#pragma once
+
+namespace engine {
+class SceneObject;
+}
+
+namespace Kelvaro::SharedInterfaces {
+
+/// A mascot that plays an instrument.
+class IMidiCharacterScript {
+public:
+    virtual ~IMidiCharacterScript() = default;
+
+    virtual float adjInstrumentVolume() const = 0;
+    virtual void setAdjInstrumentVolume(float volume) = 0;
+    virtual int adjInstrumentNotes() const = 0;
+    virtual void setAdjInstrumentNotes(int notes) = 0;
+    virtual void strumInstrument(int noteNr) = 0;
+    virtual engine::SceneObject& GetGameObject() = 0;
+};
+
+}  // namespace Kelvaro::SharedInterfaces

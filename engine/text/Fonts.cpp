@@ -12,8 +12,10 @@ namespace engine {
 
 namespace {
 
-/// Fonts are opened once in a process and stay open, however many engines run in it.
-PangoContext* openContext(const std::filesystem::path& configuration) {
+// Fonts are opened once in a process and stay open, however many engines run in it.
+PangoContext* contexts[2] = {};  // the second for right-to-left text
+
+void openFonts(const std::filesystem::path& configuration) {
     FcConfig* config = FcConfigCreate();
     const auto* file = reinterpret_cast<const FcChar8*>(configuration.c_str());
     if (!FcConfigParseAndLoad(config, file, FcTrue) || !FcConfigBuildFonts(config) ||
@@ -21,31 +23,34 @@ PangoContext* openContext(const std::filesystem::path& configuration) {
         logError("there are no fonts as {0} lists them", configuration.string());
     FcConfigSetCurrent(config);  // before Pango asks for the machine's own list
 
-    PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_new());
+    PangoFontMap* fontMap = pango_cairo_font_map_new();
     cairo_font_options_t* options = cairo_font_options_create();
     cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
     cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
     cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
-    pango_cairo_context_set_font_options(context, options);
+    for (PangoContext*& context : contexts) {
+        context = pango_font_map_create_context(fontMap);
+        pango_cairo_context_set_font_options(context, options);
+        pango_context_set_round_glyph_positions(context, false);
+    }
+    pango_context_set_base_dir(contexts[0], PANGO_DIRECTION_WEAK_LTR);
+    pango_context_set_base_dir(contexts[1], PANGO_DIRECTION_RTL);
     cairo_font_options_destroy(options);
-    pango_context_set_round_glyph_positions(context, false);
-    return context;
 }
-
-PangoContext* sharedContext = nullptr;
 
 }  // namespace
 
 Fonts::Fonts(const std::filesystem::path& configuration) {
-    if (!sharedContext) sharedContext = openContext(configuration);
+    if (!contexts[0]) openFonts(configuration);
     setLanguage("en");
 }
 
-PangoContext* Fonts::context() const { return sharedContext; }
+PangoContext* Fonts::context(bool isRightToLeft) const { return contexts[isRightToLeft]; }
 
 void Fonts::setLanguage(const std::string& tag) {
     language_ = tag;
-    pango_context_set_language(sharedContext, pango_language_from_string(tag.c_str()));
+    for (PangoContext* context : contexts)
+        pango_context_set_language(context, pango_language_from_string(tag.c_str()));
 }
 
 cairo_font_face_t* Fonts::faceOf(PangoFont* font) const {

@@ -16,8 +16,8 @@ class Fonts : public Service<Fonts> {
 public:
     explicit Fonts(const std::filesystem::path& configuration);
 
-    /// What texts are laid out with.
-    PangoContext* context() const;
+    /// What texts are laid out with; one for those that a label turns from right to left.
+    PangoContext* context(bool isRightToLeft = false) const;
     /// A tag such as "ja". Some Chinese characters look different in Japanese and Korean.
     void setLanguage(const std::string& tag);
     const std::string& language() const { return language_; }

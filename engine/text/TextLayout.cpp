@@ -91,7 +91,7 @@ TextLayout::TextLayout(const TextStyle& style, const Rect& area) {
 TextLayout::~TextLayout() = default;
 
 void TextLayout::shape(const TextStyle& style) {
-    PangoLayout* layout = pango_layout_new(fonts().context());
+    PangoLayout* layout = pango_layout_new(fonts().context(style.isRightToLeft));
     layout_.reset(layout);
     PangoFontDescription* font = pango_font_description_new();
     pango_font_description_set_family(font, familiesOf(style).c_str());
@@ -116,12 +116,10 @@ void TextLayout::shape(const TextStyle& style) {
     pango_attr_list_unref(attributes);
 
     // By itself Pango turns a paragraph as its first letters ask, and its alignment with it.
-    const bool isTurned = style.isRightToLeft;
-    pango_context_set_base_dir(fonts().context(), isTurned ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_WEAK_LTR);
-    pango_layout_set_auto_dir(layout, !isTurned);
+    pango_layout_set_auto_dir(layout, !style.isRightToLeft);
     if (style.horizontal == HorizontalAlign::Center)
         pango_layout_set_alignment(layout, PANGO_ALIGN_CENTER);
-    else if ((style.horizontal == HorizontalAlign::Right) != isTurned)
+    else if ((style.horizontal == HorizontalAlign::Right) != style.isRightToLeft)
         pango_layout_set_alignment(layout, PANGO_ALIGN_RIGHT);
 }
 

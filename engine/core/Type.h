@@ -328,6 +328,7 @@ void relinkField(T& field, Copier& copier) {
 /// What a field's class can do, without knowing the class.
 struct Type {
     const std::type_info& id;
+    std::shared_ptr<void> (*make)();  // a value of its own
     void (*read)(const Json& from, void* to, Reader& reader);
     void (*write)(const void* from, Json& to);
     void (*copy)(const void* from, void* to, Copier& copier);
@@ -336,7 +337,7 @@ struct Type {
 template <class T>
 const Type& typeOf() {
     static const Type type{
-        typeid(T),
+        typeid(T), []() -> std::shared_ptr<void> { return std::make_shared<T>(); },
         [](const Json& from, void* to, Reader& reader) { readField(from, *static_cast<T*>(to), reader); },
         [](const void* from, Json& to) { writeField(*static_cast<const T*>(from), to); },
         [](const void* from, void* to, Copier& copier) {

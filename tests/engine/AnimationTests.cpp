@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Drawable.h"
@@ -19,6 +20,38 @@ public:
     }
 };
 REGISTER(Dancer);
+
+class Singer : public Component {
+public:
+    std::string song;
+    Ref<Animator> animator;
+
+    void sing(const std::string& line) { song += line + " "; }
+    void finish() { animator->play("rest"); }
+
+    FIELDS(animator)
+    OPERATIONS(sing, finish)
+};
+REGISTER(Singer);
+
+const char* const dances = R"({"layers": [
+    {"name": "body", "states": [
+        {"name": "rest", "seconds": 1, "loops": true,
+         "tracks": {"rotation": {"shape": "Linear", "keys": [[0, 0], [1, 90]]}},
+         "events": [{"at": 0, "call": "sing", "value": "la"}]},
+        {"name": "jump", "seconds": 0.5, "fade": 0.2, "next": "rest",
+         "tracks": {"position": [[0, [0, 0]], [0.25, [0, 2]], [0.5, [0, 0]]], "hat.active": [[0, false], [0.4, true]]}},
+        {"name": "bow", "tracks": {"hat:SpriteRenderer.color": [[0, "#FF0000"], [0.5, "#0000FF"]]},
+         "events": [{"at": 0.2, "call": "sing", "value": "hm"}, {"at": 0.5, "call": "finish"}]}],
+     "transitions": [{"when": ["up", "energy > 2"], "to": "jump"}]},
+    {"name": "head", "states": [{"name": "still"}, {"name": "grow", "tracks": {"hat.scale": [[0, 1], [1, 2]]}}],
+     "transitions": [{"from": "still", "when": "big", "to": "grow"}, {"from": "grow", "when": "!big", "to": "still"}]}
+]})";
+
+void readDances(AnimationSet& set, const std::string& text) {
+    Reader reader("dances.json");
+    readMembers(parseJson(text, "dances.json"), set, ClassInfo::of(typeid(AnimationSet)), reader);
+}
 
 }  // namespace
 
@@ -148,4 +181,117 @@ TEST_CASE("a routine can wait for a tween") {
     stage.seconds(1);
     CHECK(dancer.arrivedAt - start == doctest::Approx(0.5).epsilon(0.1));
     CHECK(dancer.transform().position().x == 5);
+}
+
+TEST_CASE("a curve keeps its keys in order and never leaves them") {
+    Curve curve;
+    CHECK(curve.at(3) == 0);
+    CHECK(curve.add(2, 10));
+    CHECK(curve.add(0, 0));
+    CHECK(curve.add(1, 8));
+    CHECK_FALSE(curve.add(1, 5));
+    CHECK(curve.keys() == std::vector<Curve::Key>{{0, 0}, {1, 8}, {2, 10}});
+    CHECK(curve.at(-1) == 0);
+    CHECK(curve.at(0.5f) == 4);
+    CHECK(curve.at(9) == 10);
+
+    curve.shape = Curve::Shape::Smooth;
+    float last = 0;
+    for (float time = 0; time <= 2; time += 0.01f) {
+        CHECK(curve.at(time) >= last);
+        last = curve.at(time);
+    }
+    CHECK(curve.at(1) == 8);
+    curve.setKeys({{4, 1}, {3, 2}});
+    CHECK(curve.at(3) == 2);
+}
+
+TEST_CASE("an animator plays, fades, follows what it is told, and calls at the right time") {
+    AnimationSet set;
+    readDances(set, dances);
+    Stage stage(
+        R"([{"name": "dancer", "position": [1, 1], "active": false, "Animator": {}, "Singer": {"animator": "."},
+                     "children": [{"name": "hat", "scale": 2, "SpriteRenderer": {}}]}])");
+    SceneObject& dancer = stage.object("dancer");
+    Transform& place = dancer.transform;
+    Transform& hat = dancer.child(0)->transform;
+    auto& animator = stage.the<Animator>();
+    auto& singer = stage.the<Singer>();
+    animator.animations = &set;
+    dancer.show();
+    stage.seconds(2.51);
+    CHECK(singer.song == "la la la ");
+    CHECK(place.localAngle() == doctest::Approx(45).epsilon(0.05));
+
+    // Into the jump the turning fades out; the jump is told from where the dancer rests.
+    animator.setNumber("energy", 3);
+    animator.trigger("up");
+    stage.seconds(0.1);
+    CHECK(animator.current() == "jump");
+    CHECK_FALSE(hat.object().isActive());
+    CHECK(place.localAngle() > 10);
+    CHECK(place.localAngle() < 35);
+    stage.seconds(0.15);
+    CHECK(place.localPosition().y > 2.5f);
+    stage.seconds(0.3);
+    CHECK(animator.current() == "rest");
+    stage.seconds(1);
+    CHECK(place.localPosition() == Vec3(1, 1, 0));
+    CHECK(hat.object().isActive());
+    CHECK(animator.current() == "rest");  // one trigger, one jump
+
+    // The other layer goes its own way, and gives back what it took.
+    animator.setFlag("big", true);
+    stage.seconds(1.5);
+    CHECK(hat.localScale() == Vec3(4, 4, 1));
+    animator.setFlag("big", false);
+    stage.frames(2);
+    CHECK(hat.localScale() == Vec3(2, 2, 1));
+
+    // An event may itself choose what comes next.
+    singer.song.clear();
+    animator.play("bow");
+    stage.seconds(0.3);
+    animator.play("bow");
+    stage.seconds(0.1);
+    CHECK(singer.song == "hm ");
+    CHECK(hat.object().get<Drawable>()->color.r < 0.5f);
+    stage.seconds(0.2);
+    CHECK(animator.current() == "rest");
+    CHECK(hat.object().get<Drawable>()->color == Color::white());
+
+    // Disabled it keeps its state; hidden and shown again it starts anew.
+    animator.setFlag("big", true);
+    stage.seconds(0.5);
+    animator.setEnabled(false);
+    stage.seconds(1);
+    animator.setEnabled(true);
+    CHECK(animator.current(1) == "grow");
+    CHECK(hat.localScale().x == doctest::Approx(3).epsilon(0.1));
+    dancer.hide();
+    dancer.show();
+    CHECK(animator.current(1) == "still");
+    CHECK(hat.localScale().x == 2);
+}
+
+TEST_CASE("a fault in an animation file is named with its place") {
+    Stage stage;
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"rotatoin": [[0, 1]]})", "rotatoin: an object has nothing named rotatoin that could move"},
+        {R"({"a:Imagge.color": [[0, "#FFF"]]})", "there is no class Imagge"},
+        {R"({"a:Image.colour": [[0, "#FFF"]]})", "Image has no field \"colour\""},
+        {R"({"a:Image.color": [[0, "red"]]})", "a:Image.color[0]: a colour such as"},
+        {R"({"a:Image.picture": [[0, "pictures/none.svg"]]})", "there is no file pictures/none.svg"},
+        {R"({"rotation": [[1, 0], [0.5, 2]]})", "keys follow one another in time"},
+    };
+    for (auto& [tracks, message] : cases) {
+        INFO(tracks);
+        AnimationSet set;
+        const std::string text =
+            std::string(R"({"layers": [{"states": [{"name": "a", "tracks": )") + tracks + "}]}]}";
+        CHECK_THROWS_WITH_AS(readDances(set, text), doctest::Contains(message), ReadError);
+    }
+    AnimationSet set;
+    CHECK_THROWS_WITH_AS(readDances(set, R"({"layers": [{"states": [{"name": "a", "next": "b"}]}]})"),
+                         doctest::Contains("layers[0]: the layer has no state named b"), ReadError);
 }

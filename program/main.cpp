@@ -1,0 +1,54 @@
+#include <cstdio>
+#include <iostream>
+#include <string>
+
+#include "engine/Engine.h"
+#include "engine/core/Log.h"
+
+namespace {
+
+constexpr const char* help = R"(Starts Kelvaro.
+
+  --data DIR       keeps what the app saves in DIR
+  --size 1280x720  of the window
+  --fullscreen
+  --help
+)";
+
+engine::Surroundings readArguments(int count, char** arguments) {
+    engine::Surroundings surroundings{.title = "Kelvaro", .assetsFolder = KELVARO_ASSETS};
+    for (int i = 1; i < count; ++i) {
+        const std::string word = arguments[i];
+        const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
+        if (word == "--fullscreen") {
+            surroundings.isFullscreen = true;
+        } else if (word == "--data" && value) {
+            surroundings.dataFolder = std::filesystem::absolute(value);
+            ++i;
+        } else if (word == "--size" && value &&
+                   std::sscanf(value, "%dx%d", &surroundings.width, &surroundings.height) == 2) {
+            ++i;
+        } else {
+            throw std::invalid_argument("\"" + word + "\" is not understood; see --help");
+        }
+    }
+    return surroundings;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count == 2 && std::string(arguments[1]) == "--help") {
+        std::cout << help;
+        return 0;
+    }
+    try {
+        engine::Engine engine(readArguments(count, arguments));
+        Kelvaro::start();
+        engine.run();
+    } catch (const std::exception& error) {
+        std::cerr << "Kelvaro can't start: " << error.what() << std::endl;
+        return 1;
+    }
+    return 0;
+}

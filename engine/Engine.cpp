@@ -22,6 +22,7 @@ void resetTime() {
 Engine::Engine(const Surroundings& surroundings)
     : tasks(surroundings.hasWindow ? Tasks::Pace::Free : Tasks::Pace::Settled),
       assets(surroundings.assetsFolder),
+      audio(/*hasDevice=*/surroundings.hasWindow),
       graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow}),
       fonts(surroundings.assetsFolder / "fonts/fonts.conf") {
     resetTime();
@@ -39,6 +40,7 @@ void Engine::step(double seconds) {
 
     input.beginFrame();
     tasks.step(Time::realNow);
+    audio.beginFrame(seconds);
     scenes.step();
     world.beginFrame(Time::now);
     world.startNew();
@@ -50,6 +52,7 @@ void Engine::step(double seconds) {
     world.sweep();
     layOut();
     world.beforeDraw();
+    audio.endFrame();
     graphics.draw();
     world.endOfFrame();
     world.sweep();

@@ -6,6 +6,7 @@
 
 #include "engine/animation/Tweens.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
@@ -38,6 +39,7 @@ public:
 
     Tasks tasks;
     Assets assets;
+    Audio audio;
     Input input;
     Graphics graphics;
     Fonts fonts;

@@ -1,0 +1,55 @@
+#include "engine/audio/Audio.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+constexpr std::size_t samplesKept = 30 * 2 * Mixer::rate;
+}
+
+Audio::Audio(bool hasDevice) : hasDevice_(hasDevice) {}
+
+void Audio::setVolume(float volume) {
+    volume_ = volume;
+    mixer.setVolume(volume);
+}
+
+void Audio::setVolume(AudioGroup group, float volume) {
+    volumes_[int(group)] = volume;
+    mixer.setVolume(group, volume);
+}
+
+void Audio::setPaused(bool isPaused) {
+    isPaused_ = isPaused;
+    mixer.setPaused(isPaused);
+}
+
+void Audio::beginFrame(double seconds) {
+    mixer.send();  // what was asked for between two frames
+    if (hasDevice_) device_.step(seconds);
+    // The first sounds wait for the device, so that they are heard from their beginning.
+    const bool isWaiting = hasDevice_ && device_.isExpected();
+    if (!device_.isRunning() && !isWaiting) mix(seconds);
+    const double heard = device_.isRunning() ? device_.heard() : double(mixer.now()) / Mixer::rate;
+    clock_.advance(isPaused_ || isWaiting ? 0 : seconds, heard);
+}
+
+void Audio::mix(double seconds) {
+    unmixed_ += seconds * Mixer::rate;
+    const auto frames = std::lround(unmixed_);
+    unmixed_ -= double(frames);
+    const std::size_t start = hasDevice_ ? 0 : heard_.size();
+    heard_.resize(start + std::size_t(2 * frames));
+    mixer.mix(heard_.data() + start, int(frames));
+    if (heard_.size() > 2 * samplesKept) heard_.erase(heard_.begin(), heard_.end() - samplesKept);
+}
+
+AudioClip Audio::heard(double seconds) const {
+    const auto count = std::min(heard_.size(), 2 * std::size_t(std::lround(seconds * Mixer::rate)));
+    return AudioClip("heard", 2, Mixer::rate,
+                     std::vector<float>(heard_.end() - std::ptrdiff_t(count), heard_.end()));
+}
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioClock.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/audio/Mixer.h"
+#include "engine/core/Service.h"
+
+namespace engine {
+
+/// All that is heard. Objects sound through an `AudioSource`; anything else that makes samples is a
+/// `Voice` added to the mixer.
+///
+/// Out of sight there is no device: each frame mixes as many samples as it lasts, so the same steps
+/// give the same sound, and `heard` tells what it was.
+class Audio : public Service<Audio> {
+public:
+    explicit Audio(bool hasDevice);
+
+    /// Seconds of sound heard since the start. It stands still while sound is paused, and goes on
+    /// where there is no device.
+    double now() const { return clock_.now(); }
+
+    float volume() const { return volume_; }
+    void setVolume(float volume);
+    float volume(AudioGroup group) const { return volumes_[int(group)]; }
+    void setVolume(AudioGroup group, float volume);
+
+    /// Everything stands still and goes on later, as when the app is put away.
+    bool isPaused() const { return isPaused_; }
+    void setPaused(bool isPaused);
+
+    /// The last seconds, at most thirty; only where there is no device.
+    AudioClip heard(double seconds) const;
+
+    /// At the start of a frame, that many seconds after the one before.
+    void beginFrame(double seconds);
+    /// What was started and changed in the frame becomes heard.
+    void endFrame() { mixer.send(); }
+
+    Mixer mixer;
+
+private:
+    void mix(double seconds);
+
+    const bool hasDevice_;
+    AudioDevice device_{mixer};
+    AudioClock clock_;
+    float volume_ = 1;
+    std::array<float, 3> volumes_{1, 1, 1};
+    bool isPaused_ = false;
+    double unmixed_ = 0;  // samples that are still owed, less than one
+    std::vector<float> heard_;
+};
+
+inline Audio& audio() { return Audio::current(); }
+
+}  // namespace engine

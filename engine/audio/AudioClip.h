@@ -1,0 +1,60 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+/// A recorded sound: a packaged file such as "sounds/pop.ogg" (ogg, wav, flac or mp3), or samples
+/// made by the app. A file is decoded in the background; what asks for its length or samples
+/// before that waits for them.
+class AudioClip {
+public:
+    /// None, and a line in the log, where there is no such file.
+    static std::shared_ptr<AudioClip> load(const std::string& path);
+    /// From samples between -1 and 1, the channels of one moment side by side.
+    AudioClip(std::string name, int channels, int rate, std::vector<float> samples);
+
+    /// Empty for a clip that was made from samples.
+    const std::string& path() const { return path_; }
+    /// The file's name without folder and ending.
+    const std::string& name() const { return name_; }
+    /// In seconds.
+    double length() const { return double(sampleCount()) / rate(); }
+    /// Of one channel.
+    std::int64_t sampleCount() const { return content().frames; }
+    int channels() const { return content().channels; }
+    /// Samples a second.
+    int rate() const { return content().rate; }
+    std::vector<float> samples() const { return content().samples; }
+
+    /// Its sound can be heard at once. From any thread.
+    bool isReady() const { return isReady_.load(std::memory_order_acquire); }
+    void writeWav(const std::filesystem::path& file) const;
+
+private:
+    friend class ClipVoice;
+
+    struct Content {
+        int channels = 1;
+        int rate = 44100;
+        std::int64_t frames = 0;
+        std::vector<float> samples;
+    };
+
+    AudioClip() = default;
+    static Content read(const std::filesystem::path& file);
+    void fill(const std::function<Content()>& read) const;
+    const Content& content() const;
+
+    std::string path_, name_;
+    std::filesystem::path file_;
+    mutable Content content_;  // set once, on the main thread
+    mutable std::atomic<bool> isReady_ = false;
+};
+
+}  // namespace engine

@@ -4,7 +4,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
-#include "engine/ui/Canvas.h"
+#include "engine/input/WindowInput.h"
 
 namespace engine {
 
@@ -43,6 +43,8 @@ void Engine::step(double seconds) {
     audio.beginFrame(seconds);
     scenes.step();
     world.beginFrame(Time::now);
+    touches.step();
+    focus.step();
     world.startNew();
     fixedSteps();
     world.frameStep();
@@ -50,16 +52,12 @@ void Engine::step(double seconds) {
     world.lateFrameStep();
     world.startNew();  // nothing is drawn before it has started
     world.sweep();
-    layOut();
+    canvases.layOut();
     world.beforeDraw();
     audio.endFrame();
     graphics.draw();
     world.endOfFrame();
     world.sweep();
-}
-
-void Engine::layOut() {
-    for (Canvas* canvas : world.findAll<Canvas>()) canvas->layOut();
 }
 
 void Engine::fixedSteps() {
@@ -72,11 +70,14 @@ void Engine::fixedSteps() {
 }
 
 void Engine::run() {
+    WindowInput person(graphics.window());
     double last = double(SDL_GetTicks64()) / 1000;
     while (!isClosing_) {
         SDL_Event event;
-        while (SDL_PollEvent(&event))
+        while (SDL_PollEvent(&event)) {
             if (event.type == SDL_QUIT) isClosing_ = true;
+            person.take(event);
+        }
         const double now = double(SDL_GetTicks64()) / 1000;
         step(now - last);
         last = now;

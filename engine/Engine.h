@@ -9,10 +9,13 @@
 #include "engine/audio/Audio.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
+#include "engine/input/Touches.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
 #include "engine/text/Fonts.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Focus.h"
 
 namespace engine {
 
@@ -41,6 +44,9 @@ public:
     Assets assets;
     Audio audio;
     Input input;
+    Touches touches;
+    Canvases canvases;
+    Focus focus;
     Graphics graphics;
     Fonts fonts;
     Tweens tweens;
@@ -49,7 +55,6 @@ public:
 
 private:
     void fixedSteps();
-    void layOut();
     bool isClosing_ = false;
 };
 

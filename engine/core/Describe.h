@@ -88,7 +88,8 @@ struct OperationInfo {
 /// Which steps and which touches a component class takes part in.
 struct Hooks {
     bool frame = false, lateFrame = false, fixedStep = false, beforeDraw = false;
-    bool press = false, drag = false, drop = false, scroll = false;
+    bool press = false, click = false, enter = false, hover = false;
+    bool drag = false, drop = false, scroll = false;
 };
 
 class ClassInfo {

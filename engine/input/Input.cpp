@@ -13,7 +13,7 @@ Pointer& Input::pointer(int id) {
 
 void Input::beginFrame() {
     std::erase_if(pointers_, [](const Pointer& p) { return p.id != 0 && !p.isDown; });
-    for (Pointer& p : pointers_) p.wentDown = p.wentUp = false, p.movement = Vec2(0);
+    for (Pointer& p : pointers_) p.wentDown = p.wentUp = p.wasCancelled = false, p.movement = Vec2(0);
     events_.clear();
     std::size_t taken = 0;
     while (taken < waiting_.size() && fits(waiting_[taken])) take(waiting_[taken++]);
@@ -29,6 +29,8 @@ bool Input::fits(const InputEvent& event) const {
     };
     if (auto* press = std::get_if<PointerPressed>(&event)) return !changed(press->pointer);
     if (auto* release = std::get_if<PointerReleased>(&event)) return !changed(release->pointer);
+    if (std::holds_alternative<AllReleased>(event))
+        return std::none_of(pointers_.begin(), pointers_.end(), [](auto& p) { return p.wentDown; });
     return true;
 }
 
@@ -39,20 +41,34 @@ void Input::take(const InputEvent& event) {
     };
     if (auto* press = std::get_if<PointerPressed>(&event)) {
         Pointer& p = pointer(press->pointer);
-        p.position = press->position;
+        p.position = p.pressPosition = press->position;
         p.isDown = p.wentDown = true;
+        if (press->isFinger) p.isHovering = false;
     } else if (auto* motion = std::get_if<PointerMoved>(&event)) {
-        move(pointer(motion->pointer), motion->position);
+        Pointer& p = pointer(motion->pointer);
+        move(p, motion->position);
+        if (!p.isDown) p.isHovering = true;
     } else if (auto* release = std::get_if<PointerReleased>(&event)) {
         Pointer& p = pointer(release->pointer);
         move(p, release->position);
         p.wentUp = p.isDown;
+        p.wasCancelled = release->isCancelled;
         p.isDown = false;
     } else if (auto* pressed = std::get_if<KeyPressed>(&event)) {
         if (!isKeyDown(pressed->stroke.key)) keysDown_.push_back(pressed->stroke.key);
     } else if (auto* released = std::get_if<KeyReleased>(&event)) {
         std::erase(keysDown_, released->key);
+    } else if (std::holds_alternative<AllReleased>(event)) {
+        releaseAll();
     }
+}
+
+void Input::releaseAll() {
+    for (Pointer& p : pointers_) {
+        p.wentUp = p.wasCancelled = p.isDown;
+        p.isDown = p.isHovering = false;
+    }
+    keysDown_.clear();
 }
 
 int Input::touchCount() const {

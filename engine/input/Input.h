@@ -22,6 +22,7 @@ struct KeyStroke {
 struct PointerPressed {
     int pointer;  // 0 is the mouse or the first finger
     Vec2 position;
+    bool isFinger = false;
 };
 struct PointerMoved {
     int pointer;
@@ -50,17 +51,22 @@ struct TextComposed {
     std::string text;
     int cursor = 0;  // in characters
 };
+/// The window lost the keyboard, and whatever was held is no longer.
+struct AllReleased {};
 
 using InputEvent = std::variant<PointerPressed, PointerMoved, PointerReleased, WheelTurned, KeyPressed,
-                                KeyReleased, TextTyped, TextComposed>;
+                                KeyReleased, TextTyped, TextComposed, AllReleased>;
 
 /// A mouse or a finger in this frame.
 struct Pointer {
     int id = 0;
     Vec2 position{0};
     Vec2 movement{0};  // since the frame before
+    Vec2 pressPosition{0};
     bool isDown = false;
     bool wentDown = false, wentUp = false;
+    bool wasCancelled = false;  // went up, but not by the person's will
+    bool isHovering = false;    // a mouse that moves without being pressed; fingers never do
 };
 
 /// What the person did since the frame before. A press and its release are never in one frame, so
@@ -82,6 +88,7 @@ public:
     bool wasKeyPressed(const std::string& key) const;
 
 private:
+    void releaseAll();
     Pointer& pointer(int id);
     bool fits(const InputEvent& event) const;
     void take(const InputEvent& event);

@@ -56,13 +56,19 @@ public:
     virtual void onAppQuit() {}
 
     // Touches. They go to the topmost thing under the pointer that takes hits, or the nearest
-    // object above it with a component that takes part in that kind of touch.
+    // object above it with a component that takes part in that kind of touch; see PointerEvent.h.
 
     virtual void onPointerDown(PointerEvent&) {}
+    /// Whoever heard the press hears this, wherever the finger is by then.
     virtual void onPointerUp(PointerEvent&) {}
+    /// Pressed and let go over the same thing, and nothing dragged.
     virtual void onClick(PointerEvent&) {}
+    /// A pressed finger or mouse slides over it. What the finger came down on hears this as soon as
+    /// the finger slides off it, and then no click: a tap is one or the other.
     virtual void onPointerEnter(PointerEvent&) {}
     virtual void onPointerExit(PointerEvent&) {}
+    /// A mouse that isn't pressed comes or leaves. For looks only: fingers don't hover.
+    virtual void onHover(bool /*isOver*/) {}
     virtual void onBeginDrag(PointerEvent&) {}
     virtual void onDrag(PointerEvent&) {}
     virtual void onEndDrag(PointerEvent&) {}
@@ -117,9 +123,10 @@ Hooks Component::hooksOf() {
         .lateFrame = isOverridden<decltype(&T::onLateFrame)>,
         .fixedStep = isOverridden<decltype(&T::onFixedStep)>,
         .beforeDraw = isOverridden<decltype(&T::onBeforeDraw)>,
-        .press = isOverridden<decltype(&T::onPointerDown)> || isOverridden<decltype(&T::onPointerUp)> ||
-                 isOverridden<decltype(&T::onClick)> || isOverridden<decltype(&T::onPointerEnter)> ||
-                 isOverridden<decltype(&T::onPointerExit)>,
+        .press = isOverridden<decltype(&T::onPointerDown)> || isOverridden<decltype(&T::onPointerUp)>,
+        .click = isOverridden<decltype(&T::onClick)>,
+        .enter = isOverridden<decltype(&T::onPointerEnter)> || isOverridden<decltype(&T::onPointerExit)>,
+        .hover = isOverridden<decltype(&T::onHover)>,
         .drag = isOverridden<decltype(&T::onBeginDrag)> || isOverridden<decltype(&T::onDrag)> ||
                 isOverridden<decltype(&T::onEndDrag)>,
         .drop = isOverridden<decltype(&T::onDrop)>,

@@ -31,6 +31,12 @@ void Transform::setLocalScale(Vec3 scale) {
     changed();
 }
 
+void Transform::setGive(Vec2 give) {
+    if (give == give_) return;
+    give_ = give;
+    changed();
+}
+
 float Transform::localAngle() const {
     const Quat& q = rotation_;
     return glm::degrees(std::atan2(2 * (q.w * q.z + q.x * q.y), 1 - 2 * (q.y * q.y + q.z * q.z)));
@@ -48,6 +54,8 @@ const Mat4& Transform::matrix() const {
     if (isCurrent_) return matrix_;
     Mat4 local = glm::mat4_cast(rotation_);
     for (int axis = 0; axis < 3; ++axis) local[axis] *= scale_[axis];
+    local[0] *= give_.x;
+    local[1] *= give_.y;
     local[3] = glm::vec4(position_, 1);
     matrix_ = parent() ? parent()->matrix() * local : local;
     isCurrent_ = true;

@@ -23,6 +23,10 @@ public:
     /// Turns by degrees about one of its own axes.
     void rotate(float degrees, Vec3 axis = {0, 0, 1});
 
+    /// Scales only what is seen and touched, on top of everything else: a button that gives way under
+    /// a finger leaves the scale to whoever sets or tweens it.
+    void setGive(Vec2 give);
+
     Vec3 position() const { return Vec3(matrix()[3]); }
     Quat rotation() const;
     Vec3 scale() const;
@@ -49,6 +53,7 @@ private:
     Vec3 position_{0};
     Quat rotation_{1, 0, 0, 0};
     Vec3 scale_{1};
+    Vec2 give_{1};
     mutable Mat4 matrix_{1};
     mutable bool isCurrent_ = false;
 };

@@ -2,22 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/core/Log.h"
+#include "engine/scene/Guarded.h"
 
 namespace engine {
 
 namespace {
-
-/// Runs one hook; an error from it is logged with the component's class and place.
-template <class Call>
-void guarded(Component& component, const char* hook, Call&& call) {
-    try {
-        call();
-    } catch (const std::exception& error) {
-        logException(fmt::format("{}.{} on {}", component.classInfo().name, hook, component.object().path()),
-                     error);
-    }
-}
 
 class TreeCopier : public Copier {
 public:

@@ -1,6 +1,7 @@
 #include "engine/ui/Box.h"
 
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Graphic.h"
 
 namespace engine {
 
@@ -19,6 +20,11 @@ Bounds Box::worldBounds() const {
     return bounds;
 }
 
+void Box::setSize(Vec2 newSize) {
+    size = newSize;
+    area_ = {-pivot * newSize, newSize};
+}
+
 void Box::place(const Rect& parentArea) {
     const Vec3 local = transform().localPosition();
     if (isPlaced_) position += Vec2(local) - placedAt_;
@@ -33,11 +39,13 @@ void Box::place(const Rect& parentArea) {
 }
 
 void Box::layOut() {
-    for (auto& child : object().children())
-        if (Box* box = child->get<Box>()) {
-            box->place(area_);
-            box->layOut();
-        }
+    for (auto& child : object().children()) {
+        Box* box = child->get<Box>();
+        if (!box && child->get<Graphic>()) box = &child->add<Box>();
+        if (!box) continue;
+        box->place(area_);
+        box->layOut();
+    }
 }
 
 }  // namespace engine

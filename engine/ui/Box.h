@@ -25,6 +25,14 @@ public:
     std::array<Vec3, 4> worldCorners() const;
     Bounds worldBounds() const;
 
+    // What the canvas groups above make of it, as laid out last.
+
+    float alpha() const { return alpha_; }
+    bool isInteractable() const { return isInteractable_; }
+    bool takesHits() const { return takesHits_; }
+
+    /// Has that size from now on, and stays where it stands.
+    void setSize(Vec2 newSize);
     /// Takes its place in the parent's rectangle.
     void place(const Rect& parentArea);
     /// Places the boxes below, layout groups included. Canvases do so each frame; call it to read
@@ -37,6 +45,8 @@ private:
     Rect area_{{-50, -50}, {100, 100}};
     Vec2 placedAt_{0};
     bool isPlaced_ = false;
+    float alpha_ = 1;
+    bool isInteractable_ = true, takesHits_ = true;
 };
 
 }  // namespace engine

@@ -6,23 +6,29 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvases.h"
 
 namespace engine {
 
 REGISTER(Canvas);
 
+void Canvas::onEnable() { canvases().shown_.push_back(this); }
+void Canvas::onDisable() { std::erase(canvases().shown_, this); }
+
+Camera* Canvas::shownBy() const { return camera ? camera.get() : graphics().mainCamera(); }
+bool Canvas::isNested() const { return object().parent() && object().parent()->getAbove<Canvas>(); }
+
 void Canvas::layOut() {
+    if (isNested()) return;
     Box& box = object().getOrAdd<Box>();
-    const Camera* camera = graphics().mainCamera();
-    if (!isInWorld && camera) {
-        const Vec2 visible = camera->visibleSize();
+    const Camera* view = shownBy();
+    if (!isInWorld && view) {
+        const Vec2 visible = view->visibleSize();
         const float unitsPerWorldUnit = std::max(referenceSize.x / visible.x, referenceSize.y / visible.y);
-        const Vec3 place = camera->transform().position();
+        const Vec3 place = view->transform().position();
         transform().setPosition({place.x, place.y, transform().position().z});
         transform().setLocalScale(Vec3(1 / unitsPerWorldUnit));
-        const Vec2 room = visible * unitsPerWorldUnit;
-        box.place({-room * box.pivot, Vec2(0)});
-        box.size = room;
+        box.setSize(visible * unitsPerWorldUnit);
     }
     box.layOut();
 }

@@ -11,9 +11,13 @@ class Graphic : public Drawable {
 public:
     /// Whether a touch stops here. What only decorates lets it through.
     bool takesHits = true;
+    /// Multiplies `color`. Controls show their state with it, cross-fades come and go by it.
+    Color tint;
 
     Box& box() const;
     Rect area() const;
+    /// What `draw` has to use: with the tint, and the alpha of the canvas groups above.
+    Color shownColor() const;
     Bounds localBounds() const override;
 
     MORE_FIELDS(Drawable, takesHits)

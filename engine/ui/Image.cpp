@@ -21,7 +21,7 @@ void Image::draw(Painter& painter) {
         const Vec2 pixels = rect.size * Vec2(transform().scale()) * graphics().pixelsPerWorldUnit();
         texture = picture->at(glm::abs(pixels));
     }
-    painter.quad(texture, transform().matrix(), rect, color);
+    painter.quad(texture, transform().matrix(), rect, shownColor());
 }
 
 }  // namespace engine

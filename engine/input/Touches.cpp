@@ -1,0 +1,187 @@
+#include "engine/input/Touches.h"
+
+#include <algorithm>
+
+#include "engine/graphics/Camera.h"
+#include "engine/input/HitTest.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Guarded.h"
+#include "engine/ui/Focus.h"
+
+namespace engine {
+
+void Touches::step() {
+    for (const Pointer& pointer : input().pointers()) {
+        if (pointer.wentDown) press(pointer);
+        auto touch =
+            std::find_if(touches_.begin(), touches_.end(), [&](auto& t) { return t.pointer == pointer.id; });
+        if (touch == touches_.end()) continue;
+        if (hasLostItsThing(*touch)) touch->event.isCancelled = true;
+        move(*touch, pointer);
+        if (pointer.wentUp || touch->event.isCancelled) {
+            touch->event.isCancelled |= pointer.wasCancelled;
+            release(*touch);
+            touches_.erase(touch);
+        }
+    }
+    hover(input().primary());
+    for (const InputEvent& event : input().events())
+        if (auto* turn = std::get_if<WheelTurned>(&event)) scroll(turn->position, turn->steps);
+}
+
+bool Touches::isOnCanvas(int pointer) const {
+    return std::any_of(touches_.begin(), touches_.end(),
+                       [&](auto& touch) { return touch.pointer == pointer && touch.isOnCanvas; });
+}
+
+void Touches::cancel() {
+    for (Touch& touch : touches_) touch.event.isCancelled = true;
+}
+
+void Touches::press(const Pointer& pointer) {
+    const Hit hit = hitTest(pointer.pressPosition, {.reach = pixelsPerCentimetre() / 2});
+    Touch touch{.pointer = pointer.id};
+    touch.isOnCanvas = hit.isOnCanvas;
+    touch.event = {.pointer = pointer.id,
+                   .position = pointer.pressPosition,
+                   .pressPosition = pointer.pressPosition,
+                   .camera = hit.camera,
+                   .pressed = hit.object,
+                   .target = hit.object};
+    touch.click = takersAbove(hit.object, &Hooks::click);
+    touch.over = takersAbove(hit.object, &Hooks::enter);
+    touch.press = offer(hit.object, &Hooks::press, "onPointerDown", &Component::onPointerDown, touch.event);
+    touches_.push_back(std::move(touch));
+    Control* control = hit.object ? hit.object->getAbove<Control>() : nullptr;
+    focus().set(control && control->takesFocus && control->canBeUsed() ? control : nullptr);
+}
+
+void Touches::move(Touch& touch, const Pointer& pointer) {
+    PointerEvent& event = touch.event;
+    event.movement = pointer.position - event.position;
+    if (event.movement == Vec2(0) || event.isCancelled) return;
+    slide(touch);
+    const float distance = glm::distance(pointer.position, event.pressPosition);
+    if (!touch.hasStrayed && distance > dragThreshold * pixelsPerCentimetre()) {
+        touch.hasStrayed = true;
+        beginDrag(touch);
+    }
+    tell(touch.drag, "onDrag", &Component::onDrag, event);
+}
+
+/// Goes along the way of a fast finger, so that nothing on it is left out.
+void Touches::slide(Touch& touch) {
+    PointerEvent& event = touch.event;
+    const Vec2 from = event.position;
+    const float strides = glm::length(event.movement) / (pixelsPerCentimetre() / 2);
+    const int count = std::clamp(int(std::ceil(strides)), 1, 16);
+    for (int i = 1; i <= count; ++i) {
+        event.position = i == count ? from + event.movement : from + event.movement * (float(i) / count);
+        event.target = hitTest(event.position, {.except = event.dragged.get()}).object;
+        Takers under = takersAbove(event.target.get(), &Hooks::enter);
+        if (under.object == touch.over.object) continue;
+        if (!std::exchange(touch.isSliding, true) && touch.over.object) {
+            tell(touch.over, "onPointerEnter", &Component::onPointerEnter, event);
+            touch.click = {};
+        }
+        tell(touch.over, "onPointerExit", &Component::onPointerExit, event);
+        touch.over = std::move(under);
+        tell(touch.over, "onPointerEnter", &Component::onPointerEnter, event);
+    }
+}
+
+/// The drag goes to the nearest one above that wants it; what it takes the finger from is let go.
+void Touches::beginDrag(Touch& touch) {
+    PointerEvent& event = touch.event;
+    for (Takers next = takersAbove(event.pressed.get(), &Hooks::drag); next.object;
+         next = takersAbove(next.object->parent(), &Hooks::drag)) {
+        event.isPassed = false;
+        event.dragged = next.object;
+        tell(next, "onBeginDrag", &Component::onBeginDrag, event);
+        if (event.isPassed) continue;
+        touch.drag = std::move(next);
+        touch.click = {};
+        if (touch.press.object != touch.drag.object) endPress(touch);
+        return;
+    }
+    event.dragged = nullptr;
+}
+
+void Touches::release(Touch& touch) {
+    PointerEvent& event = touch.event;
+    // A finger that stayed where it was has tapped what it came down on, even if that has moved.
+    const bool isOverIt =
+        !touch.hasStrayed || takersAbove(event.target.get(), &Hooks::click).object == touch.click.object;
+    endPress(touch);
+    if (touch.isSliding) tell(touch.over, "onPointerExit", &Component::onPointerExit, event);
+    if (!event.isCancelled && isOverIt && touch.click.object && touch.click.object->isActiveInTree())
+        offer(touch.click.object.get(), &Hooks::click, "onClick", &Component::onClick, event);
+    if (!touch.drag.object) return;
+    if (!event.isCancelled) {
+        event.target = hitTest(event.position, {.except = event.dragged.get()}).object;
+        offer(event.target.get(), &Hooks::drop, "onDrop", &Component::onDrop, event);
+    }
+    tell(touch.drag, "onEndDrag", &Component::onEndDrag, event);
+}
+
+void Touches::endPress(Touch& touch) {
+    tell(std::exchange(touch.press, {}), "onPointerUp", &Component::onPointerUp, touch.event);
+}
+
+/// What was hidden in the middle of a touch is let go, so that it doesn't come back still held.
+bool Touches::hasLostItsThing(const Touch& touch) const {
+    for (auto* held : {&touch.drag.object, &touch.click.object, &touch.press.object, &touch.event.pressed})
+        if (*held) return !(*held)->isActiveInTree();
+    return false;
+}
+
+void Touches::hover(const Pointer& pointer) {
+    Takers under;
+    if (pointer.isHovering && !pointer.isDown) {
+        const bool isStill = pointer.movement == Vec2(0) && !pointer.wentUp;
+        if (isStill && (!hovered_.object || hovered_.object->isActiveInTree())) return;
+        under = takersAbove(hitTest(pointer.position).object, &Hooks::hover);
+    }
+    if (under.object == hovered_.object) return;
+    const Takers left = std::exchange(hovered_, std::move(under));
+    for (auto& component : left.components)
+        if (component) guarded(*component, "onHover", [&] { component->onHover(false); });
+    for (auto& component : hovered_.components)
+        if (component) guarded(*component, "onHover", [&] { component->onHover(true); });
+}
+
+void Touches::scroll(Vec2 position, Vec2 steps) {
+    const Hit hit = hitTest(position);
+    PointerEvent event{.position = position, .wheel = steps, .camera = hit.camera, .target = hit.object};
+    offer(hit.object, &Hooks::scroll, "onScroll", &Component::onScroll, event);
+}
+
+Touches::Takers Touches::takersAbove(SceneObject* object, bool Hooks::*kind) {
+    Takers takers;
+    for (; object && takers.components.empty(); object = object->parent())
+        for (auto& component : object->components())
+            if (component->classInfo().hooks.*kind && component->isActiveAndEnabled()) {
+                takers.object = object;
+                takers.components.push_back(component.get());
+            }
+    return takers;
+}
+
+void Touches::tell(const Takers& takers, const char* name, Hook hook, PointerEvent& event) {
+    for (auto& component : takers.components)
+        if (component) guarded(*component, name, [&] { (*component.*hook)(event); });
+}
+
+Touches::Takers Touches::offer(SceneObject* from, bool Hooks::*kind, const char* name, Hook hook,
+                               PointerEvent& event) {
+    Takers takers = takersAbove(from, kind);
+    while (takers.object) {
+        event.isPassed = false;
+        tell(takers, name, hook, event);
+        if (!event.isPassed) break;
+        takers = takersAbove(takers.object->parent(), kind);
+    }
+    return takers;
+}
+
+}  // namespace engine

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Describe.h"
+#include "engine/core/Service.h"
+#include "engine/input/PointerEvent.h"
+
+namespace engine {
+
+class Component;
+struct Pointer;
+
+/// Turns what fingers and the mouse do into the hooks of components, once a frame.
+///
+/// A canvas lies above the world: what takes hits on one keeps them from all that is below. A tap
+/// ends in onClick, a slide in onPointerEnter and onPointerExit, and whoever drags hears
+/// onBeginDrag, onDrag, then onDrop on the thing below, then onEndDrag, even when the drop has
+/// hidden or destroyed what was dragged.
+class Touches : public Service<Touches> {
+public:
+    /// How far a finger may stray before it drags instead of taps, in centimetres.
+    float dragThreshold = 0.3f;
+    /// Of the screen; the window sets it.
+    float dotsPerInch = 96;
+    float pixelsPerCentimetre() const { return dotsPerInch / 2.54f; }
+
+    void step();
+    /// Whether that pointer was pressed on a canvas. Whoever asks `input()` itself, to pick things
+    /// up in the world, leaves those presses alone.
+    bool isOnCanvas(int pointer = 0) const;
+    /// Lets go of all that is held, as when a dialog takes over.
+    void cancel();
+
+private:
+    /// The components of one object that take part in one kind of touch.
+    struct Takers {
+        Ref<SceneObject> object;
+        std::vector<Ref<Component>> components;
+    };
+
+    struct Touch {
+        int pointer = 0;
+        PointerEvent event;
+        bool isOnCanvas = false;
+        bool hasStrayed = false;  // past the threshold
+        bool isSliding = false;   // has left what it came down on
+        Takers press, click, drag, over;
+    };
+
+    using Hook = void (Component::*)(PointerEvent&);
+
+    void press(const Pointer& pointer);
+    void move(Touch& touch, const Pointer& pointer);
+    void slide(Touch& touch);
+    void beginDrag(Touch& touch);
+    void release(Touch& touch);
+    void endPress(Touch& touch);
+    void hover(const Pointer& pointer);
+    void scroll(Vec2 position, Vec2 steps);
+    bool hasLostItsThing(const Touch& touch) const;
+
+    static Takers takersAbove(SceneObject* object, bool Hooks::*kind);
+    static void tell(const Takers& takers, const char* name, Hook hook, PointerEvent& event);
+    /// Asks upwards until someone doesn't pass it on; that one is returned.
+    static Takers offer(SceneObject* from, bool Hooks::*kind, const char* name, Hook hook,
+                        PointerEvent& event);
+
+    std::vector<Touch> touches_;
+    Takers hovered_;
+};
+
+inline Touches& touches() { return Touches::current(); }
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+union SDL_Event;
+struct SDL_Window;
+
+namespace engine {
+
+/// Passes on to `input()` what the person does in the window. A finger is never a mouse as well.
+class WindowInput {
+public:
+    explicit WindowInput(SDL_Window* window);
+
+    void take(const SDL_Event& event);
+
+private:
+    int addFinger(std::int64_t finger);
+    /// None of ours: -1, as after the window has lost the focus.
+    int pointerOf(std::int64_t finger) const;
+
+    SDL_Window* window_;
+    std::vector<std::int64_t> fingers_;  // by pointer number; -1 where there is none
+    bool isMouseDown_ = false;
+};
+
+}  // namespace engine

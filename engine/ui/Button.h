@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/ui/Control.h"
+
+namespace engine {
+
+/// Something to tap. It needs a graphic on its object or below that takes hits.
+///
+///     "Button": { "onClick": ["ScreenManager.open(2)", "AudioSource.play"] }
+class Button : public Control {
+public:
+    Event<> onClick;
+    Event<> onPress, onRelease;
+
+    /// As if it were tapped: nothing happens while it can't be used. `onClick()` asks nobody.
+    void click();
+
+    MORE_FIELDS(Control, onClick, onPress, onRelease)
+    OPERATIONS(click)
+
+protected:
+    void pressed(PointerEvent&) override { onPress(); }
+    void released(PointerEvent&) override { onRelease(); }
+    void activated() override { onClick(); }
+};
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Service.h"
+#include "engine/ui/Control.h"
+
+namespace engine {
+
+/// Which control has the keyboard. A press gives it away or takes it; the tab key moves it on in the
+/// order of the tree.
+class Focus : public Service<Focus> {
+public:
+    Control* holder() const { return holder_.get(); }
+    /// None: nobody has it.
+    void set(Control* control);
+    void moveOn(bool backwards = false);
+    /// Whether the person gets about by keyboard, and needs to see where they are.
+    bool isByKeyboard() const { return isByKeyboard_; }
+
+    /// Tab, return and space of this frame.
+    void step();
+
+private:
+    Ref<Control> holder_;
+    bool isByKeyboard_ = false;
+};
+
+inline Focus& focus() { return Focus::current(); }
+
+}  // namespace engine

@@ -1,0 +1,193 @@
+#include "engine/input/PointerEvent.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "tests/Stage.h"
+
+using namespace engine;
+
+namespace {
+
+/// What the objects of a test heard, in order.
+std::string heard;
+std::string takeHeard() { return std::exchange(heard, {}); }
+
+class Presser : public Component {
+public:
+    void hear(const char* what) { heard += object().name + "." + what + " "; }
+    void onPointerDown(PointerEvent&) override { hear("down"); }
+    void onPointerUp(PointerEvent& event) override { hear(event.isCancelled ? "cancel" : "up"); }
+    void onClick(PointerEvent&) override { hear("click"); }
+};
+REGISTER(Presser);
+
+class Slider : public Component {
+public:
+    void onPointerEnter(PointerEvent&) override { heard += object().name + "+ "; }
+    void onPointerExit(PointerEvent&) override { heard += object().name + "- "; }
+    void onHover(bool isOver) override { heard += object().name + (isOver ? ".over " : ".left "); }
+};
+REGISTER(Slider);
+
+/// A tile that follows the finger and goes back, as the word games have them.
+class Dragger : public Component {
+public:
+    bool canDrag = true;
+    Vec3 home{0};
+
+    void onBeginDrag(PointerEvent& event) override {
+        if (!canDrag) return event.pass();
+        heard += object().name + ".begin ";
+        home = transform().position();
+    }
+    void onDrag(PointerEvent& event) override { transform().setPosition(event.pointOn(transform())); }
+    void onEndDrag(PointerEvent&) override {
+        heard += object().name + ".end ";
+        transform().setPosition(home);
+    }
+
+    FIELDS(canDrag)
+};
+REGISTER(Dragger);
+
+class Taker : public Component {
+public:
+    bool destroys = true;
+    void onDrop(PointerEvent& event) override {
+        heard += object().name + "<" + event.dragged->name + " ";
+        if (destroys)
+            world().destroy(*event.dragged);
+        else
+            event.dragged->hide();
+    }
+    FIELDS(destroys)
+};
+REGISTER(Taker);
+
+/// Places on a canvas are those of the screen here, from its middle.
+struct TouchStage : Stage {
+    explicit TouchStage(const std::string& onCanvas, const std::string& beside = "")
+        : Stage(R"-([{"name": "Camera", "Camera": {}},
+                     {"name": "Canvas", "Canvas": {"referenceSize": [1280, 720]}, "children": [)-" +
+                onCanvas + "]}" + beside + "]") {
+        takeHeard();
+    }
+    static Vec2 screen(Vec2 place) { return place + Vec2(640, 360); }
+    void press(Vec2 place, int finger = 0) {
+        engine.input.feed(PointerPressed{finger, screen(place)});
+        frames(1);
+    }
+    void move(Vec2 place, int finger = 0) {
+        engine.input.feed(PointerMoved{finger, screen(place)});
+        frames(1);
+    }
+    void release(Vec2 place, int finger = 0) {
+        engine.input.feed(PointerReleased{finger, screen(place)});
+        frames(1);
+    }
+    void tap(Vec2 place) {
+        press(place);
+        release(place);
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a drag is begun, dropped and ended in this order, though the drop takes the tile away") {
+    for (const char* destroys : {"true", "false"}) {
+        TouchStage stage(std::string(R"-({"name": "slot", "Box": {"position": [200, 0]}, "Image": {},
+                                           "Taker": {"destroys": )-") +
+                         destroys + R"-(}}, {"name": "tile", "Image": {}, "Dragger": {}, "Presser": {}})-");
+        stage.press({0, 0});
+        stage.move({5, 0});  // a finger is never quite still
+        CHECK(takeHeard() == "tile.down ");
+        stage.move({190, 0});
+        CHECK(stage.object("tile").get<Box>()->worldCorners()[0].x > 1);
+        stage.release({200, 0});
+        CHECK(takeHeard() == "tile.begin tile.up slot<tile tile.end ");
+        stage.frames(2);
+        CHECK(takeHeard().empty());
+    }
+}
+
+TEST_CASE("a button in a list is pressed by a tap, and drags the list") {
+    TouchStage stage(
+        R"-({"name": "list", "Box": {"size": [400, 400]}, "Image": {}, "Dragger": {}, "children": [
+                         {"name": "row", "Image": {}, "Presser": {}, "Dragger": {"canDrag": false}}]})-");
+    stage.tap({0, 0});
+    CHECK(takeHeard() == "row.down row.up row.click ");
+    stage.press({0, 0});
+    stage.move({0, 60});
+    stage.release({0, 60});
+    CHECK(takeHeard() == "row.down list.begin row.up list.end ");
+}
+
+TEST_CASE("a slide enters all that it passes, and a tap is no slide") {
+    TouchStage stage(
+        R"-({"name": "a", "Box": {"position": [-200, 0]}, "Image": {}, "Slider": {}, "Presser": {}},
+                        {"name": "b", "Image": {}, "Slider": {}},
+                        {"name": "c", "Box": {"position": [200, 0]}, "Image": {}, "Slider": {}})-");
+    stage.tap({-200, 0});
+    CHECK(takeHeard() == "a.down a.up a.click ");
+    stage.press({-200, 0});
+    stage.move({200, 0});
+    stage.release({200, 0});
+    CHECK(takeHeard() == "a.down a+ a- b+ b- c+ a.up c- ");
+    stage.move({0, 0});  // a mouse that isn't pressed
+    stage.move({0, 300});
+    CHECK(takeHeard() == "b.over b.left ");
+}
+
+TEST_CASE("fingers are told apart, and what is hidden or covered is let go") {
+    TouchStage stage(R"-({"name": "a", "Box": {"position": [-200, 0]}, "Image": {}, "Presser": {}},
+                        {"name": "b", "Box": {"position": [200, 0]}, "Image": {}, "Presser": {}})-");
+    stage.press({-200, 0}, 0);
+    stage.press({200, 0}, 1);
+    stage.release({-200, 0}, 0);
+    stage.object("b").hide();
+    stage.frames(1);
+    CHECK(takeHeard() == "a.down b.down a.up a.click b.cancel ");
+    stage.object("b").show();
+    stage.release({200, 0}, 1);
+    CHECK(takeHeard().empty());
+
+    stage.press({-200, 0});
+    stage.engine.input.feed(AllReleased{});
+    stage.frames(1);
+    CHECK(takeHeard() == "a.down a.cancel ");
+
+    stage.press({-200, 0});
+    stage.open("[]");  // the scene changes under the finger
+    stage.release({-200, 0});
+    CHECK(takeHeard() == "a.down ");
+}
+
+TEST_CASE("a button fires once a tap, by keyboard and by code, and not while it can't be used") {
+    TouchStage stage(R"-({"name": "other", "Box": {"position": [300, 0]}, "Image": {}, "Button": {}},
+                        {"name": "small", "Box": {"size": [10, 10]}, "Image": {}, "Button": {}})-");
+    Button& button = *stage.object("small").get<Button>();
+    int clicks = 0;
+    button.onClick.connect([&] { ++clicks; });
+    auto clicksAfter = [&](auto&& act) {
+        act();
+        return std::exchange(clicks, 0);
+    };
+    CHECK(clicksAfter([&] { stage.tap({15, 0}); }) == 1);  // beside it, but within half a centimetre
+    CHECK(clicksAfter([&] { stage.tap({30, 0}); }) == 0);
+    CHECK(clicksAfter([&] {
+              stage.press({0, 0}, 0), stage.press({0, 0}, 1);
+              stage.release({0, 0}, 0), stage.release({0, 0}, 1);
+          }) == 1);
+    CHECK(clicksAfter([&] { button.click(); }) == 1);
+    auto key = [&](const char* name) {
+        stage.engine.input.feed(KeyPressed{{name}});
+        stage.frames(1);
+    };
+    CHECK(clicksAfter([&] { key("space"); }) == 0);
+    CHECK(clicksAfter([&] { key("tab"), key("tab"), key("space"); }) == 1);
+    button.interactable = false;
+    CHECK(clicksAfter([&] { stage.tap({0, 0}), key("return"), button.click(); }) == 0);
+    CHECK(button.state() == Control::State::Disabled);
+    stage.seconds(0.3);
+    CHECK(stage.object("small").get<Image>()->tint == button.colors.disabled);
+}

@@ -6,6 +6,6 @@ namespace engine {
 
 REGISTER(Label);
 
-void Label::draw(Painter& painter) { drawText(painter, transform().matrix(), color); }
+void Label::draw(Painter& painter) { drawText(painter, transform().matrix(), shownColor()); }
 
 }  // namespace engine

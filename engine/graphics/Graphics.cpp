@@ -2,130 +2,214 @@
 
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
-#include <cairo/cairo.h>
 
 #include <algorithm>
 #include <stdexcept>
 #include <tuple>
 
+#include "engine/core/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawable.h"
+#include "engine/graphics/Mask.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 
 namespace engine {
 
-struct Graphics::Item {
-    int order;
-    bool isOnCanvas;
-    float depth;
-    Drawable* drawable;
-};
-
-Graphics::Graphics(const Options& options) : width_(options.width), height_(options.height) {
+Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
     if (!options.hasWindow) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(std::string("there is no display: ") + SDL_GetError());
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width_,
-                               height_, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    window_ =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                         options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
     if (!context_) throw std::runtime_error(std::string("there is no OpenGL: ") + SDL_GetError());
-    glGenFramebuffers(1, &framebuffer_);
     painter_ = std::make_unique<Painter>();
-    resize(width_, height_);
+    resize(options.width, options.height);
 }
 
 Graphics::~Graphics() {
+    pictures.clear();
     painter_.reset();
-    picture_.reset();
-    glDeleteFramebuffers(1, &framebuffer_);
+    screen_.reset();
     SDL_GL_DeleteContext(context_);
     SDL_DestroyWindow(window_);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Graphics::resize(int width, int height) {
-    width_ = std::max(width, 1);
-    height_ = std::max(height, 1);
-    picture_ = std::make_shared<Texture>(width_, height_);
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture_->id(), 0);
+    screen_ = std::make_unique<RenderTarget>(std::max(width, 1), std::max(height, 1));
 }
 
-Camera* Graphics::mainCamera() const { return world().find<Camera>(); }
+void Graphics::followWindow() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window_, &width, &height);
+    if (width > 0 && height > 0 && Vec2(width, height) != screenSize()) resize(width, height);
+}
+
+Camera* Graphics::mainCamera() const {
+    if (prepared_) return prepared_;
+    for (Camera* camera : cameras_)
+        if (!camera->drawsIntoPicture()) return camera;
+    return nullptr;
+}
 
 float Graphics::pixelsPerWorldUnit() const {
-    const Camera* camera = mainCamera();
-    return camera ? float(height_) / (2 * camera->size) : 1;
+    const Camera* camera = drawing_ ? drawing_ : mainCamera();
+    return camera ? camera->screenArea().size.y / (2 * camera->size) : 1;
 }
 
-void Graphics::gather(SceneObject& object, const Canvas* canvas) {
-    if (!object.isActiveInTree()) return;
-    if (const Canvas* own = object.get<Canvas>()) canvas = own;
-    for (auto& component : object.components())
-        if (auto* drawable = dynamic_cast<Drawable*>(component.get());
-            drawable && component->isActiveAndEnabled())
-            items_.push_back(
-                canvas ? Item{canvas->sortingOrder, true, 0, drawable}
-                       : Item{drawable->sortingOrder, false, object.transform.position().z, drawable});
-    for (auto& child : object.children()) gather(*child, canvas);
+// The order of drawing
+
+bool Graphics::Item::operator<(const Item& other) const {
+    return std::tuple(order, isOnCanvas, -depth, place) <
+           std::tuple(other.order, other.isOnCanvas, -other.depth, other.place);
 }
+
+void Graphics::gather() {
+    items_.clear();
+    masks_.clear();
+    for (auto& scene : world().scenes()) gather(*scene, {});
+    if (!std::is_sorted(items_.begin(), items_.end())) std::sort(items_.begin(), items_.end());
+}
+
+void Graphics::gather(SceneObject& object, Surroundings around) {
+    static const ClassInfo& canvasClass = ClassInfo::of(typeid(Canvas));
+    static const ClassInfo& maskClass = ClassInfo::of(typeid(Mask));
+    if (!object.isActiveInTree()) return;
+    const Mask* mask = nullptr;
+    for (auto& component : object.components()) {
+        if (!component->isActiveAndEnabled()) continue;
+        if (&component->classInfo() == &canvasClass) around.canvas = static_cast<Canvas*>(component.get());
+        if (&component->classInfo() == &maskClass) mask = static_cast<Mask*>(component.get());
+    }
+    for (auto& component : object.components()) {
+        if (!component->classInfo().hooks.draws || !component->isActiveAndEnabled()) continue;
+        auto* drawable = static_cast<Drawable*>(component.get());
+        const bool isOnCanvas = around.canvas;
+        items_.push_back({.order = isOnCanvas ? around.canvas->sortingOrder : drawable->sortingOrder,
+                          .isOnCanvas = isOnCanvas,
+                          .depth = isOnCanvas ? 0 : object.transform.position().z,
+                          .place = int(items_.size()),
+                          .mask = around.mask,
+                          .camera = isOnCanvas && !around.canvas->isInWorld ? around.canvas->shownBy() : nullptr,
+                          .drawable = drawable});
+    }
+    if (mask) {
+        masks_.push_back({mask, around.mask});
+        around.mask = int(masks_.size()) - 1;
+    }
+    for (auto& child : object.children()) gather(*child, around);
+}
+
+// Drawing
 
 void Graphics::draw() {
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-    glViewport(0, 0, width_, height_);
-    auto cameras = world().findAll<Camera>();
-    std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->order < b->order; });
-    items_.clear();
-    for (auto& scene : world().scenes()) gather(*scene, nullptr);
-    std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {
-        return std::tuple(a.order, a.isOnCanvas, -a.depth) < std::tuple(b.order, b.isOnCanvas, -b.depth);
+    if (followsWindow_) followWindow();
+    pictures.beginFrame();
+    gather();
+    // Pictures that cameras make come first: the screen may show them.
+    std::stable_sort(cameras_.begin(), cameras_.end(), [](const Camera* a, const Camera* b) {
+        return std::tuple(!a->drawsIntoPicture(), a->order) < std::tuple(!b->drawsIntoPicture(), b->order);
     });
-    for (Camera* camera : cameras) {
-        if (camera->clears) {
-            const Color& c = camera->background;
-            glClearColor(c.r, c.g, c.b, 1);
-            glClear(GL_COLOR_BUFFER_BIT);
+    for (std::size_t i = 0; i < cameras_.size(); ++i) draw(*cameras_[i]);
+    pictures.endFrame();
+}
+
+void Graphics::render(Camera& camera) {
+    gather();
+    draw(camera);
+}
+
+void Graphics::draw(Camera& camera) {
+    drawing_ = &camera;
+    camera.onBeforeRender();
+    const RenderTarget& target = camera.drawsIntoPicture() ? camera.target() : *screen_;
+    const Rect area = camera.screenArea();
+    painter_->begin(camera.viewProjection(), area.size, area.min);
+    drawItems(camera);
+    while (!painter_->missing().empty()) {
+        std::vector<PictureWish> missing = std::move(painter_->missing());
+        pictures.drawNow(missing);
+        painter_->restart();
+        drawItems(camera);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer());
+    if (camera.clears) {
+        const Color& c = camera.background;
+        const float alpha = camera.drawsIntoPicture() ? c.a : 1;
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(GLint(area.min.x), GLint(area.min.y), GLsizei(area.size.x), GLsizei(area.size.y));
+        glClearColor(c.r * alpha, c.g * alpha, c.b * alpha, alpha);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    painter_->end();
+    drawing_ = nullptr;
+}
+
+void Graphics::drawItems(const Camera& camera) {
+    clips_.clear();
+    for (const MaskInTree& mask : masks_)
+        clips_.push_back(
+            mask.mask->clip(*painter_, mask.outer < 0 ? nullptr : &clips_[std::size_t(mask.outer)]));
+    int mask = -1;
+    for (const Item& item : items_) {
+        if (item.camera && item.camera != &camera) continue;
+        if (item.mask != mask) {
+            mask = item.mask;
+            painter_->setClip(mask < 0 ? nullptr : &clips_[std::size_t(mask)]);
         }
-        painter_->begin(camera->viewProjection());
-        for (const Item& item : items_) item.drawable->draw(*painter_);
-        painter_->end();
+        try {
+            item.drawable->draw(*painter_);
+        } catch (const std::exception& error) {
+            logException(item.drawable->classInfo().name + ".draw on " + item.drawable->object().path(),
+                         error);
+        }
     }
 }
 
 void Graphics::show() {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer_);
+    const int width = screen_->width(), height = screen_->height();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_->framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     SDL_GL_SwapWindow(window_);
 }
 
-Bitmap Graphics::read() const {
-    Bitmap upsideDown(width_, height_), picture(width_, height_);
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-    glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.pixels.data());
-    for (int y = 0; y < height_; ++y)
-        std::copy_n(upsideDown.at(0, height_ - 1 - y), std::size_t(width_) * 4, picture.at(0, y));
-    return picture;
+// What is to come
+
+Task<void> Graphics::prepare(SceneObject& tree) {
+    prepared_ = tree.getBelow<Camera>(/*inactiveToo=*/true);
+    const Camera* camera = mainCamera();
+    std::vector<PictureWish> wishes;
+    if (camera) {
+        for (Canvas* canvas : tree.getAll<Canvas>(/*inactiveToo=*/true)) canvas->layOut();
+        painter_->begin(camera->viewProjection(), camera->screenArea().size);
+        painter_->isRehearsal = true;
+        rehearse(tree);
+        painter_->isRehearsal = false;
+        wishes = std::move(painter_->missing());
+        painter_->restart();
+    }
+    prepared_ = nullptr;
+    return pictures.draw(std::move(wishes));
 }
 
-bool writePng(const Bitmap& bitmap, const std::string& path) {
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_RGB24, bitmap.width, bitmap.height);
-    std::uint8_t* rows = cairo_image_surface_get_data(surface);
-    const int stride = cairo_image_surface_get_stride(surface);
-    for (int y = 0; y < bitmap.height; ++y)
-        for (int x = 0; x < bitmap.width; ++x) {
-            const std::uint8_t* from = bitmap.at(x, y);
-            std::uint8_t* to = rows + std::size_t(y) * stride + std::size_t(x) * 4;
-            to[0] = from[2], to[1] = from[1], to[2] = from[0];
+void Graphics::rehearse(SceneObject& object) {
+    for (auto& component : object.components()) {
+        if (!component->classInfo().hooks.draws || !component->isEnabled()) continue;
+        try {
+            static_cast<Drawable*>(component.get())->rehearse(*painter_);
+        } catch (const std::exception& error) {
+            logException(component->classInfo().name + ".rehearse on " + object.path(), error);
         }
-    cairo_surface_mark_dirty(surface);
-    const bool written = cairo_surface_write_to_png(surface, path.c_str()) == CAIRO_STATUS_SUCCESS;
-    cairo_surface_destroy(surface);
-    return written;
+    }
+    for (auto& child : object.children())
+        if (child->isActive()) rehearse(*child);
 }
 
 }  // namespace engine

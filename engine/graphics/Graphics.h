@@ -2,9 +2,13 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/core/Service.h"
 #include "engine/graphics/Painter.h"
+#include "engine/graphics/RenderTarget.h"
+#include "engine/graphics/pictures/BitmapFiles.h"
+#include "engine/graphics/pictures/PictureStore.h"
 
 struct SDL_Window;
 
@@ -12,6 +16,8 @@ namespace engine {
 
 class Camera;
 class Canvas;
+class Drawable;
+class Mask;
 class SceneObject;
 
 /// The window, or a place in memory that stands for it, and the drawing of each frame.
@@ -27,37 +33,77 @@ public:
     ~Graphics();
 
     /// In pixels.
-    Vec2 screenSize() const { return {width_, height_}; }
+    Vec2 screenSize() const { return {screen_->width(), screen_->height()}; }
+    /// A window is followed by itself.
     void resize(int width, int height);
-    /// Of the first camera.
+    /// Of the camera that draws just now, else of the main one.
     float pixelsPerWorldUnit() const;
-    /// None while no scene has one.
+    /// The first one that shows the world on the screen. None while no scene has one.
     Camera* mainCamera() const;
 
+    /// Has the pictures drawn in the background that a tree of objects will show once it is switched
+    /// on or its scene let in. When the task is done, it can appear without a delay.
+    Task<void> prepare(SceneObject& tree);
+
     void draw();
-    /// What the last frame looks like.
-    Bitmap read() const;
+    /// What the last frame looks like, or an area of it in pixels, y up.
+    Bitmap read() const { return read({{0, 0}, screenSize()}); }
+    Bitmap read(const Rect& area) const { return screen_->read(area); }
     /// Puts the frame into the window.
     void show();
 
     SDL_Window* window() const { return window_; }
+    const Painter& painter() const { return *painter_; }
+
+    PictureStore pictures;
 
 private:
-    void gather(SceneObject& object, const Canvas* canvas);
+    friend class Camera;
 
-    int width_, height_;
+    /// A drawable, and all that decides about its turn.
+    struct Item {
+        int order;
+        bool isOnCanvas;
+        float depth;
+        int place;             // in the tree
+        int mask;              // index into `masks_`, or -1
+        const Camera* camera;  // the only one that sees it; none: all
+        Drawable* drawable;
+
+        bool operator<(const Item& other) const;
+    };
+    struct MaskInTree {
+        const Mask* mask;
+        int outer;
+    };
+    /// What a branch of the tree takes from the objects above.
+    struct Surroundings {
+        const Canvas* canvas = nullptr;
+        int mask = -1;
+    };
+
+    void followWindow();
+    void gather();
+    void gather(SceneObject& object, Surroundings around);
+    void render(Camera& camera);
+    void draw(Camera& camera);
+    void drawItems(const Camera& camera);
+    void rehearse(SceneObject& object);
+
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
-    unsigned framebuffer_ = 0;
-    std::shared_ptr<Texture> picture_;
+    bool followsWindow_ = false;
+    std::unique_ptr<RenderTarget> screen_;
     std::unique_ptr<Painter> painter_;
-    struct Item;
+
+    std::vector<Camera*> cameras_;  // those switched on
+    const Camera* drawing_ = nullptr;
+    Camera* prepared_ = nullptr;  // stands for the main one while its scene is prepared
     std::vector<Item> items_;
+    std::vector<MaskInTree> masks_;
+    std::vector<Clip> clips_;  // of the masks, for the camera that draws
 };
 
 inline Graphics& graphics() { return Graphics::current(); }
-
-/// Writes the picture without its alpha; false when the file can't be written.
-bool writePng(const Bitmap& bitmap, const std::string& path);
 
 }  // namespace engine

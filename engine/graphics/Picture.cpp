@@ -1,66 +1,57 @@
 #include "engine/graphics/Picture.h"
 
-#include <cairo/cairo.h>
-#include <librsvg/rsvg.h>
-
-#include <cmath>
-#include <filesystem>
-
 #include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/Graphics.h"
 
 namespace engine {
 
-namespace {
-
-std::string fileOf(const std::string& path) { return path.substr(0, path.find('#')); }
-
-std::shared_ptr<RsvgHandle> openDrawing(const std::string& path) {
-    const auto file = assets().find(fileOf(path));
-    GError* error = nullptr;
-    std::shared_ptr<RsvgHandle> drawing(file ? rsvg_handle_new_from_file(file->c_str(), &error) : nullptr,
-                                        [](RsvgHandle* handle) {
-                                            if (handle) g_object_unref(handle);
-                                        });
-    g_clear_error(&error);
-    return drawing;
-}
-
-}  // namespace
-
 std::shared_ptr<Picture> Picture::load(const std::string& path) {
     return assets().shared<Picture>(path, [&]() -> std::shared_ptr<Picture> {
-        auto drawing = openDrawing(path);
-        if (!drawing) return nullptr;
-        auto picture = std::make_shared<Picture>();
-        picture->path_ = path;
-        gboolean hasBox = false;
-        RsvgRectangle box{};
-        rsvg_handle_get_intrinsic_dimensions(drawing.get(), nullptr, nullptr, nullptr, nullptr, &hasBox,
-                                             &box);
-        picture->size_ = hasBox ? Vec2(box.width, box.height) : Vec2(100);
-        return picture;
+        const auto hash = path.find('#');
+        const auto file = assets().find(path.substr(0, hash));
+        try {
+            if (!file) throw std::runtime_error("there is no such file");
+            const std::string group = hash == path.npos ? "" : path.substr(hash + 1);
+            return std::make_shared<Picture>(path, PictureSource::open(*file, group));
+        } catch (const std::runtime_error& error) {
+            logError("The picture {0} can't be shown: {1}", path, error.what());
+            return nullptr;
+        }
     });
 }
 
-std::string Picture::name() const { return std::filesystem::path(fileOf(path_)).stem(); }
+std::shared_ptr<Picture> Picture::fromBitmap(Bitmap bitmap, const std::string& name) {
+    return std::make_shared<Picture>(name, PictureSource::ofBitmap(std::move(bitmap)));
+}
 
-TexturePart Picture::at(Vec2 pixels) {
-    const int width = std::max(1, int(std::ceil(pixels.x))), height = std::max(1, int(std::ceil(pixels.y)));
-    TexturePart& part = drawn_[{width, height}];
-    if (part.texture) return part;
-    Bitmap bitmap(width, height);
-    cairo_surface_t* surface = cairo_image_surface_create_for_data(bitmap.pixels.data(), CAIRO_FORMAT_ARGB32,
-                                                                   width, height, width * 4);
-    cairo_t* context = cairo_create(surface);
-    const RsvgRectangle area{0, 0, double(width), double(height)};
-    rsvg_handle_render_document(openDrawing(path_).get(), context, &area, nullptr);
-    cairo_destroy(context);
-    cairo_surface_finish(surface);
-    cairo_surface_destroy(surface);
-    for (std::size_t i = 0; i < bitmap.pixels.size(); i += 4)
-        std::swap(bitmap.pixels[i], bitmap.pixels[i + 2]);
-    part.texture = std::make_shared<Texture>(bitmap);
-    return part;
+std::shared_ptr<Picture> Picture::fromDrawing(std::string svg, const std::string& name) {
+    return std::make_shared<Picture>(name, PictureSource::ofDrawing(std::move(svg)));
+}
+
+std::shared_ptr<Picture> Picture::fromTexture(const TexturePart& texture, Vec2 size) {
+    auto picture = std::make_shared<Picture>(std::string(), nullptr);
+    picture->size_ = size;
+    picture->sheets_.push_back({.texture = texture});
+    return picture;
+}
+
+Picture::Picture(std::string path, std::shared_ptr<const PictureSource> source)
+    : border(source ? source->border() : Border()),
+      path_(std::move(path)),
+      source_(std::move(source)),
+      size_(source_ ? source_->size() : Vec2(0)) {
+    graphics().pictures.add(*this);
+}
+
+Picture::~Picture() {
+    if (Graphics::exists()) graphics().pictures.remove(*this);
+}
+
+std::string Picture::name() const { return std::filesystem::path(path_.substr(0, path_.find('#'))).stem(); }
+
+Bitmap Picture::pixels(int width, int height) const {
+    return source_ ? source_->draw(width, height) : Bitmap();
 }
 
 }  // namespace engine

@@ -1,6 +1,5 @@
 #include "engine/graphics/SpriteRenderer.h"
 
-#include "engine/graphics/Graphics.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {
@@ -8,14 +7,26 @@ namespace engine {
 REGISTER(SpriteRenderer);
 
 Rect SpriteRenderer::area() const {
-    const Vec2 size = picture ? picture->size() / pixelsPerUnit : Vec2(0);
-    return {-pivot * size, size};
+    if (!picture) return {};
+    const Vec2 whole = drawMode == DrawMode::Simple ? picture->size() / pixelsPerUnit : size;
+    return {-pivot * whole, whole};
 }
 
 void SpriteRenderer::draw(Painter& painter) {
     if (!picture) return;
-    const Vec2 pixels = area().size * Vec2(transform().scale()) * graphics().pixelsPerWorldUnit();
-    painter.quad(picture->at(glm::abs(pixels)), transform().matrix(), area(), color);
+    drawWithLight([&](PictureLook look) {
+        look.flipX = flipX;
+        look.flipY = flipY;
+        const Mat4& place = transform().matrix();
+        switch (drawMode) {
+            case DrawMode::Simple:
+                return painter.picture(picture, place, area(), look);
+            case DrawMode::Sliced:
+                return painter.sliced(picture, place, area(), 1 / pixelsPerUnit, look);
+            case DrawMode::Tiled:
+                return painter.tiled(picture, place, area(), picture->size() / pixelsPerUnit, look);
+        }
+    });
 }
 
 Bounds SpriteRenderer::localBounds() const {

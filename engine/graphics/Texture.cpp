@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/graphics/Graphics.h"
+
 namespace engine {
 
 namespace {
@@ -20,6 +22,18 @@ unsigned makeTexture(int width, int height, const void* pixels, GLint edge) {
 
 }  // namespace
 
+Color Bitmap::colorAt(int x, int y) const {
+    const std::uint8_t* pixel = at(x, y);
+    if (pixel[3] == 0) return Color::clear();
+    const float alpha = pixel[3];
+    return {pixel[0] / alpha, pixel[1] / alpha, pixel[2] / alpha, alpha / 255};
+}
+
+void Bitmap::setColor(int x, int y, const Color& color) {
+    const std::uint32_t bytes = packed(color);
+    for (int i = 0; i < 4; ++i) at(x, y)[i] = std::uint8_t(bytes >> (8 * i));
+}
+
 Texture::Texture(const Bitmap& bitmap, Edge edge)
     : width_(bitmap.width),
       height_(bitmap.height),
@@ -29,7 +43,10 @@ Texture::Texture(const Bitmap& bitmap, Edge edge)
 Texture::Texture(int width, int height)
     : width_(width), height_(height), id_(makeTexture(width, height, nullptr, GL_CLAMP_TO_EDGE)) {}
 
-Texture::~Texture() { glDeleteTextures(1, &id_); }
+Texture::~Texture() {
+    // What outlives the window went with it.
+    if (Graphics::exists()) glDeleteTextures(1, &id_);
+}
 
 void Texture::update(int x, int y, const Bitmap& part) {
     glBindTexture(GL_TEXTURE_2D, id_);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "engine/core/Geometry.h"
@@ -18,6 +19,9 @@ struct Bitmap {
     bool isEmpty() const { return pixels.empty(); }
     std::uint8_t* at(int x, int y) { return pixels.data() + (std::size_t(y) * width + x) * 4; }
     const std::uint8_t* at(int x, int y) const { return pixels.data() + (std::size_t(y) * width + x) * 4; }
+    /// Alpha not multiplied in.
+    Color colorAt(int x, int y) const;
+    void setColor(int x, int y, const Color& color);
 };
 
 /// Pixels on the graphics side.
@@ -33,11 +37,18 @@ public:
     int width() const { return width_; }
     int height() const { return height_; }
     unsigned id() const { return id_; }
+    /// `x` and `y` are those of the part's upper left corner.
     void update(int x, int y, const Bitmap& part);
 
 private:
     int width_, height_;
     unsigned id_ = 0;
+};
+
+/// A part of a texture; `uv` runs from its top left corner, y down, from 0 to 1.
+struct TexturePart {
+    std::shared_ptr<const Texture> texture;  // none: plain colour
+    Rect uv{{0, 0}, {1, 1}};
 };
 
 }  // namespace engine

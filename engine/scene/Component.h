@@ -8,7 +8,7 @@ namespace engine {
 
 class SceneObject;
 class Transform;
-class Painter;
+class Drawable;
 struct PointerEvent;
 
 /// What a scene object can do. A component is a class with a few public fields, a few operations
@@ -131,6 +131,7 @@ Hooks Component::hooksOf() {
                 isOverridden<decltype(&T::onEndDrag)>,
         .drop = isOverridden<decltype(&T::onDrop)>,
         .scroll = isOverridden<decltype(&T::onScroll)>,
+        .draws = std::is_base_of_v<Drawable, T>,
     };
 }
 

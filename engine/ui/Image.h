@@ -13,6 +13,7 @@ public:
     bool keepsShape = true;
 
     void draw(Painter& painter) override;
+    void rehearse(Painter& painter) override { draw(painter); }
 
     MORE_FIELDS(Graphic, picture, keepsShape)
 };

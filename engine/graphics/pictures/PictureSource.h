@@ -1,0 +1,41 @@
+#pragma once
+
+#include <array>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/graphics/Texture.h"
+
+namespace engine {
+
+/// What keeps its width when a picture is stretched: left, bottom, right and top, in the picture's units.
+using Border = std::array<float, 4>;
+
+/// What a picture is drawn from, in any size and on any thread.
+class PictureSource {
+public:
+    /// An SVG drawing, or one group of it by its id, or a PNG or JPEG file. Only its measures are
+    /// read now. Throws a std::runtime_error that says what is wrong with the file.
+    static std::shared_ptr<const PictureSource> open(const std::filesystem::path& file,
+                                                     const std::string& group = {});
+    static std::shared_ptr<const PictureSource> ofDrawing(std::string svg);
+    static std::shared_ptr<const PictureSource> ofBitmap(Bitmap bitmap);
+
+    virtual ~PictureSource() = default;
+    /// In its own units.
+    Vec2 size() const { return size_; }
+    /// As the first tag of an SVG drawing gives it: data-border="20 20 20 20".
+    const Border& border() const { return border_; }
+    /// Whether it has only so many pixels; a larger drawing of it shows no more.
+    bool isBitmap() const { return isBitmap_; }
+    /// The whole picture.
+    virtual Bitmap draw(int width, int height) const = 0;
+
+protected:
+    Vec2 size_{0};
+    Border border_{};
+    bool isBitmap_ = false;
+};
+
+}  // namespace engine

@@ -14,6 +14,7 @@ void resetTime() {
     Time::now = Time::realNow = Time::fixedNow = 0;
     Time::delta = Time::realDelta = 0;
     Time::scale = 1;
+    Time::fixedDelta = 1 / 60.f;
     Time::frame = 0;
 }
 
@@ -24,6 +25,7 @@ Engine::Engine(const Surroundings& surroundings)
       assets(surroundings.assetsFolder),
       audio(/*hasDevice=*/surroundings.hasWindow),
       graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow}),
+      device({surroundings.bundleId, surroundings.version}, surroundings.hasWindow),
       fonts(surroundings.assetsFolder / "fonts/fonts.conf") {
     resetTime();
     Random::seed(surroundings.seed);

@@ -4,9 +4,12 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/analytics/Analytics.h"
 #include "engine/animation/Tweens.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
+#include "engine/cloud/Cloud.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touches.h"
@@ -22,6 +25,8 @@ namespace engine {
 /// Everything that the app gets from outside.
 struct Surroundings {
     std::string title;
+    std::string bundleId = "kelvaro";  // what the desktop and the outside services know the app by
+    std::string version = "1.0";
     std::filesystem::path assetsFolder;  // what is packaged with the app
     std::filesystem::path dataFolder;    // what it keeps
     int width = 1280, height = 720;
@@ -43,11 +48,14 @@ public:
     Tasks tasks;
     Assets assets;
     Audio audio;
+    Cloud cloud;
+    Analytics analytics;
     Input input;
     Touches touches;
     Canvases canvases;
     Focus focus;
     Graphics graphics;
+    Device device;
     Fonts fonts;
     Tweens tweens;
     World world;

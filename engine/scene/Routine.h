@@ -5,6 +5,7 @@
 #include <memory>
 #include <utility>
 
+#include "engine/core/AwaitGuard.h"
 #include "engine/core/Object.h"
 
 namespace engine {
@@ -77,8 +78,9 @@ inline Routine::Wait nextFrame() { return {Routine::Wait::For::Frame, 0, {}}; }
 inline Routine::Wait endOfFrame() { return {Routine::Wait::For::EndOfFrame, 0, {}}; }
 inline Routine::Wait fixedStep() { return {Routine::Wait::For::FixedStep, 0, {}}; }
 /// Tests the condition now and then once a frame.
-inline Routine::Wait until(std::function<bool()> condition) {
-    return {Routine::Wait::For::Condition, 0, std::move(condition)};
+template <class Condition>
+detail::Guarded<Condition, Routine::Wait> until(Condition&& condition) {
+    return Routine::Wait{Routine::Wait::For::Condition, 0, std::forward<Condition>(condition)};
 }
 
 /// Names a running routine, to stop it or to ask whether it still runs.

@@ -177,8 +177,9 @@ struct TaskPromise<void> : TaskPromiseBase<void> {
 /// A result that arrives later: of work off the main thread, or of a function that waits for such
 /// work with `co_await`. Copies share the result.
 ///
-///     Task<int> countStars() {
-///         std::string text = co_await inBackground([path] { return readFile(path); });
+///     Task<int> countStars(std::string path) {
+///         auto reading = [path] { return readFile(path); };
+///         std::string text = co_await inBackground(reading);
 ///         co_return count(text);  // on the main thread again
 ///     }
 ///

@@ -1,5 +1,7 @@
 #include "engine/tasks/Tasks.h"
 
+#include <limits>
+
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -32,6 +34,8 @@ Tasks::~Tasks() {
     workArrived_.notify_all();
     for (std::thread& worker : workers_) worker.join();
     for (Delay& delay : delays_) delay.task.state()->cancel();
+    // Whoever waited is let go; others may have waited for them.
+    while (!forMainThread_.empty()) std::exchange(forMainThread_, {}).clear();
 }
 
 void Tasks::onWorker(std::function<void()> work) {
@@ -93,7 +97,8 @@ void Tasks::step(double now) {
 
 Task<void> Tasks::delay(double seconds) {
     Task<void> task;
-    if (seconds >= 0) delays_.push_back({now_ + seconds, task});
+    const double never = std::numeric_limits<double>::infinity();
+    delays_.push_back({seconds < 0 ? never : now_ + seconds, task});
     return task;
 }
 

@@ -5,6 +5,7 @@
 #include <thread>
 #include <vector>
 
+#include "engine/core/AwaitGuard.h"
 #include "engine/core/Service.h"
 #include "engine/tasks/Task.h"
 
@@ -55,14 +56,15 @@ private:
 inline Tasks& tasks() { return Tasks::current(); }
 
 /// Runs `work` on a worker thread. It must not touch scene objects or records.
-template <class Work>
-auto inBackground(Work work, CancelToken token = {}) {
-    Task<std::invoke_result_t<Work>> task;
+template <class Work, class Result = Task<std::invoke_result_t<Work>>>
+detail::Guarded<Work, Result> inBackground(Work&& work, CancelToken token = {}) {
+    Result task;
     // Cancelled when the app closes before a worker gets to it.
     std::shared_ptr<void> orCancelled(nullptr, [task](void*) { task.state()->cancel(); });
-    tasks().onWorker([task, token, orCancelled, work = std::move(work)]() mutable {
-        if (!token.isCancelled()) task.settle(work);
-    });
+    tasks().onWorker(
+        [task, token, orCancelled, call = std::decay_t<Work>(std::forward<Work>(work))]() mutable {
+            if (!token.isCancelled()) task.settle(call);
+        });
     return task;
 }
 

@@ -1,0 +1,88 @@
+// What `GameManagerScript` tells of stars and progress.
+
+#include <cmath>
+
+#include "app/GameManagerScript.h"
+#include "app/KelvaroAnalytics.h"
+#include "engine/core/Log.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using enum SharedUtil::LevelTypeEnum;
+
+namespace {
+
+constexpr int starsPerLevel = 3;
+
+template <class T>
+bool contains(const std::vector<T>& list, const T& item) {
+    return std::find(list.begin(), list.end(), item) != list.end();
+}
+
+/// As reports call the kind of level that was played.
+std::string gameName(const GameManagerScript& game) {
+    if (game.selectedSkillGametype == typePiano && game.kelvaroLevel) switch (game.kelvaroLevel->difficulty) {
+            case 201:
+                return "typePianoIPlayUPlay";
+            case 300:
+            case 302:
+                return "typePianoDrum";
+            case 301:
+                return "typePianoIPlayUPlayDrum";
+        }
+    return std::string(engine::EnumNames<SharedUtil::LevelTypeEnum>::of(game.selectedSkillGametype));
+}
+
+/// ";stars;percent" over the levels of these kinds.
+std::string starsOf(const std::vector<SharedUtil::LevelTypeEnum>& kinds, const KelvaroCourseSO& course,
+                    const PData& player) {
+    int stars = 0, levels = 0;
+    for (std::size_t i = 0; i < course.levels.size(); ++i) {
+        if (!course.levels[i] || !contains(kinds, course.levels[i]->levelType)) continue;
+        ++levels;
+        stars += player.GetLevelGroupSavedStars(course.iD(), int(i));
+    }
+    const double share = levels ? 100. * stars / (starsPerLevel * levels) : 0;
+    return fmt::format(";{};{}", stars, std::nearbyint(share));
+}
+
+}  // namespace
+
+void GameManagerScript::logSkillLevel(const std::string& eventName, int starsCollected) {
+    engine::Json values;
+    if (kelvaroCourse) values["CourseName"] = kelvaroCourse->title;
+    values["SkillGameType"] = gameName(*this);
+    values["LevelNr"] = selectedLevelNr;
+    values["StarsCollected"] = starsCollected;
+    KelvaroAnalytics::KAmplitude::logEvent(eventName, std::move(values));
+}
+
+int GameManagerScript::getTotalStarsForCourse(const KelvaroCourseSO& course) const {
+    static const std::vector<LevelTypeEnum> withoutStars{typeJam, typeReward, typeLearningCard, typeKeyReward,
+                                                         typeDiplomaCourseFinished};
+    const auto count = std::count_if(course.levels.begin(), course.levels.end(), [](auto& level) {
+        return level && !contains(withoutStars, level->levelType);
+    });
+    constexpr int days = 3;
+    return starsPerLevel * int(count) * (course.sameLevelsAllDays ? days : 1);
+}
+
+int GameManagerScript::getUserStarsForCourse(const KelvaroCourseSO& course) const {
+    const int stars = userManagerScript->pdata().CountLevelGroupSavedStars(course.iD());
+    return std::min(stars, getTotalStarsForCourse(course));
+}
+
+void GameManagerScript::reportUserProgressInMap(const KelvaroCourseSO& course) const {
+    const PData& player = userManagerScript->pdata();
+    const int topLevel = player.GetTopLevelNr(course.iD());
+    if (topLevel <= 0 || course.levels.empty()) return;
+    std::string text = fmt::format("{};{};{}", std::nearbyint(100. * topLevel / double(course.levels.size())),
+                                   getUserStarsForCourse(course), getTotalStarsForCourse(course));
+    for (auto* kinds : {&listOfInstrumentSkillGameTypes, &listOfRhythmSkillGameTypes,
+                        &listOfMelodySkillGameTypes, &listOfPianoSkillGameTypes})
+        text += starsOf(*kinds, course, player);
+    engine::logInfo("GM.reportUserProgressInMap - Reporting course Progress: {0}: {1}", course.iD(), text);
+}
+
+}  // namespace Kelvaro

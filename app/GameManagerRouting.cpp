@@ -1,0 +1,134 @@
+// The road between scenes: the part of `GameManagerScript` that takes the person from one to the next.
+
+#include "app/DeviceOrientationManager.h"
+#include "app/GameManagerScript.h"
+#include "app/KelvaroAnalytics.h"
+#include "app/KelvaroManager.h"
+#include "app/SceneManager.h"
+#include "engine/core/Log.h"
+
+namespace Kelvaro {
+
+using SceneManagement::SceneManager;
+using Util::DeviceOrientationManager;
+using enum SharedUtil::LevelTypeEnum;
+
+namespace {
+constexpr const char* loadingScene = KelvaroManager::InAppTovikKaraoke ? "KVX_LoadingScene" : "LoadingScene";
+}
+
+void GameManagerScript::goToSelectedLevel(bool previousSceneIsLoadingScene) {
+    if (!previousSceneIsLoadingScene) {
+        const std::string from = SceneManager::GetActiveScene();
+        if (from != loadingScene) sceneBefore_ = from;
+        SceneManager::LoadScene(loadingScene);
+        return;
+    }
+    checkScreenRotation();
+    orientationBefore_ = std::exchange(openedOrientation_, screenOrientation);
+    if (!goToSpecificLevel.empty()) {
+        loadingKey = nullptr;
+        loadHeldBack(std::exchange(goToSpecificLevel, {}));
+        return;
+    }
+    logSkillLevel("Starting Skill Level", 0);
+    const std::string scene = sceneOfSelectedLevel();
+    if (scene.empty())
+        goBack("a level without a scene");
+    else
+        run(goBackIfItFails(SceneManager::LoadSceneAsync(scene)));
+}
+
+void GameManagerScript::loadSpecificLevelThroughLoadingScene(const std::string& newSpecificLevel,
+                                                             ScreenOrientation setScreenOrientation, bool) {
+    screenOrientation = setScreenOrientation;
+    goToSpecificLevel = newSpecificLevel;
+    goToSelectedLevel();
+}
+
+void GameManagerScript::loadAdditiveScene(const std::string& sceneName, bool) {
+    if (!_debugSkillGameSkipAdditiveScene)
+        SceneManager::LoadSceneAsync(sceneName, engine::LoadMode::Additive);
+}
+
+std::string GameManagerScript::sceneOfSelectedLevel() const {
+    switch (selectedSkillGametype) {
+        case typeInstrument:
+        case typeRhythm:
+        case typeMelody:
+        case typeRhythmTap:
+        case typeInstrumentFind:
+        case typeMelodyFind:
+        case typeRhythmFind:
+        case typeInstrumentQuick:
+            return "SkillGameFlexLS";
+        case typePiano:
+            return "SkillGamePianoLSPlayAlong";
+        case typeJam:
+            return jamSceneName;
+        case typePianoLS:
+            return "SkillGamePianoLS";
+        case typeMatchTwo:
+        case typeInstrumentQuickFind:
+        case typeMatchTwoRhythm:
+        case typeMatchTwoMelody:
+        case typeEduCardGuessSkillGame:
+        case typeMatchTwoSound:
+            return "MemorySkillGame";
+        case typeClapLS:
+            return "SkillGameClapLSPlayAlong";
+        case typeKaraokeLS:
+            return "SkillGameKaraokeLSPlayAlong";
+        default:
+            return kelvaroLevel ? kelvaroLevel->scene : std::string();
+    }
+}
+
+void GameManagerScript::checkScreenRotation() {
+    engine::Device& device = engine::device();
+    if (!useAutoRote) {
+        if (device.orientation() != screenOrientation) device.setOrientation(screenOrientation);
+    } else if (engine::isLandscape(screenOrientation)) {
+        device.allowRotations(false, false, true, true);
+        DeviceOrientationManager::ForceOrientationLandscape(ScreenOrientation::AutoRotation);
+    } else if (engine::isPortrait(screenOrientation)) {
+        device.allowRotations(true, true, false, false);
+        DeviceOrientationManager::ForceOrientationPortrait(ScreenOrientation::AutoRotation);
+    }
+}
+
+void GameManagerScript::loadHeldBack(const std::string& sceneName) {
+    constexpr float delay = 1;  // seconds, in which the loading picture is seen
+    op = SceneManager::LoadSceneAsync(sceneName);
+    op->allowActivation = false;
+    run(ProceedToSelectedLevelAfterDelay(delay));
+    run(goBackIfItFails(op));
+}
+
+engine::Routine GameManagerScript::ProceedToSelectedLevelAfterDelay(float delay) {
+    const std::shared_ptr<engine::SceneLoad> load = op;
+    co_await engine::seconds(delay);
+    load->allowActivation = true;
+}
+
+engine::Routine GameManagerScript::goBackIfItFails(std::shared_ptr<engine::SceneLoad> load) {
+    co_await engine::until([&] { return load->isDone || load->hasFailed; });
+    if (load->hasFailed) goBack(load->scene);
+}
+
+/// Nobody is left on the loading screen: back to where the person came from, else to the start screen.
+void GameManagerScript::goBack(const std::string& failedScene) {
+    const std::string before = std::exchange(sceneBefore_, {});
+    const bool canReturn = before != failedScene && engine::scenes().exists(before);
+    const std::string target = canReturn ? before : startSceneName;
+    if (target == failedScene) {
+        engine::logError("GM.goToSelectedLevel - Can't open {0}, and there is nowhere to go back to", target);
+        return;
+    }
+    engine::logError("GM.goToSelectedLevel - Can't open {0}, going back to {1}", failedScene, target);
+    screenOrientation = openedOrientation_ = orientationBefore_;
+    checkScreenRotation();
+    loadHeldBack(target);
+}
+
+}  // namespace Kelvaro

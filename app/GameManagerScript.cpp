@@ -1,0 +1,163 @@
+#include "app/GameManagerScript.h"
+
+#include "app/DeviceOrientationManager.h"
+#include "app/KelvaroAnalytics.h"
+#include "app/KelvaroManager.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using engine::logError;
+using engine::logInfo;
+using engine::logWarning;
+using Util::DeviceOrientationManager;
+using enum SharedUtil::LevelTypeEnum;
+
+REGISTER(GameManagerScript);
+
+const std::vector<SharedUtil::LevelTypeEnum> GameManagerScript::listOfInstrumentSkillGameTypes{
+    typeInstrument, typeInstrumentFind, typeInstrumentQuick, typeInstrumentQuickFind, typeMatchTwo};
+const std::vector<SharedUtil::LevelTypeEnum> GameManagerScript::listOfRhythmSkillGameTypes{
+    typeRhythm, typeRhythmFind, typeMatchTwoRhythm, typeRhythmTap};
+const std::vector<SharedUtil::LevelTypeEnum> GameManagerScript::listOfMelodySkillGameTypes{
+    typeMatchTwoMelody, typeMelody, typeMelodyFind};
+const std::vector<SharedUtil::LevelTypeEnum> GameManagerScript::listOfPianoSkillGameTypes{
+    typePiano, typePianoLS, typeKaraokeLS};
+
+bool GameManagerScript::TryGetInstance(engine::Ref<GameManagerScript>& gameManager) {
+    gameManager = instance;
+    return bool(gameManager);
+}
+
+GameManagerScript* GameManagerScript::FindGameManagerScript() {
+    engine::SceneObject* object = engine::world().findByTag("GameManager");
+    return object ? object->get<GameManagerScript>() : nullptr;
+}
+
+void GameManagerScript::onCreate() {
+    logInfo("GM.Awake - called");
+    if (instance) {
+        logInfo("GM.Awake - instance not null and this");
+        engine::world().destroy(*this);
+        return;
+    }
+    logInfo("GM.Awake - instance null settings as this");
+    instance = this;
+    KelvaroManager::DontDestroyOnLoad(object());
+    checkFirebase();
+    if (useAutoRote) {
+        engine::device().allowRotations(false, false, true, true);
+        DeviceOrientationManager::ForceOrientation(ScreenOrientation::AutoRotation, true);
+    }
+    startSceneName = KelvaroManager::InAppTovikKaraoke ? "KVX_GameSelection" : "StartSelectionScreen_Current";
+    goToSpecificLevel = startSceneName;
+    engine::device().letScreenSleep(false);
+}
+
+void GameManagerScript::checkFirebase() {
+    engine::cloud().checkDependencies().then([self = engine::Ref(this)](auto check) {
+        if (!self) return;
+        self->dependencyStatus = check.result();
+        const bool isAvailable = self->dependencyStatus == engine::Cloud::DependencyStatus::Available;
+        KelvaroManager::EnableFirebaseMessagingModule = isAvailable;
+        if (isAvailable) {
+            logInfo("GM.AwakeFirebase - firebaseReady = True");
+        } else {
+            logError("GM.AwakeFirebase - Could not resolve all Firebase dependencies: {0}",
+                     engine::EnumNames<engine::Cloud::DependencyStatus>::of(self->dependencyStatus));
+            KelvaroManager::EnableFirebaseAnalyticsModule = false;
+            logInfo("GM.AwakeFirebase - Analytics and Messaging disabled, firebaseReady = True");
+        }
+        self->firebaseReady = true;
+    });
+}
+
+void GameManagerScript::onStart() {
+    logSceneChanges();
+    run(startServices());
+}
+
+void GameManagerScript::logSceneChanges() {
+    engine::Scenes& scenes = engine::scenes();
+    scenes.onLoaded.connect(*this, [](engine::LoadMode mode, std::string name, std::string path) {
+        logInfo("GM.OnSceneLoaded: {0} - {1} {2}", engine::EnumNames<engine::LoadMode>::of(mode), name, path);
+    });
+    scenes.onUnloaded.connect(*this, [](std::string name, std::string path) {
+        logInfo("GM.OnSceneUnloaded: {0} {1}", name, path);
+    });
+    scenes.onActiveChanged.connect(*this, [](std::string from, std::string to) {
+        logInfo("GM.ChangedActiveScene: {0} -> {1}", from.empty() ? "[Replaced]" : from, to);
+    });
+}
+
+engine::Routine GameManagerScript::startServices() {
+    co_await WaitForFirebaseReady();
+    StartFirebase();
+    KelvaroAnalytics::KAmplitude::logEvent("App Open");
+}
+
+engine::Routine GameManagerScript::WaitForFirebaseReady() {
+    constexpr double longest = 5;  // seconds
+    const double start = engine::Time::realNow;
+    co_await engine::until([=, this] { return firebaseReady || engine::Time::realNow - start >= longest; });
+    if (!firebaseReady)
+        logError("GM.WaitForFirebaseReady {0} seconds (max {1})", engine::Time::realNow - start, longest);
+}
+
+void GameManagerScript::StartFirebase() {
+    if (firebaseReady) {
+        firebaseInitialized = true;
+        if (userManagerScript) userManagerScript->setupUserManagerFirebase();
+    } else {
+        logInfo("GM.StartFirebase - Firebase not ready");
+    }
+    if (userManagerScript) userManagerScript->setupUserManagerNonFirebase();
+}
+
+void GameManagerScript::onAppQuit() { KelvaroAnalytics::KAmplitude::logEvent("App Close"); }
+
+void GameManagerScript::onDestroy() { logInfo("GM.OnDestroy"); }
+
+void GameManagerScript::pauseMainScene() {
+    if (!topGO && KelvaroManager::InAppFablink) topGO = engine::world().findByTag("TopGO");
+    if (!topGO) topGO = engine::world().findByName("TopGO");
+    if (topGO) topGO->hide();
+    mainScenePaused = true;
+}
+
+void GameManagerScript::resumeMainScrene() {
+    if (topGO) topGO->show();
+    mainScenePaused = false;
+}
+
+void GameManagerScript::MarkOpeningScreenShown(bool) {
+    if (!userManagerScript) {
+        logWarning("GM.MarkOpeningScreenShown: userManagerScript not set");
+        return;
+    }
+    userManagerScript->setOpeningScreenShown();
+}
+
+int GameManagerScript::GetPlayerDifficulty() {
+    return userManagerScript ? userManagerScript->pdata().difficulty : 0;
+}
+
+std::string GameManagerScript::getLocaleSetting() {
+    return userManagerScript ? userManagerScript->GetLocalization() : "Automatic";
+}
+
+void GameManagerScript::setLocaleSetting(const std::string& newLocaleSetting) {
+    if (!userManagerScript) {
+        logInfo("GM.setLocaleSetting: UserManagerScript not found");
+        return;
+    }
+    logInfo("GM.setLocalSettings - saving User localeSetting");
+    userManagerScript->SaveUserData([&](UData& user) { user.localeSetting = newLocaleSetting; },
+                                    {"localeSetting"}, false);
+    logInfo("GM.setLocaleSetting: New Locale Setting saved: {0}", newLocaleSetting);
+}
+
+}  // namespace Kelvaro

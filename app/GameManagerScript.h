@@ -1,0 +1,148 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "courses/KelvaroCharacterInstruments.h"
+#include "courses/KelvaroCourseSO.h"
+#include "engine/cloud/Cloud.h"
+#include "engine/device/Device.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Scenes.h"
+#include "shared/IGameManagerScript.h"
+#include "shared/ILocaleSettingsGetSet.h"
+
+namespace Kelvaro {
+
+class UserManagerScript;
+
+/// Lives as long as the app runs: starts the outside services, hands the chosen course and level
+/// from one scene to the next, and is the one road between scenes.
+///
+/// Whoever wants another screen calls `loadSpecificLevelThroughLoadingScene`, or sets the chosen
+/// level and calls `goToSelectedLevel`. That shows the loading scene, which tidies up, waits for the
+/// player's data and calls `goToSelectedLevel(true)`; only then does the target load.
+class GameManagerScript : public engine::Component,
+                          public SharedInterfaces::IGameManagerScript,
+                          public SharedInterfaces::ILocaleSettingsGetSet {
+public:
+    using LevelTypeEnum = SharedUtil::LevelTypeEnum;
+    using ScreenOrientation = engine::ScreenOrientation;
+
+    enum class SafeAreaEvents {
+        None = 0,
+        CourseFinishSafeMessage = 1,
+        CourseAbandonSafeMessage = 2,
+        ScreenOpenSafeMessage = 5,
+    };
+
+    static inline engine::Ref<GameManagerScript> instance;
+    engine::Ref<UserManagerScript> userManagerScript;
+
+    // What one scene hands to the next.
+
+    engine::Ref<KelvaroCourseSO> kelvaroCourse;  // whose map is open or was open last
+    engine::Ref<KelvaroLevelSO> kelvaroLevel;
+    std::string selectedMapName = "IntroMap";  // to return to when there is no course
+    int selectedLevelNr = 0;                   // within the course
+    LevelTypeEnum selectedSkillGametype{};
+    std::string currentFolderPath, currentFilePath;  // of the level's music
+    int currentDifficulty = 0;
+    bool useUserSettingsDifficulty = false;  // the player's own in place of the level's
+    int mainInstrumentNrInList = 0;
+    std::vector<int> instrumentNrInList;
+    KelvaroCharacterInstruments mainInstrument = KelvaroCharacterInstruments::None;
+    std::vector<KelvaroCharacterInstruments> usedInstruments;
+    int mainMidiTrackNr = 0;
+    bool fixedContrabassMidi = false;
+    std::string jamSceneName = "JamScene1";
+    std::string startSceneName;
+    std::string goToSpecificLevel;  // the next scene by name; empty: the chosen level
+    ScreenOrientation screenOrientation = ScreenOrientation::LandscapeLeft;  // for the next scene
+    std::shared_ptr<engine::Picture> loadingKey;  // just won; the loading scene shows it
+    std::shared_ptr<engine::SceneLoad> op;        // what will be let in next
+
+    // The run.
+
+    bool firebaseReady = false;        // the check of the outside services has ended, well or not
+    bool firebaseInitialized = false;  // they are in use
+    engine::Cloud::DependencyStatus dependencyStatus{};
+    bool kelvaroReviewShown = false;
+    SafeAreaEvents lastSafeAreaEvent = SafeAreaEvents::None;
+    bool useAutoRote = true;  // `DeviceOrientationManager` turns the screen
+    engine::Ref<engine::SceneObject> topGO;
+    bool mainScenePaused = false;
+    bool _debugMode = false;
+    static inline bool _openMode = false;  // every level is open
+    bool _debugSkillGameSkipAdditiveScene = false;
+
+    static const std::vector<LevelTypeEnum> listOfInstrumentSkillGameTypes;
+    static const std::vector<LevelTypeEnum> listOfRhythmSkillGameTypes;
+    static const std::vector<LevelTypeEnum> listOfMelodySkillGameTypes;
+    static const std::vector<LevelTypeEnum> listOfPianoSkillGameTypes;
+
+    static bool TryGetInstance(engine::Ref<GameManagerScript>& gameManager);
+    /// On the object tagged "GameManager".
+    static GameManagerScript* FindGameManagerScript();
+
+    // The road between scenes.
+
+    void goToSelectedLevel(bool previousSceneIsLoadingScene = false);
+    void loadSpecificLevelThroughLoadingScene(const std::string& newSpecificLevel,
+                                              ScreenOrientation setScreenOrientation, bool force = false);
+    void selectLevel(int level) { selectedLevelNr = level; }
+    void loadAdditiveScene(const std::string& sceneName, bool allowSkipForPiano = false);
+    /// Loads a scene and lets it in a second later. If it can't be opened, the person is taken back.
+    void loadHeldBack(const std::string& sceneName);
+    /// Of the chosen level; empty where it has none.
+    std::string sceneOfSelectedLevel() const;
+
+    /// Hide and show the main scene while another one lies over it.
+    void pauseMainScene();
+    void resumeMainScrene();
+
+    /// Notes that the first-run screens were seen.
+    void MarkOpeningScreenShown(bool force = false);
+    void enableKelvaroDebugMode() { _debugMode = true; }
+    void disableKelvaroDebugMode() { _debugMode = false; }
+    void logSkillLevel(const std::string& eventName, int starsCollected);
+
+    // Stars and progress.
+
+    int getTotalStarsForCourse(const KelvaroCourseSO& course) const;
+    int getUserStarsForCourse(const KelvaroCourseSO& course) const;
+    void reportUserProgressInMap(const KelvaroCourseSO& course) const;
+
+    int GetCurrentDifficulty() override { return currentDifficulty; }
+    int GetPlayerDifficulty() override;
+    bool IsSelectedSkillGametype(int type) override { return type == int(selectedSkillGametype); }
+    std::string getLocaleSetting() override;
+    void setLocaleSetting(const std::string& newLocaleSetting) override;
+
+    void onCreate() override;
+    void onStart() override;
+    void onDestroy() override;
+    void onAppQuit() override;
+
+    FIELDS(useAutoRote)
+    OPERATIONS(pauseMainScene, resumeMainScrene)
+
+private:
+    void checkFirebase();
+    void logSceneChanges();
+    engine::Routine startServices();
+    engine::Routine WaitForFirebaseReady();
+    void StartFirebase();
+
+    void checkScreenRotation();
+    engine::Routine ProceedToSelectedLevelAfterDelay(float delay);
+    engine::Routine goBackIfItFails(std::shared_ptr<engine::SceneLoad> load);
+    void goBack(const std::string& failedScene);
+
+    std::string sceneBefore_;  // where the person comes from
+    ScreenOrientation orientationBefore_ = ScreenOrientation::LandscapeLeft;
+    ScreenOrientation openedOrientation_ = ScreenOrientation::LandscapeLeft;
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,7 @@
+#include "app/KelvaroRunSettingsSO.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroRunSettingsSO);
+
+}  // namespace Kelvaro

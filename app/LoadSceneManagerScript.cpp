@@ -1,0 +1,68 @@
+#include "app/LoadSceneManagerScript.h"
+
+#include "app/KelvaroManager.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using engine::logInfo;
+
+REGISTER(LoadSceneManagerScript);
+
+void LoadSceneManagerScript::onCreate() { engine::assets().purge(); }
+
+void LoadSceneManagerScript::onStart() {
+    if (landscape) landscape->show();
+    gameManagerScript = GameManagerScript::FindGameManagerScript();
+    if (!gameManagerScript) logInfo("LoadSceneManagerScript: GameManager not found");
+    if (std::exchange(processingBranchLoginLink, false)) return;
+    if (!gameManagerScript) {
+        logInfo("LoadSceneManagerScript: Start - gameManagerScript is null");
+        return;
+    }
+    run(waitThenLoad(needsOpeningScreens() ? 0 : showKeyOrPicture()));
+}
+
+bool LoadSceneManagerScript::needsOpeningScreens() const {
+    const auto& user = gameManagerScript->userManagerScript;
+    return !KelvaroManager::InAppTovikKaraoke && user && user->RequireOpeningScreenShown() &&
+           !user->OpeningScreenShown();
+}
+
+float LoadSceneManagerScript::showKeyOrPicture() {
+    const bool hasKey = bool(gameManagerScript->loadingKey);
+    if (keyScreen) keyScreen->setActive(hasKey);
+    if (!hasKey) return 0;
+    const auto& course = gameManagerScript->kelvaroCourse;
+    if (key && course && !course->levels.empty() && course->levels.back())
+        key->color = course->levels.back()->keyColor;
+    if (landscape) landscape->hide();
+    if (portrait) portrait->hide();
+    return 2.5f;
+}
+
+engine::Routine LoadSceneManagerScript::waitThenLoad(float shortest) {
+    constexpr float longest = 60;  // seconds
+    const double start = engine::Time::realNow;
+    if (gameManagerScript->userManagerScript)
+        co_await gameManagerScript->userManagerScript->WaitforInit(longest);
+    const double left = shortest - (engine::Time::realNow - start);
+    if (left > 0) co_await engine::seconds(left);
+    loadNextLevel();
+}
+
+void LoadSceneManagerScript::loadNextLevel() {
+    if (startedLoadingNextLevel || !gameManagerScript) return;
+    startedLoadingNextLevel = true;
+    if (!needsOpeningScreens()) {
+        gameManagerScript->goToSelectedLevel(true);
+        return;
+    }
+    UserManagerScript::onboardingThroughSignIn = false;
+    gameManagerScript->loadHeldBack("Onboarding_Quorvan_Current");
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "app/GameManagerScript.h"
+#include "engine/ui/Graphic.h"
+
+namespace Kelvaro {
+
+/// The loading scene: tidies up, waits for the player's data and asks the game manager for the
+/// scene that is to come.
+class LoadSceneManagerScript : public engine::Component {
+public:
+    /// A login link is at work. The next loading scene stays until the sign-in moves on.
+    static inline bool processingBranchLoginLink = false;
+
+    engine::Ref<engine::SceneObject> landscape, portrait;  // the usual pictures, by shape of the screen
+    engine::Ref<engine::SceneObject> keyScreen;            // in their place when a key was just won
+    engine::Ref<engine::Graphic> key;                      // takes the colour of the key
+    bool startedLoadingNextLevel = false;
+
+    void onCreate() override;
+    void onStart() override;
+
+    void loadNextLevel();
+
+    FIELDS(landscape, portrait, keyScreen, key)
+    OPERATIONS(loadNextLevel)
+
+private:
+    bool needsOpeningScreens() const;
+    /// Gives the shortest time, in seconds, that the loading scene is to be seen.
+    float showKeyOrPicture();
+    engine::Routine waitThenLoad(float shortest);
+
+    engine::Ref<GameManagerScript> gameManagerScript;
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,7 @@
+#include "courses/KelvaroCourseSO.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroCourseSO);
+
+}  // namespace Kelvaro

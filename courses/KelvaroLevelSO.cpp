@@ -1,0 +1,7 @@
+#include "courses/KelvaroLevelSO.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroLevelSO);
+
+}  // namespace Kelvaro

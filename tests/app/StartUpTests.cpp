@@ -1,0 +1,257 @@
+#include <cstdlib>
+#include <fstream>
+
+#include <doctest/doctest.h>
+
+#include "app/DeviceOrientationManager.h"
+#include "app/KelvaroManager.h"
+#include "app/LoadSceneManagerScript.h"
+#include "app/Start.h"
+#include "engine/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "playerdata/UserManagerScript.h"
+
+using namespace engine;
+using namespace Kelvaro;
+using SharedUtil::LevelTypeEnum;
+using enum SharedUtil::LevelTypeEnum;
+
+namespace {
+
+/// A folder that is gone with this.
+struct TemporaryFolder {
+    TemporaryFolder() {
+        std::string name = std::filesystem::temp_directory_path() / "kelvaro-XXXXXX";
+        path = mkdtemp(name.data());
+    }
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
+    std::filesystem::path path;
+};
+
+/// The app with a few plain scenes of the test's own in place of those that ship.
+class App {
+public:
+    App() : engine(surroundings()) { takeLogLines(); }
+
+    void start() {
+        Kelvaro::start();
+        seconds(0.1);
+    }
+    void seconds(double duration) {
+        for (int i = 0; i < int(duration * 60 + 0.5); ++i) engine.step(1 / 60.);
+    }
+    /// Steps until that scene is open and gives the seconds that took; -1 after a minute and a half.
+    double secondsUntil(const std::string& scene) {
+        const double start = Time::realNow;
+        while (engine.scenes.activeName() != scene) {
+            if (Time::realNow > start + 90) return -1;
+            seconds(1 / 60.);
+        }
+        return Time::realNow - start;
+    }
+    /// Where in the log a line that begins so stands, or -1.
+    int line(const std::string& start) {
+        for (LogLine& taken : takeLogLines()) lines.push_back(std::move(taken.text));
+        for (std::size_t i = 0; i < lines.size(); ++i)
+            if (lines[i].starts_with(start)) return int(i);
+        return -1;
+    }
+    GameManagerScript& game() { return *GameManagerScript::instance; }
+
+    TemporaryFolder folder;
+    Engine engine;
+    std::vector<std::string> lines;
+
+private:
+    Surroundings surroundings() {
+        const auto assets = folder.path / "assets";
+        std::filesystem::create_directories(assets / "scenes");
+        for (auto& entry : std::filesystem::directory_iterator(KELVARO_ASSETS))
+            if (entry.path().filename() != "scenes")
+                std::filesystem::create_symlink(entry.path(), assets / entry.path().filename());
+        const std::pair<const char*, const char*> scenes[] = {
+            {"LoadingScene", R"({"objects": [{"name": "loader", "LoadSceneManagerScript": {}}]})"},
+            {"StartSelectionScreen_Current", R"({"objects": []})"},
+            {"Map", R"({"objects": [{"name": "TopGO"}]})"},
+            {"MemorySkillGame", R"({"objects": []})"},
+            {"Broken", R"({"objects": [{"name": "a", "NoSuchClass": {}}]})"},
+        };
+        for (auto& [name, text] : scenes)
+            std::ofstream(assets / "scenes" / (name + std::string(".json"))) << text;
+        return {
+            .title = "Test", .assetsFolder = assets, .dataFolder = folder.path / "files", .hasWindow = false};
+    }
+};
+
+}  // namespace
+
+TEST_CASE("the app starts in order and opens the start screen through the loading scene") {
+    App app;
+    app.engine.device.displayModes = {{1920, 1080, 60}, {1920, 1080, 144}};
+    app.start();
+    CHECK(app.engine.device.targetFrameRate == 120);
+    CHECK(Time::fixedDelta == doctest::Approx(1 / 60.));  // as the present mode shows no more
+    CHECK(app.engine.scenes.activeName() == "LoadingScene");
+    CHECK(app.game().userManagerScript == UserManagerScript::instance);
+
+    const double time = app.secondsUntil("StartSelectionScreen_Current");
+    CHECK(time >= 0.9);
+    CHECK(time <= 1.5);
+    CHECK(app.game().goToSpecificLevel.empty());
+    CHECK(app.line("KelvaroManager.InstantiateKelvaro - Begin") < app.line("GM.Awake - called"));
+    CHECK(app.line("GM.Awake - called") < app.line("KelvaroManager.InstantiateKelvaro - End"));
+    CHECK(app.line("KelvaroManager.InstantiateKelvaro - End") <
+          app.line("GM.AwakeFirebase - firebaseReady = True"));
+    CHECK(app.engine.analytics.entries().front().name == "App Open");
+    CHECK(app.engine.world.findByTag("GameManager"));
+}
+
+TEST_CASE("without run settings the app doesn't start") {
+    App app;
+    CHECK_THROWS_WITH(KelvaroManager::InstantiateKelvaro(nullptr),
+                      "KelvaroManager.InstantiateKelvaro - Missing RunSettings");
+    CHECK_FALSE(app.engine.world.findByTag("GameManager"));
+}
+
+TEST_CASE("outside services that never answer keep nobody from playing") {
+    App app;
+    app.engine.cloud.answersAfter = -1;
+    app.start();
+    const double time = app.secondsUntil("StartSelectionScreen_Current");
+    CHECK(time > 5);
+    CHECK(time < 7);
+    CHECK(app.line("GM.WaitForFirebaseReady 5") >= 0);
+    CHECK(app.line("GM.StartFirebase - Firebase not ready") >= 0);
+}
+
+TEST_CASE("a level type leads to its scene") {
+    App app;
+    app.start();
+    GameManagerScript& game = app.game();
+    KelvaroLevelSO level;
+    level.scene = "OwnScene";
+    game.kelvaroLevel = &level;
+    const std::pair<const char*, std::vector<LevelTypeEnum>> scenes[] = {
+        {"SkillGameFlexLS",
+         {typeInstrument, typeRhythm, typeMelody, typeRhythmTap, typeInstrumentFind, typeMelodyFind,
+          typeRhythmFind, typeInstrumentQuick}},
+        {"SkillGamePianoLSPlayAlong", {typePiano}},
+        {"JamScene1", {typeJam}},
+        {"SkillGamePianoLS", {typePianoLS}},
+        {"MemorySkillGame",
+         {typeMatchTwo, typeInstrumentQuickFind, typeMatchTwoRhythm, typeMatchTwoMelody,
+          typeEduCardGuessSkillGame, typeMatchTwoSound}},
+        {"SkillGameClapLSPlayAlong", {typeClapLS}},
+        {"SkillGameKaraokeLSPlayAlong", {typeKaraokeLS}},
+        {"OwnScene",
+         {typeReward, typeLearningCard, typeKeyReward, typeDiplomaCourseFinished, wendrel_Instructions,
+          wendrel_SpellingGame, LevelTypeEnum(99)}},
+    };
+    for (auto& [scene, types] : scenes)
+        for (LevelTypeEnum type : types) {
+            game.selectedSkillGametype = type;
+            CHECK(game.sceneOfSelectedLevel() == scene);
+        }
+}
+
+TEST_CASE("a target that can't be opened leads back to where the person came from") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    GameManagerScript& game = app.game();
+    const auto landscape = ScreenOrientation::LandscapeLeft, portrait = ScreenOrientation::Portrait;
+    game.loadSpecificLevelThroughLoadingScene("Map", portrait);
+    REQUIRE(app.secondsUntil("Map") > 0);
+    app.seconds(1);
+    CHECK(app.engine.device.orientation() == portrait);
+
+    SUBCASE("a level without a scene") {
+        game.selectedSkillGametype = wendrel_SpellingGame;
+        game.goToSelectedLevel();
+    }
+    SUBCASE("a level whose scene is missing") {
+        game.selectedSkillGametype = typeJam;
+        game.goToSelectedLevel();
+    }
+    SUBCASE("a broken scene") { game.loadSpecificLevelThroughLoadingScene("Broken", landscape); }
+    SUBCASE("no such scene") { game.loadSpecificLevelThroughLoadingScene("Nowhere", landscape); }
+    app.seconds(0.1);
+    CHECK(app.engine.scenes.activeName() == "LoadingScene");
+    CHECK(app.secondsUntil("Map") > 0);
+    app.seconds(1);
+    CHECK(app.engine.device.orientation() == portrait);
+    CHECK(app.line("GM.goToSelectedLevel - Can't open") >= 0);
+
+    // The road is open as before.
+    game.selectedSkillGametype = typeMatchTwoSound;
+    game.goToSelectedLevel();
+    CHECK(app.secondsUntil("MemorySkillGame") > 0);
+    CHECK(app.engine.analytics.entries().back().name == "Starting Skill Level");
+}
+
+TEST_CASE("a key that was just won is seen for two and a half seconds") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    app.game().loadingKey = Picture::load("pictures/ui/key.svg");
+    app.game().loadSpecificLevelThroughLoadingScene("Map", ScreenOrientation::LandscapeLeft);
+    const double time = app.secondsUntil("Map");
+    CHECK(time > 3.3);
+    CHECK(time < 3.8);
+    CHECK_FALSE(app.game().loadingKey);
+}
+
+TEST_CASE("the picture turns to an allowed way up") {
+    using Held = PhysicalOrientation;
+    using enum ScreenOrientation;
+    struct Case {
+        const char* name;
+        Held held;
+        bool isForced;
+        std::array<bool, 4> allowed;  // portrait, upside down, left and right landscape
+        ScreenOrientation before, after;
+    };
+    const Case cases[] = {
+        {"as it is held", Held::LandscapeRight, false, {0, 0, 1, 1}, LandscapeLeft, LandscapeRight},
+        {"held in a way that isn't allowed",
+         Held::Portrait,
+         false,
+         {0, 0, 1, 1},
+         LandscapeRight,
+         LandscapeLeft},
+        {"flat", Held::FaceUp, false, {0, 0, 1, 1}, LandscapeRight, LandscapeRight},
+        {"flat, but it must turn", Held::FaceUp, true, {0, 0, 1, 1}, Portrait, LandscapeLeft},
+        {"the next best", Held::FaceDown, true, {1, 1, 0, 1}, Portrait, LandscapeRight},
+        {"no way up is allowed", Held::Portrait, true, {0, 0, 0, 0}, LandscapeLeft, LandscapeLeft},
+    };
+    for (const Case& c : cases) {
+        INFO(c.name);
+        App app;
+        Util::DeviceOrientationManager::Init();
+        app.engine.device.setOrientation(c.before);
+        app.engine.device.physicalOrientation = c.held;
+        app.engine.device.allowRotations(c.allowed[0], c.allowed[1], c.allowed[2], c.allowed[3]);
+        Util::DeviceOrientationManager::ForceOrientation(AutoRotation, c.isForced);
+        app.seconds(0.1);
+        CHECK(app.engine.device.orientation() == c.after);
+        const Vec2 size = app.engine.graphics.screenSize();
+        CHECK((size.y > size.x) == isPortrait(c.after));
+    }
+}
+
+TEST_CASE("a course counts three stars for each level that has any") {
+    App app;
+    app.start();
+    KelvaroLevelSO levels[4];
+    const LevelTypeEnum types[] = {typeInstrument, typeJam, typeKeyReward, typeKaraokeLS};
+    KelvaroCourseSO course;
+    for (int i = 0; i < 4; ++i) {
+        levels[i].levelType = types[i];
+        course.levels.push_back(&levels[i]);
+    }
+    CHECK(app.game().getTotalStarsForCourse(course) == 6);
+    course.sameLevelsAllDays = true;
+    CHECK(app.game().getTotalStarsForCourse(course) == 18);
+    CHECK(app.game().getUserStarsForCourse(course) == 0);
+}

@@ -47,12 +47,12 @@ void Engine::step(double seconds) {
     world.beginFrame(Time::now);
     touches.step();
     focus.step();
-    world.startNew();
+    startNew();
     fixedSteps();
     world.frameStep();
     tweens.step();
     world.lateFrameStep();
-    world.startNew();  // nothing is drawn before it has started
+    startNew();  // nothing is drawn before it has started
     world.sweep();
     canvases.layOut();
     world.beforeDraw();
@@ -60,6 +60,12 @@ void Engine::step(double seconds) {
     graphics.draw();
     world.endOfFrame();
     world.sweep();
+}
+
+/// Whoever starts may want to know how large things are.
+void Engine::startNew() {
+    if (world.hasNew()) canvases.layOut();
+    world.startNew();
 }
 
 void Engine::fixedSteps() {

@@ -11,6 +11,7 @@
 #include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/input/Collider.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Scenes.h"
@@ -52,6 +53,7 @@ public:
     Analytics analytics;
     Input input;
     Touches touches;
+    Colliders colliders;
     Canvases canvases;
     Focus focus;
     Graphics graphics;
@@ -62,6 +64,7 @@ public:
     Scenes scenes;
 
 private:
+    void startNew();
     void fixedSteps();
     bool isClosing_ = false;
 };

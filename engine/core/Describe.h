@@ -90,7 +90,7 @@ struct Hooks {
     bool frame = false, lateFrame = false, fixedStep = false, beforeDraw = false;
     bool press = false, click = false, enter = false, hover = false;
     bool drag = false, drop = false, scroll = false;
-    bool draws = false;
+    bool draws = false, arranges = false;
 };
 
 class ClassInfo {

@@ -4,7 +4,9 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/input/Collider.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Box.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 
@@ -37,7 +39,8 @@ private:
         }
         for (auto& component : object.components())
             if (auto* graphic = dynamic_cast<Graphic*>(component.get());
-                graphic && graphic->takesHits && graphic->isActiveAndEnabled() && meets(*graphic))
+                graphic && graphic->takesHits && graphic->isActiveAndEnabled() &&
+                graphic->box().takesHits() && meets(*graphic))
                 return &graphic->object();
         return nullptr;
     }
@@ -79,7 +82,12 @@ Hit hitTest(Vec2 screen, const HitOptions& options) {
         CanvasSearch search(*camera, screen, options);
         if (SceneObject* found = search.topmost(canvas->object())) return {found, camera, true};
     }
-    return {nullptr, graphics().mainCamera(), false};
+    Camera* camera = graphics().mainCamera();
+    if (!camera) return {};
+    for (Collider* collider : colliders().at(Vec2(camera->toWorld(screen))))
+        if (!options.except || !collider->object().isBelow(*options.except))
+            return {&collider->object(), camera, false};
+    return {nullptr, camera, false};
 }
 
 }  // namespace engine

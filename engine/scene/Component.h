@@ -9,6 +9,7 @@ namespace engine {
 class SceneObject;
 class Transform;
 class Drawable;
+class Layout;
 struct PointerEvent;
 
 /// What a scene object can do. A component is a class with a few public fields, a few operations
@@ -132,6 +133,7 @@ Hooks Component::hooksOf() {
         .drop = isOverridden<decltype(&T::onDrop)>,
         .scroll = isOverridden<decltype(&T::onScroll)>,
         .draws = std::is_base_of_v<Drawable, T>,
+        .arranges = std::is_base_of_v<Layout, T>,
     };
 }
 

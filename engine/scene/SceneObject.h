@@ -125,8 +125,15 @@ namespace engine {
 
 template <class T>
 T* SceneObject::get() const {
-    for (auto& component : components_)
-        if (auto* found = dynamic_cast<T*>(component.get()); found && !component->isDoomed()) return found;
+    for (auto& component : components_) {
+        T* found = nullptr;
+        // Much quicker, and layouts ask for boxes all the time.
+        if constexpr (std::is_final_v<T>)
+            found = typeid(*component) == typeid(T) ? static_cast<T*>(component.get()) : nullptr;
+        else
+            found = dynamic_cast<T*>(component.get());
+        if (found && !component->isDoomed()) return found;
+    }
     return nullptr;
 }
 

@@ -57,6 +57,7 @@ public:
     // The steps of a frame, in this order.
 
     void beginFrame(double now);
+    bool hasNew() const { return !toStart_.empty(); }
     void startNew();
     void fixedStep();
     void frameStep();

@@ -1,11 +1,16 @@
 #include "engine/ui/Box.h"
 
+#include "engine/input/PointerEvent.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
 
 namespace engine {
 
 REGISTER(Box);
+REGISTER(CanvasGroup);
 
 std::array<Vec3, 4> Box::worldCorners() const {
     const Vec2 low = area_.min, high = area_.max();
@@ -20,32 +25,101 @@ Bounds Box::worldBounds() const {
     return bounds;
 }
 
+Vec2 Box::toLocal(Vec2 screen, const Camera& camera) const {
+    return Vec2(transform().toLocal(pointOnPlane(camera, screen, transform())));
+}
+
 void Box::setSize(Vec2 newSize) {
-    size = newSize;
+    size = newSize - stretched_;
     area_ = {-pivot * newSize, newSize};
 }
 
-void Box::place(const Rect& parentArea) {
-    const Vec3 local = transform().localPosition();
-    if (isPlaced_) position += Vec2(local) - placedAt_;
+void Box::placeAt(const Rect& place, const Rect& parentArea) {
+    anchorMin = anchorMax = Vec2(0.5f);
+    size = place.size;
+    position = place.min + pivot * place.size - parentArea.center();
+    // Wherever it was moved to before doesn't count any more.
+    placedAt = Vec2(transform().localPosition());
+}
 
+void Box::place(const Rect& parentArea) {
     const Vec2 low = parentArea.min + parentArea.size * anchorMin;
     const Vec2 high = parentArea.min + parentArea.size * anchorMax;
-    const Vec2 full = glm::max(high - low + size, Vec2(0));
+    stretched_ = high - low;
+    const Vec2 full = glm::max(stretched_ + size, Vec2(0));
     area_ = {-pivot * full, full};
-    placedAt_ = glm::mix(low, high, pivot) + position;
-    isPlaced_ = true;
-    if (Vec2(local) != placedAt_) transform().setLocalPosition(Vec3(placedAt_, local.z));
+    followTransform(glm::mix(low, high, pivot));
+    const Vec3 local = transform().localPosition();
+    placedAt = glm::mix(low, high, pivot) + position;
+    if (Vec2(local) != placedAt) transform().setLocalPosition(Vec3(placedAt, local.z));
+}
+
+/// Someone has moved the object since, or given it to another parent and kept it where it was.
+void Box::followTransform(Vec2 anchor) {
+    const int parent = object().parent() ? object().parent()->id() : 0;
+    const int before = std::exchange(placedIn_, parent);
+    const Vec2 local = transform().localPosition();
+    position = before == 0 || before == parent ? position + local - placedAt : local - anchor;
+}
+
+Box* Box::of(SceneObject& object) {
+    if (Box* box = object.get<Box>()) return box;
+    if (object.get<Graphic>() || object.get<Layout>() || object.get<CanvasGroup>()) return &object.add<Box>();
+    if (!object.get<Canvas>()) return nullptr;
+    // A canvas on another one covers the place where it stands.
+    Box& box = object.add<Box>();
+    box.anchorMin = Vec2(0), box.anchorMax = Vec2(1), box.size = Vec2(0);
+    return &box;
+}
+
+void Box::join(const Above& above) {
+    above_ = above;
+    const CanvasGroup* group = object().get<CanvasGroup>();
+    if (!group || !group->isEnabled()) return;
+    if (group->ignoresGroupsAbove) above_ = {};
+    above_.alpha *= group->alpha;
+    above_.isInteractable &= group->interactable;
+    above_.takesHits &= group->takesHits;
 }
 
 void Box::layOut() {
-    for (auto& child : object().children()) {
-        Box* box = child->get<Box>();
-        if (!box && child->get<Graphic>()) box = &child->add<Box>();
-        if (!box) continue;
-        box->place(area_);
-        box->layOut();
+    const SceneObject* parent = object().parent();
+    const Box* outer = parent ? parent->getAbove<Box>() : nullptr;
+    join(outer ? outer->above_ : Above());
+    // What fits itself to its content changes the room of others, up to the top.
+    constexpr int mostPasses = 5;
+    for (int pass = 0; pass < mostPasses && layOutBelow(); ++pass) {
     }
+}
+
+/// True where something has changed its size by what is in it.
+bool Box::layOutBelow() {
+    bool hasChanged = false;
+    auto eachLayout = [&](auto&& call) {
+        for (auto& component : object().components())
+            if (component->classInfo().hooks.arranges && component->isEnabled() && !component->isDoomed())
+                call(static_cast<Layout&>(*component));
+    };
+    eachLayout([&](Layout& layout) { layout.arrange(*this); });
+    for (auto& child : object().children()) hasChanged |= layOut(*child, area_, above_);
+    eachLayout([&](Layout& layout) { hasChanged |= layout.fit(*this); });
+    return hasChanged;
+}
+
+bool Box::layOut(SceneObject& object, const Rect& parentArea, const Above& above) {
+    if (!object.isActive()) return false;
+    Box* box = of(object);
+    if (!box) {
+        bool hasChanged = false;
+        for (auto& child : object.children()) hasChanged |= layOut(*child, Rect(), above);
+        return hasChanged;
+    }
+    box->join(above);
+    for (auto& component : object.components())
+        if (component->classInfo().hooks.arranges && component->isEnabled() && !component->isDoomed())
+            static_cast<Layout&>(*component).shape(*box, parentArea);
+    box->place(parentArea);
+    return box->layOutBelow();
 }
 
 }  // namespace engine

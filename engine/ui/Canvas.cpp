@@ -29,6 +29,8 @@ void Canvas::layOut() {
         transform().setPosition({place.x, place.y, transform().position().z});
         transform().setLocalScale(Vec3(1 / unitsPerWorldUnit));
         box.setSize(visible * unitsPerWorldUnit);
+    } else {
+        box.setSize(box.size);
     }
     box.layOut();
 }

@@ -8,7 +8,7 @@ class Camera;
 
 /// Holds the boxes below it against the screen. Its units are the pixels of a screen of the
 /// reference size; on any other shape there is more room in one direction, never less.
-class Canvas : public Component {
+class Canvas final : public Component {
 public:
     Vec2 referenceSize{1920, 1080};
     int sortingOrder = 0;

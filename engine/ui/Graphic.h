@@ -16,6 +16,8 @@ public:
 
     Box& box() const;
     Rect area() const;
+    /// What it would like its box to be; 0: it has no wish. A text may be given a width to wrap at.
+    virtual Vec2 preferredSize(float /*width*/ = 0) const { return Vec2(0); }
     /// What `draw` has to use: with the tint, and the alpha of the canvas groups above.
     Color shownColor() const;
     Bounds localBounds() const override;

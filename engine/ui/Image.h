@@ -14,6 +14,7 @@ public:
 
     void draw(Painter& painter) override;
     void rehearse(Painter& painter) override { draw(painter); }
+    Vec2 preferredSize(float = 0) const override { return picture ? picture->size() : Vec2(0); }
 
     MORE_FIELDS(Graphic, picture, keepsShape)
 };

@@ -1,0 +1,38 @@
+#include "engine/ui/Grid.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/ui/Box.h"
+
+namespace engine {
+
+REGISTER(Grid);
+
+int Grid::columnsFor(int count, float width) const {
+    if (columns > 0) return columns;
+    if (rows > 0) return std::max((count + rows - 1) / rows, 1);
+    constexpr float roundingError = 0.001f;
+    return std::max(int((width + spacing.x + roundingError) / (cellSize.x + spacing.x)), 1);
+}
+
+Vec2 Grid::measure(const std::vector<Item>& items, Vec2 room) const {
+    const int count = int(items.size());
+    if (count == 0) return Vec2(0);
+    const int across = columnsFor(count, room.x);
+    const Vec2 cells(std::min(across, count), (count + across - 1) / across);
+    return cells * (cellSize + spacing) - spacing;
+}
+
+void Grid::placeItems(const std::vector<Item>& items, const Rect& room, const Rect& area) {
+    const int across = columnsFor(int(items.size()), room.size.x);
+    const Vec2 whole = measure(items, room.size);
+    const Vec2 corner = room.min + (room.size - whole) * alignment + Vec2(0, whole.y);
+    for (int i = 0; i < int(items.size()); ++i) {
+        const Vec2 cell(i % across, i / across);
+        const Vec2 upperLeft = corner + cell * (cellSize + spacing) * Vec2(1, -1);
+        items[std::size_t(i)].box->placeAt({upperLeft - Vec2(0, cellSize.y), cellSize}, area);
+    }
+}
+
+}  // namespace engine

@@ -59,7 +59,7 @@ void Box::followTransform(Vec2 anchor) {
     const int parent = object().parent() ? object().parent()->id() : 0;
     const int before = std::exchange(placedIn_, parent);
     const Vec2 local = transform().localPosition();
-    position = before == 0 || before == parent ? position + local - placedAt : local - anchor;
+    position = before == 0 || before == parent ? position + (local - placedAt) : local - anchor;
 }
 
 Box* Box::of(SceneObject& object) {

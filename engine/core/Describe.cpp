@@ -54,11 +54,7 @@ std::vector<const ClassInfo*> ClassInfo::all() {
     return result;
 }
 
-const FieldInfo* ClassInfo::field(std::string_view fieldName) const {
-    for (const FieldInfo& info : fields_)
-        if (info.name == fieldName) return &info;
-    return nullptr;
-}
+void ClassInfo::addOperation(const OperationInfo& operation) { operations_.push_back(operation); }
 
 const OperationInfo* ClassInfo::operation(std::string_view operationName) const {
     for (const OperationInfo& info : operations_)
@@ -67,13 +63,7 @@ const OperationInfo* ClassInfo::operation(std::string_view operationName) const 
 }
 
 void readMembers(const Json& from, Object& object, const ClassInfo& info, Reader& reader) {
-    if (!from.is_object()) reader.fail("a list of fields in braces is wanted");
-    for (auto& [name, value] : from.items()) {
-        const FieldInfo* field = info.field(name);
-        if (!field) reader.fail(info.name + " has no field \"" + name + "\"");
-        Reader::Place place(reader, name);
-        field->type->read(value, field->in(object), reader);
-    }
+    readRecord(from, &object, info.fields_, reader);
 }
 
 }  // namespace engine

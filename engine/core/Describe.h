@@ -1,6 +1,8 @@
 #pragma once
 
-#include <functional>
+#include <array>
+#include <cstddef>
+#include <cstring>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -67,22 +69,17 @@
 
 namespace engine {
 
-struct FieldInfo {
-    std::string_view name;
-    std::ptrdiff_t offset;  // from the start of the `Object`
-    const Type* type;
-
-    void* in(Object& object) const { return reinterpret_cast<char*>(&object) + offset; }
-    const void* in(const Object& object) const { return reinterpret_cast<const char*>(&object) + offset; }
-};
-
 /// What an operation takes, so that a file can write its argument as a text.
 enum class Parameter { None, Flag, Number, Text, Vector, Object, Any };
 
 struct OperationInfo {
     std::string_view name;
-    Parameter parameter;
-    std::function<void(Object&, const Value&)> call;
+    Parameter parameter = Parameter::None;
+    /// Throws a `ValueMismatch` when the operation can't take the value.
+    void call(Object& object, const Value& value) const { invoke(*this, object, value); }
+
+    void (*invoke)(const OperationInfo& self, Object& object, const Value& value) = nullptr;
+    std::array<std::byte, 16> function{};  // the pointer to the member function that `invoke` calls
 };
 
 /// Which steps and which touches a component class takes part in.
@@ -99,13 +96,13 @@ public:
     const std::type_info& type;
     int order = 0;  // components of lower order are started and stepped first
     Hooks hooks;
-    std::function<std::unique_ptr<Object>()> create;
+    std::unique_ptr<Object> (*create)() = nullptr;  // none: it can't be made by name
 
     ClassInfo(std::string className, const std::type_info& id) : name(std::move(className)), type(id) {}
 
-    const std::vector<FieldInfo>& fields() const { return fields_; }
+    const std::vector<FieldInfo>& fields() const { return fields_.all(); }
     const std::vector<OperationInfo>& operations() const { return operations_; }
-    const FieldInfo* field(std::string_view fieldName) const;
+    const FieldInfo* field(std::string_view fieldName) const { return fields_.find(fieldName); }
     const OperationInfo* operation(std::string_view operationName) const;
 
     /// None where no class of that name is registered.
@@ -117,7 +114,11 @@ private:
     template <class T>
     friend class Registration;
 
-    std::vector<FieldInfo> fields_;
+    friend void readMembers(const Json&, Object&, const ClassInfo&, Reader&);
+
+    void addOperation(const OperationInfo& operation);
+
+    FieldList fields_;
     std::vector<OperationInfo> operations_;
     void (*describe_)(ClassInfo&) = nullptr;
 
@@ -174,13 +175,21 @@ std::remove_cvref_t<T> argument(const Value& value) {
 template <class T, class Owner, class Result, class... Arguments>
 OperationInfo operationInfo(std::string_view name, Result (Owner::*operation)(Arguments...)) {
     static_assert(sizeof...(Arguments) <= 1, "an operation called by name takes one argument or none");
-    if constexpr (sizeof...(Arguments) == 0)
-        return {name, Parameter::None,
-                [operation](Object& object, const Value&) { (static_cast<T&>(object).*operation)(); }};
-    else
-        return {name, parameterFor<Arguments...>(), [operation](Object& object, const Value& value) {
-                    (static_cast<T&>(object).*operation)(argument<Arguments...>(value));
-                }};
+    using Function = decltype(operation);
+    OperationInfo info{.name = name};
+    static_assert(sizeof(Function) == sizeof info.function);
+    std::memcpy(info.function.data(), &operation, sizeof operation);
+    info.invoke = [](const OperationInfo& self, Object& object, const Value& value) {
+        Function function;
+        std::memcpy(&function, self.function.data(), sizeof function);
+        if constexpr (sizeof...(Arguments) == 0)
+            (static_cast<T&>(object).*function)();
+        else
+            (static_cast<T&>(object).*function)(argument<Arguments...>(value));
+        (void)value;
+    };
+    if constexpr (sizeof...(Arguments) == 1) info.parameter = parameterFor<Arguments...>();
+    return info;
 }
 
 }  // namespace detail
@@ -193,18 +202,15 @@ public:
 private:
     static void describe(ClassInfo& info) {
         if constexpr (requires { T::ORDER_EXECUTION; }) info.order = T::ORDER_EXECUTION;
-        if constexpr (std::is_default_constructible_v<T>) info.create = [] { return std::make_unique<T>(); };
+        if constexpr (std::is_default_constructible_v<T>)
+            info.create = []() -> std::unique_ptr<Object> { return std::make_unique<T>(); };
         if constexpr (Described<T>) {
             T sample;
-            auto* start = reinterpret_cast<char*>(static_cast<Object*>(&sample));
-            T::eachField(sample, [&](std::string_view name, auto& field) {
-                info.fields_.push_back({name, reinterpret_cast<char*>(&field) - start,
-                                        &typeOf<std::remove_cvref_t<decltype(field)>>()});
-            });
+            listFields(sample, static_cast<Object*>(&sample), info.fields_);
         }
         if constexpr (requires { T::template eachOperation<T>([](std::string_view, auto) {}); })
             T::template eachOperation<T>([&](std::string_view name, auto operation) {
-                info.operations_.push_back(detail::operationInfo<T>(name, operation));
+                info.addOperation(detail::operationInfo<T>(name, operation));
             });
         if constexpr (requires { T::template hooksOf<T>(); }) info.hooks = T::template hooksOf<T>();
     }

@@ -4,11 +4,49 @@
 
 namespace engine {
 
-void callListener(const std::function<void()>& call) {
-    try {
-        call();
-    } catch (const std::exception& error) {
-        logException("an event's listener", error);
+EventBase& EventBase::operator=(const EventBase& other) {
+    bindings = other.bindings;
+    return *this;
+}
+
+int EventBase::add(std::unique_ptr<Entry> entry, const Object* owner) {
+    entry->id = ++lastId_;
+    entry->hasOwner = owner != nullptr;
+    if (owner) entry->owner = owner->handle();
+    entries_.push_back(std::move(entry));
+    return lastId_;
+}
+
+void EventBase::disconnect(int connection) {
+    for (auto& entry : entries_)
+        if (entry->id == connection) entry->isGone = true;
+    sweep();
+}
+
+void EventBase::disconnect(const Object& owner) {
+    for (auto& entry : entries_)
+        if (entry->hasOwner && entry->owner == owner.handle()) entry->isGone = true;
+    sweep();
+}
+
+void EventBase::clear() {
+    for (auto& entry : entries_) entry->isGone = true;
+    sweep();
+}
+
+void EventBase::sweep() {
+    if (depth_ == 0) std::erase_if(entries_, [](auto& entry) { return entry->isGone; });
+}
+
+void EventBase::report(const std::exception& error) { logException("an event's listener", error); }
+
+void EventBase::callBindings(const Value& value) {
+    for (std::size_t i = 0; i < bindings.size(); ++i) {
+        try {
+            bindings[i].call(value);
+        } catch (const std::exception& error) {
+            report(error);
+        }
     }
 }
 
@@ -99,5 +137,18 @@ void relinkField(Binding& binding, Copier& copier) {
     if (auto* object = std::get_if<Ref<Object>>(&*binding.argument); object && *object)
         *object = copier.copyOf(object->get());
 }
+
+void readField(const Json& from, EventBase& to, Reader& reader) {
+    if (from.is_string()) {
+        to.bindings.resize(1);
+        readField(from, to.bindings[0], reader);
+    } else {
+        readField(from, to.bindings, reader);
+    }
+}
+
+void writeField(const EventBase& from, Json& to) { writeField(from.bindings, to); }
+
+void relinkField(EventBase& event, Copier& copier) { relinkField(event.bindings, copier); }
 
 }  // namespace engine

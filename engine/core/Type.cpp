@@ -92,4 +92,133 @@ void writeField(const Rect& from, Json& to) {
     to = Json::array({from.min.x, from.min.y, from.size.x, from.size.y});
 }
 
+void writeField(const bool& from, Json& to) { to = from; }
+void writeField(const int& from, Json& to) { to = from; }
+void writeField(const std::int64_t& from, Json& to) { to = from; }
+void writeField(const float& from, Json& to) { to = from; }
+void writeField(const double& from, Json& to) { to = from; }
+void writeField(const std::string& from, Json& to) { to = from; }
+void writeField(const Json& from, Json& to) { to = from; }
+
+void FieldList::add(std::string_view name, std::ptrdiff_t offset, const Type& type) {
+    fields_.push_back({name, offset, &type});
+}
+
+const FieldInfo* FieldList::find(std::string_view name) const {
+    for (const FieldInfo& field : fields_)
+        if (field.name == name) return &field;
+    return nullptr;
+}
+
+bool isNone(const Json& from) { return from.is_null(); }
+
+int readChoice(const Json& from, const std::string_view* names, int count, int first, Reader& reader) {
+    int number = 0;
+    if (!from.is_string()) {
+        readField(from, number, reader);
+        return number;
+    }
+    const std::string& wanted = from.get_ref<const std::string&>();
+    for (int i = 0; i < count; ++i)
+        if (!wanted.empty() && names[i] == wanted) return first + i;
+    reader.fail("there is no choice named " + from.dump());
+}
+
+void readReference(const Json& from, std::function<bool(Object*)> accept, Reader& reader) {
+    std::string reference;
+    readField(from, reference, reader);
+    reader.resolve(reference, std::move(accept));
+}
+
+void readRecord(const Json& from, void* to, const FieldList& fields, Reader& reader) {
+    if (!from.is_object()) reader.fail("a list of fields in braces is wanted");
+    for (auto& [name, value] : from.items()) {
+        if (const FieldInfo* field = fields.find(name)) {
+            Reader::Place place(reader, name);
+            field->type->read(value, field->in(to), reader);
+        } else if (reader.refusesUnknown()) {
+            reader.fail("there is no field \"" + name + "\"");
+        }
+    }
+}
+
+void writeRecord(const void* from, const FieldList& fields, Json& to) {
+    to = Json::object();
+    for (const FieldInfo& field : fields.all())
+        field.type->write(field.in(from), to[std::string(field.name)]);
+}
+
+void relinkRecord(void* record, const FieldList& fields, Copier& copier) {
+    for (const FieldInfo& field : fields.all()) field.type->relink(field.in(record), copier);
+}
+
+namespace {
+
+void readElement(const Json& from, std::size_t index, void* to, const Type& type, Reader& reader) {
+    Reader::Place place(reader, "[" + std::to_string(index) + "]");
+    type.read(from[index], to, reader);
+}
+
+}  // namespace
+
+void readList(const Json& from, void* to, const ListType& type, Reader& reader) {
+    if (!from.is_null() && !from.is_array()) reader.fail("a list is wanted");
+    type.reset(to, from.size());
+    for (std::size_t i = 0; i < from.size(); ++i) readElement(from, i, type.at(to, i), type.element, reader);
+}
+
+void writeList(const void* from, const ListType& type, Json& to) {
+    to = Json::array();
+    for (std::size_t i = 0; i < type.count(from); ++i)
+        type.element.write(type.at(const_cast<void*>(from), i), to.emplace_back());
+}
+
+void relinkList(void* list, const ListType& type, Copier& copier) {
+    for (std::size_t i = 0; i < type.count(list); ++i) type.element.relink(type.at(list, i), copier);
+}
+
+void readField(const Json& from, std::vector<bool>& to, Reader& reader) {
+    if (!from.is_null() && !from.is_array()) reader.fail("a list is wanted");
+    to.assign(from.size(), false);
+    for (std::size_t i = 0; i < from.size(); ++i) {
+        bool flag = false;
+        readElement(from, i, &flag, typeOf<bool>(), reader);
+        to[i] = flag;
+    }
+}
+
+void writeField(const std::vector<bool>& from, Json& to) {
+    to = Json::array();
+    for (const bool flag : from) to.push_back(flag);
+}
+
+void readArray(const Json& from, void* first, std::size_t count, std::size_t size, const Type& type,
+               Reader& reader) {
+    if (!from.is_array() || from.size() != count) reader.fail(fmt::format("a list of {} is wanted", count));
+    for (std::size_t i = 0; i < count; ++i)
+        readElement(from, i, static_cast<char*>(first) + i * size, type, reader);
+}
+
+void writeArray(const void* first, std::size_t count, std::size_t size, const Type& type, Json& to) {
+    to = Json::array();
+    for (std::size_t i = 0; i < count; ++i)
+        type.write(static_cast<const char*>(first) + i * size, to.emplace_back());
+}
+
+void readTable(const Json& from, void* to, const TableType& type, Reader& reader) {
+    if (!from.is_null() && !from.is_object()) reader.fail("a table is wanted");
+    type.clear(to);
+    for (auto& [name, value] : from.items()) {
+        Reader::Place place(reader, name);
+        type.element.read(value, type.add(to, name), reader);
+    }
+}
+
+void writeTable(const void* from, const TableType& type, Json& to) {
+    to = Json::object();
+    type.write(from, to);
+}
+
+Json& member(Json& table, const std::string& name) { return table[name]; }
+
 }  // namespace engine

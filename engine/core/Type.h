@@ -48,13 +48,15 @@ void readField(const Json& from, Color& to, Reader& reader);
 void readField(const Json& from, Rect& to, Reader& reader);
 void readField(const Json& from, Json& to, Reader& reader);
 
-template <class T>
-concept Plain = std::is_arithmetic_v<T> || std::is_same_v<T, std::string> || std::is_same_v<T, Json>;
+// Writing fills an empty value; what has nothing to say leaves it empty.
 
-template <Plain T>
-void writeField(const T& from, Json& to) {
-    to = from;
-}
+void writeField(const bool& from, Json& to);
+void writeField(const int& from, Json& to);
+void writeField(const std::int64_t& from, Json& to);
+void writeField(const float& from, Json& to);
+void writeField(const double& from, Json& to);
+void writeField(const std::string& from, Json& to);
+void writeField(const Json& from, Json& to);
 void writeField(const Vec2& from, Json& to);
 void writeField(const Vec3& from, Json& to);
 void writeField(const Color& from, Json& to);
@@ -114,6 +116,102 @@ public:
     virtual Object* copyOf(Object* original) { return original; }
 };
 
+/// What a field's class can do, without knowing the class. All that reads and writes works through
+/// this, so that describing a class adds next to no code.
+struct Type {
+    const std::type_info& id;
+    void* (*create)();
+    void (*destroy)(void* value);
+    void (*read)(const Json& from, void* to, Reader& reader);
+    void (*write)(const void* from, Json& to);
+    void (*assign)(const void* from, void* to);
+    void (*relink)(void* value, Copier& copier);
+
+    /// A value of its own.
+    std::shared_ptr<void> make() const { return {create(), destroy}; }
+    void copy(const void* from, void* to, Copier& copier) const {
+        assign(from, to);
+        relink(to, copier);
+    }
+};
+
+template <class T>
+const Type& typeOf();
+
+struct FieldInfo {
+    std::string_view name;
+    std::ptrdiff_t offset;  // from the start of the record, or of the `Object`
+    const Type* type;
+
+    void* in(void* record) const { return static_cast<char*>(record) + offset; }
+    const void* in(const void* record) const { return static_cast<const char*>(record) + offset; }
+    void* in(Object& object) const { return in(static_cast<void*>(&object)); }
+    const void* in(const Object& object) const { return in(static_cast<const void*>(&object)); }
+};
+
+class FieldList {
+public:
+    void add(std::string_view name, std::ptrdiff_t offset, const Type& type);
+    const std::vector<FieldInfo>& all() const { return fields_; }
+    const FieldInfo* find(std::string_view name) const;
+
+private:
+    std::vector<FieldInfo> fields_;
+};
+
+/// `start` is where the offsets count from.
+template <Described T>
+void listFields(T& sample, void* start, FieldList& list) {
+    T::eachField(sample, [&]<class Field>(std::string_view name, Field& field) {
+        list.add(name, reinterpret_cast<char*>(&field) - static_cast<char*>(start), typeOf<Field>());
+    });
+}
+
+template <Described T>
+const FieldList& fieldsOf() {
+    static const FieldList fields = [] {
+        FieldList list;
+        T sample;
+        listFields(sample, &sample, list);
+        return list;
+    }();
+    return fields;
+}
+
+/// How a list or table of whatever it holds is handled.
+struct ListType {
+    const Type& element;
+    void (*reset)(void* list, std::size_t count);
+    std::size_t (*count)(const void* list);
+    void* (*at)(void* list, std::size_t index);
+};
+struct TableType {
+    const Type& element;
+    void (*clear)(void* table);
+    void* (*add)(void* table, const std::string& name);
+    void (*write)(const void* table, Json& to);
+    void (*relink)(void* table, Copier& copier);
+};
+
+bool isNone(const Json& from);
+/// Its index among `names`, which stand for whole numbers from `first` on.
+int readChoice(const Json& from, const std::string_view* names, int count, int first, Reader& reader);
+void readReference(const Json& from, std::function<bool(Object*)> accept, Reader& reader);
+void readRecord(const Json& from, void* to, const FieldList& fields, Reader& reader);
+void writeRecord(const void* from, const FieldList& fields, Json& to);
+void relinkRecord(void* record, const FieldList& fields, Copier& copier);
+void readList(const Json& from, void* to, const ListType& type, Reader& reader);
+void writeList(const void* from, const ListType& type, Json& to);
+void relinkList(void* list, const ListType& type, Copier& copier);
+/// Of just so many elements that lie side by side.
+void readArray(const Json& from, void* first, std::size_t count, std::size_t size, const Type& type,
+               Reader& reader);
+void writeArray(const void* first, std::size_t count, std::size_t size, const Type& type, Json& to);
+void readTable(const Json& from, void* to, const TableType& type, Reader& reader);
+void writeTable(const void* from, const TableType& type, Json& to);
+/// Added where the table doesn't have it yet.
+Json& member(Json& table, const std::string& name);
+
 /// Turns the references in a field that was just copied.
 template <class T>
 void relinkField(T&, Copier&) {}
@@ -123,42 +221,31 @@ void relinkField(T&, Copier&) {}
 template <class T>
 requires std::is_enum_v<T>
 void readField(const Json& from, T& to, Reader& reader) {
-    if (from.is_string()) {
-        if (auto value = EnumNames<T>::find(from.template get_ref<const std::string&>()))
-            to = *value;
-        else
-            reader.fail("there is no choice named " + from.dump());
-    } else {
-        int number = 0;
-        readField(from, number, reader);
-        to = T(number);
-    }
+    using Names = EnumNames<T>;
+    to = T(readChoice(from, Names::names.data(), int(Names::names.size()), Names::first, reader));
 }
 
 template <class T>
 requires std::is_enum_v<T>
-void writeField(const T& from, Json& to) { to = int(from); }
+void writeField(const T& from, Json& to) { writeField(int(from), to); }
 
-// References: a path or name in the file; see `SceneLoader`.
+// References: a path or name in the file; see `SceneReader`.
 
 template <class T>
 void readField(const Json& from, Ref<T>& to, Reader& reader) {
-    if (from.is_null()) {
-        to = nullptr;
-        return;
-    }
-    std::string reference;
-    readField(from, reference, reader);
-    reader.resolve(reference, [&to](Object* found) {
-        to = dynamic_cast<T*>(found);
-        return bool(to);
-    });
+    to = nullptr;
+    if (isNone(from)) return;
+    readReference(
+        from,
+        [&to](Object* found) {
+            to = dynamic_cast<T*>(found);
+            return bool(to);
+        },
+        reader);
 }
 
 template <class T>
-void writeField(const Ref<T>&, Json& to) {
-    to = nullptr;
-}
+void writeField(const Ref<T>&, Json&) {}
 
 template <class T>
 void relinkField(Ref<T>& field, Copier& copier) {
@@ -169,181 +256,119 @@ void relinkField(Ref<T>& field, Copier& copier) {
 
 template <Media T>
 void readField(const Json& from, std::shared_ptr<T>& to, Reader& reader) {
-    if (from.is_null()) {
-        to = nullptr;
-        return;
-    }
     std::string path;
     readField(from, path, reader);
-    to = T::load(path);
-    if (!to) reader.fail("there is no file " + path);
+    to = path.empty() ? nullptr : T::load(path);
+    if (!to && !path.empty()) reader.fail("there is no file " + path);
 }
 
 template <Media T>
 void writeField(const std::shared_ptr<T>& from, Json& to) {
-    to = from ? Json(from->path()) : Json();
+    if (from) writeField(from->path(), to);
 }
 
-// Lists, maps and records.
+// Lists, tables and records.
 
 template <class T>
-void readField(const Json& from, std::vector<T>& to, Reader& reader);
-template <class T, std::size_t n>
-void readField(const Json& from, std::array<T, n>& to, Reader& reader);
-template <class T>
-void readField(const Json& from, std::map<std::string, T>& to, Reader& reader);
-template <class T>
-void readField(const Json& from, std::optional<T>& to, Reader& reader);
-template <Described T>
-void readField(const Json& from, T& to, Reader& reader);
+const ListType& listTypeOf() {
+    using List = std::vector<T>;
+    static const ListType type{
+        typeOf<T>(),
+        // References are filled in later, so the elements have to stay where they are from now on.
+        [](void* list, std::size_t count) { List(count).swap(*static_cast<List*>(list)); },
+        [](const void* list) { return static_cast<const List*>(list)->size(); },
+        [](void* list, std::size_t index) -> void* { return static_cast<List*>(list)->data() + index; }};
+    return type;
+}
 
 template <class T>
-void writeField(const std::vector<T>& from, Json& to);
-template <class T, std::size_t n>
-void writeField(const std::array<T, n>& from, Json& to);
-template <class T>
-void writeField(const std::map<std::string, T>& from, Json& to);
-template <class T>
-void writeField(const std::optional<T>& from, Json& to);
-template <Described T>
-void writeField(const T& from, Json& to);
-
-template <class T>
-void relinkField(std::vector<T>& field, Copier& copier);
-template <Described T>
-void relinkField(T& field, Copier& copier);
+const TableType& tableTypeOf() {
+    using Table = std::map<std::string, T>;
+    static const TableType type{
+        typeOf<T>(), [](void* table) { static_cast<Table*>(table)->clear(); },
+        [](void* table, const std::string& name) -> void* { return &(*static_cast<Table*>(table))[name]; },
+        [](const void* table, Json& to) {
+            for (auto& [name, value] : *static_cast<const Table*>(table)) writeField(value, member(to, name));
+        },
+        [](void* table, Copier& copier) {
+            for (auto& [name, value] : *static_cast<Table*>(table)) relinkField(value, copier);
+        }};
+    return type;
+}
 
 template <class T>
 void readField(const Json& from, std::vector<T>& to, Reader& reader) {
-    if (from.is_null()) {
-        to.clear();
-        return;
-    }
-    if (!from.is_array()) reader.fail("a list is wanted");
-    // References are filled in later, so the elements have to stay where they are from now on.
-    std::vector<T>(from.size()).swap(to);
-    for (std::size_t i = 0; i < from.size(); ++i) {
-        Reader::Place place(reader, "[" + std::to_string(i) + "]");
-        if constexpr (std::is_same_v<T, bool>) {
-            bool flag = false;
-            readField(from[i], flag, reader);
-            to[i] = flag;
-        } else {
-            readField(from[i], to[i], reader);
-        }
-    }
+    readList(from, &to, listTypeOf<T>(), reader);
 }
+template <class T>
+void writeField(const std::vector<T>& from, Json& to) {
+    writeList(&from, listTypeOf<T>(), to);
+}
+template <class T>
+void relinkField(std::vector<T>& field, Copier& copier) {
+    relinkList(&field, listTypeOf<T>(), copier);
+}
+
+void readField(const Json& from, std::vector<bool>& to, Reader& reader);
+void writeField(const std::vector<bool>& from, Json& to);
+inline void relinkField(std::vector<bool>&, Copier&) {}
 
 template <class T, std::size_t n>
 void readField(const Json& from, std::array<T, n>& to, Reader& reader) {
-    if (!from.is_array() || from.size() != n) reader.fail("a list of " + std::to_string(n) + " is wanted");
-    for (std::size_t i = 0; i < n; ++i) {
-        Reader::Place place(reader, "[" + std::to_string(i) + "]");
-        readField(from[i], to[i], reader);
-    }
+    readArray(from, to.data(), n, sizeof(T), typeOf<T>(), reader);
+}
+template <class T, std::size_t n>
+void writeField(const std::array<T, n>& from, Json& to) {
+    writeArray(from.data(), n, sizeof(T), typeOf<T>(), to);
 }
 
 template <class T>
 void readField(const Json& from, std::map<std::string, T>& to, Reader& reader) {
-    to.clear();
-    if (from.is_null()) return;
-    if (!from.is_object()) reader.fail("a table is wanted");
-    for (auto& [name, value] : from.items()) {
-        Reader::Place place(reader, name);
-        readField(value, to[name], reader);
-    }
+    readTable(from, &to, tableTypeOf<T>(), reader);
+}
+template <class T>
+void writeField(const std::map<std::string, T>& from, Json& to) {
+    writeTable(&from, tableTypeOf<T>(), to);
+}
+template <class T>
+void relinkField(std::map<std::string, T>& field, Copier& copier) {
+    tableTypeOf<T>().relink(&field, copier);
 }
 
 template <class T>
 void readField(const Json& from, std::optional<T>& to, Reader& reader) {
-    if (from.is_null())
-        to.reset();
-    else
-        readField(from, to.emplace(), reader);
+    to.reset();
+    if (!isNone(from)) typeOf<T>().read(from, &to.emplace(), reader);
+}
+template <class T>
+void writeField(const std::optional<T>& from, Json& to) {
+    if (from) typeOf<T>().write(&*from, to);
 }
 
 /// Members that the text lacks keep the value that the record had.
 template <Described T>
 void readField(const Json& from, T& to, Reader& reader) {
-    if (!from.is_object()) reader.fail("a record is wanted");
-    std::size_t known = 0;
-    T::eachField(to, [&](std::string_view name, auto& field) {
-        auto member = from.find(name);
-        if (member == from.end()) return;
-        ++known;
-        Reader::Place place(reader, name);
-        readField(*member, field, reader);
-    });
-    if (known == from.size() || !reader.refusesUnknown()) return;
-    for (auto& member : from.items()) {
-        bool found = false;
-        T::eachField(to, [&](std::string_view name, auto&) { found |= name == member.key(); });
-        if (!found) reader.fail("there is no field \"" + member.key() + "\"");
-    }
+    readRecord(from, &to, fieldsOf<T>(), reader);
 }
-
-template <class T>
-void writeField(const std::vector<T>& from, Json& to) {
-    to = Json::array();
-    for (const T& item : from) writeField(item, to.emplace_back());
-}
-
-template <class T, std::size_t n>
-void writeField(const std::array<T, n>& from, Json& to) {
-    to = Json::array();
-    for (const T& item : from) writeField(item, to.emplace_back());
-}
-
-template <class T>
-void writeField(const std::map<std::string, T>& from, Json& to) {
-    to = Json::object();
-    for (auto& [name, value] : from) writeField(value, to[name]);
-}
-
-template <class T>
-void writeField(const std::optional<T>& from, Json& to) {
-    if (from)
-        writeField(*from, to);
-    else
-        to = nullptr;
-}
-
 template <Described T>
 void writeField(const T& from, Json& to) {
-    to = Json::object();
-    T::eachField(from, [&](std::string_view name, auto& field) { writeField(field, to[std::string(name)]); });
+    writeRecord(&from, fieldsOf<T>(), to);
 }
-
-template <class T>
-void relinkField(std::vector<T>& field, Copier& copier) {
-    if constexpr (!std::is_same_v<T, bool>)
-        for (T& item : field) relinkField(item, copier);
-}
-
 template <Described T>
 void relinkField(T& field, Copier& copier) {
-    T::eachField(field, [&](std::string_view, auto& member) { relinkField(member, copier); });
+    relinkRecord(&field, fieldsOf<T>(), copier);
 }
-
-/// What a field's class can do, without knowing the class.
-struct Type {
-    const std::type_info& id;
-    std::shared_ptr<void> (*make)();  // a value of its own
-    void (*read)(const Json& from, void* to, Reader& reader);
-    void (*write)(const void* from, Json& to);
-    void (*copy)(const void* from, void* to, Copier& copier);
-};
 
 template <class T>
 const Type& typeOf() {
     static const Type type{
-        typeid(T), []() -> std::shared_ptr<void> { return std::make_shared<T>(); },
+        typeid(T),
+        []() -> void* { return new T(); },
+        [](void* value) { delete static_cast<T*>(value); },
         [](const Json& from, void* to, Reader& reader) { readField(from, *static_cast<T*>(to), reader); },
         [](const void* from, Json& to) { writeField(*static_cast<const T*>(from), to); },
-        [](const void* from, void* to, Copier& copier) {
-            *static_cast<T*>(to) = *static_cast<const T*>(from);
-            relinkField(*static_cast<T*>(to), copier);
-        }};
+        [](const void* from, void* to) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
+        [](void* value, Copier& copier) { relinkField(*static_cast<T*>(value), copier); }};
     return type;
 }
 

@@ -135,7 +135,7 @@ TEST_CASE("a fault in a scene file is named with its place") {
     Stage stage;
     const std::pair<const char*, const char*> cases[] = {
         {R"-([{"name": "a", "Diery": {}}])-", "there is no class of that name"},
-        {R"-([{"name": "a", "Diary": {"ohter": "."}}])-", "a.Diary: Diary has no field \"ohter\""},
+        {R"-([{"name": "a", "Diary": {"ohter": "."}}])-", "a.Diary: there is no field \"ohter\""},
         {R"-([{"name": "a", "Diary": {"other": "b"}}])-", "a.Diary.other: there is no object b"},
         {R"-([{"name": "a", "Diary": {"onStartDo": 5}}])-", "onStartDo: a text is wanted, not 5"},
         {R"-([{"name": "a", "Diary": {"onFull": "Diary.summ"}}])-", "Diary has no operation summ"},

@@ -38,11 +38,16 @@ void Audio::beginFrame(double seconds) {
 
 void Audio::mix(double seconds) {
     unmixed_ += seconds * Mixer::rate;
-    const auto frames = std::lround(unmixed_);
+    auto frames = std::lround(unmixed_);
     unmixed_ -= double(frames);
-    const std::size_t start = hasDevice_ ? 0 : heard_.size();
-    heard_.resize(start + std::size_t(2 * frames));
-    mixer.mix(heard_.data() + start, int(frames));
+    // Long clips are fed in between, so that a long frame has all its sound.
+    for (long count; frames > 0; frames -= count) {
+        count = std::min<long>(frames, Mixer::rate / 20);
+        const std::size_t start = hasDevice_ ? 0 : heard_.size();
+        heard_.resize(start + std::size_t(2 * count));
+        mixer.mix(heard_.data() + start, int(count));
+        mixer.send();
+    }
     if (heard_.size() > 2 * samplesKept) heard_.erase(heard_.begin(), heard_.end() - samplesKept);
 }
 

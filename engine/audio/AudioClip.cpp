@@ -1,8 +1,7 @@
 #include "engine/audio/AudioClip.h"
 
-#include <sndfile.h>
-
 #include "engine/assets/Assets.h"
+#include "engine/audio/SoundFile.h"
 #include "engine/core/Log.h"
 #include "engine/tasks/Tasks.h"
 
@@ -10,12 +9,12 @@ namespace engine {
 
 namespace {
 
-using SoundFile = std::unique_ptr<SNDFILE, int (*)(SNDFILE*)>;
+constexpr int longSeconds = 10;
 
-SoundFile openSoundFile(const std::filesystem::path& file, int mode, SF_INFO& info) {
-    SoundFile opened(sf_open(file.c_str(), mode, &info), sf_close);
-    if (!opened) throw std::runtime_error(sf_strerror(nullptr));
-    return opened;
+std::vector<float> readAll(SoundFile& file) {
+    std::vector<float> samples(std::size_t(file.frames * file.channels));
+    file.read(samples.data(), file.frames);
+    return samples;
 }
 
 }  // namespace
@@ -43,13 +42,10 @@ AudioClip::AudioClip(std::string name, int channels, int rate, std::vector<float
       content_{channels, rate, std::int64_t(samples.size()) / channels, std::move(samples)},
       isReady_(true) {}
 
-AudioClip::Content AudioClip::read(const std::filesystem::path& file) {
-    SF_INFO info{};
-    const SoundFile opened = openSoundFile(file, SFM_READ, info);
-    Content content{info.channels, info.samplerate, info.frames, {}};
-    content.samples.resize(std::size_t(info.frames * info.channels));
-    content.frames = sf_readf_float(opened.get(), content.samples.data(), info.frames);
-    content.samples.resize(std::size_t(content.frames * info.channels));
+AudioClip::Content AudioClip::read(const std::filesystem::path& path) {
+    SoundFile file(path);
+    Content content{file.channels, file.rate, file.frames, {}};
+    if (file.frames <= longSeconds * file.rate) content.samples = readAll(file);
     return content;
 }
 
@@ -68,11 +64,14 @@ const AudioClip::Content& AudioClip::content() const {
     return content_;
 }
 
-void AudioClip::writeWav(const std::filesystem::path& file) const {
-    SF_INFO info{.samplerate = rate(), .channels = channels(), .format = SF_FORMAT_WAV | SF_FORMAT_PCM_16};
-    const SoundFile opened = openSoundFile(file, SFM_WRITE, info);
-    sf_command(opened.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);
-    sf_writef_float(opened.get(), samples().data(), sampleCount());
+std::vector<float> AudioClip::samples() const {
+    if (!isLong()) return content().samples;
+    SoundFile file(file_);
+    return readAll(file);
+}
+
+void AudioClip::writeWav(const std::filesystem::path& path) const {
+    SoundFile::writeWav(path, channels(), rate(), samples().data(), sampleCount());
 }
 
 }  // namespace engine

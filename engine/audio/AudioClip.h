@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -11,7 +12,7 @@ namespace engine {
 
 /// A recorded sound: a packaged file such as "sounds/pop.ogg" (ogg, wav, flac or mp3), or samples
 /// made by the app. A file is decoded in the background; what asks for its length or samples
-/// before that waits for them.
+/// before that waits for them. A long one stays in its file and is decoded while it plays.
 class AudioClip {
 public:
     /// None, and a line in the log, where there is no such file.
@@ -30,11 +31,12 @@ public:
     int channels() const { return content().channels; }
     /// Samples a second.
     int rate() const { return content().rate; }
-    std::vector<float> samples() const { return content().samples; }
+    /// All of them, the channels of one moment side by side.
+    std::vector<float> samples() const;
 
     /// Its sound can be heard at once. From any thread.
     bool isReady() const { return isReady_.load(std::memory_order_acquire); }
-    void writeWav(const std::filesystem::path& file) const;
+    void writeWav(const std::filesystem::path& path) const;
 
 private:
     friend class ClipVoice;
@@ -43,11 +45,12 @@ private:
         int channels = 1;
         int rate = 44100;
         std::int64_t frames = 0;
-        std::vector<float> samples;
+        std::vector<float> samples;  // none of a long clip
     };
 
     AudioClip() = default;
-    static Content read(const std::filesystem::path& file);
+    static Content read(const std::filesystem::path& path);
+    bool isLong() const { return content().samples.empty() && content().frames > 0; }
     void fill(const std::function<Content()>& read) const;
     const Content& content() const;
 

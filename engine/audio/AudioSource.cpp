@@ -37,9 +37,11 @@ void AudioSource::begin(double from, double delay) {
     if (voice_) tell(voice_, [](ClipVoice& voice) { voice.stop(); });
     voice_.reset();
     if (!clip || !isActiveAndEnabled()) return;
+    // A clip that is still being decoded isn't waited for, unless its length matters.
+    const double start = from > 0 ? std::min(from, length()) * clip->rate() : 0;
     told_ = wanted();
     voice_ = std::make_shared<ClipVoice>(
-        clip, ClipVoice::Settings{.from = std::llround(std::clamp(from, 0., length()) * clip->rate()),
+        clip, ClipVoice::Settings{.from = std::llround(start),
                                   .delay = std::llround(std::max(delay, 0.) * Mixer::rate),
                                   .volume = told_.volume,
                                   .speed = told_.pitch,

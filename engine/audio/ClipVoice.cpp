@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/audio/Mixer.h"
+#include "engine/core/Log.h"
 
 namespace engine {
 
@@ -44,6 +45,18 @@ ClipVoice::ClipVoice(std::shared_ptr<const AudioClip> clip, const Settings& sett
     if (!isPaused_) presence_.moveTo(1, startRamp);
 }
 
+void ClipVoice::feed() {
+    if (!clip_->isReady() || !clip_->isLong()) return;
+    if (ownStream_) return ownStream_->feed();
+    try {
+        ownStream_ = std::make_unique<ClipStream>(clip_->file_, from_);
+        stream_.store(ownStream_.get(), std::memory_order_release);
+    } catch (const std::exception& error) {
+        logError("The sound {0} can't be played: {1}", clip_->path(), error.what());
+        end();
+    }
+}
+
 void ClipVoice::setVolume(float volume) { volume_.moveTo(volume, volumeRamp); }
 
 void ClipVoice::setPaused(bool isPaused) {
@@ -62,16 +75,27 @@ void ClipVoice::mix(float* out, int frames, std::int64_t now) {
     if (isPaused_ || isStopping_) frames = std::min(frames, presence_.left());
     const int wait = int(std::min<std::int64_t>(delay_, frames));
     delay_ -= wait;
-    if (frames > wait && clip_->isReady()) {
+    if (frames > wait && canPlay(frames - wait)) {
         play(out + 2 * wait, frames - wait);
         mark_.store({std::uint32_t(played_), std::uint32_t(now + frames)}, std::memory_order_release);
     }
     if (isStopping_ && presence_.left() == 0) end();
 }
 
+double ClipVoice::pace() const {
+    return std::clamp(double(speed_) * clip_->rate() / Mixer::rate, 0., fastest);
+}
+
+bool ClipVoice::canPlay(int frames) const {
+    if (!clip_->isReady()) return false;
+    if (!clip_->isLong()) return true;
+    const ClipStream* stream = stream_.load(std::memory_order_acquire);
+    return stream && stream->available() >= std::int64_t(pace() * frames) + std::int64_t(around) + 1;
+}
+
 void ClipVoice::play(float* out, int frames) {
     hasBegun_ = true;
-    const double pace = std::clamp(double(speed_) * clip_->rate() / Mixer::rate, 0., fastest);
+    const double pace = this->pace();
     const double end = fraction_ + pace * frames;
     const auto passed = std::size_t(end);
     fetch(passed + around);
@@ -103,16 +127,16 @@ void ClipVoice::read(float* stereo, std::int64_t frames) {
         if (loop_ && silence_ == 0 && next_ >= content.frames && content.frames > 0) next_ = 0;
         const std::int64_t count = std::min(frames, content.frames - next_);
         if (count <= 0) break;
-        const float* left = &content.samples[std::size_t(next_ * content.channels)];
-        const int right = content.channels > 1 ? 1 : 0;
-        for (std::int64_t i = 0; i < count; ++i, left += content.channels) {
-            *stereo++ = left[0];
-            *stereo++ = left[right];
-        }
+        if (ClipStream* stream = stream_.load(std::memory_order_relaxed))
+            stream->read(stereo, count);
+        else
+            toStereo(&content.samples[std::size_t(next_ * content.channels)], content.channels, count,
+                     stereo);
+        stereo += 2 * count;
         next_ += count;
         frames -= count;
     }
-    std::fill_n(stereo, 2 * std::max<std::int64_t>(frames, 0), 0.f);
+    std::fill_n(stereo, 2 * frames, 0.f);
     silence_ += frames;
 }
 

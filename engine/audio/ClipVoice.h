@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/ClipStream.h"
 #include "engine/audio/Ramp.h"
 #include "engine/audio/Voice.h"
 
@@ -24,6 +25,7 @@ public:
     ClipVoice(std::shared_ptr<const AudioClip> clip, const Settings& settings);
 
     const std::shared_ptr<const AudioClip>& clip() const { return clip_; }
+    void feed() override;
 
     // On the sound thread.
 
@@ -46,12 +48,16 @@ private:
         std::uint32_t now;     // samples mixed
     };
 
+    double pace() const;
     void fadeTo(float presence);
+    bool canPlay(int frames) const;
     void play(float* out, int frames);
     void fetch(std::size_t frames);
     void read(float* stereo, std::int64_t frames);
 
     const std::shared_ptr<const AudioClip> clip_;
+    std::unique_ptr<ClipStream> ownStream_;
+    std::atomic<ClipStream*> stream_ = nullptr;  // of a long clip, from when it is there
     const std::int64_t from_;
     std::int64_t delay_;
     Ramp volume_, presence_;
@@ -68,7 +74,7 @@ private:
     std::int64_t silence_ = 0;  // samples read beyond the end
 
     std::atomic<Mark> mark_;
-    std::atomic<float> pace_ = 0;  // samples of the clip to one that is heard
+    std::atomic<float> pace_ = 0;  // when it was last played: samples of the clip to one that is heard
 };
 
 }  // namespace engine

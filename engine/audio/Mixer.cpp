@@ -42,6 +42,7 @@ void Mixer::setPaused(bool isPaused) {
 
 void Mixer::send() {
     letGo();
+    for (Playing& playing : playing_) playing.voice->feed();
     calls_.send();
 }
 

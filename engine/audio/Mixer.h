@@ -36,7 +36,7 @@ public:
     void setVolume(AudioGroup group, float volume);
     /// While paused everything stands still, the count of samples too.
     void setPaused(bool isPaused);
-    /// Once a frame; also frees the voices that have ended.
+    /// Once a frame; also feeds the voices, and frees those that have ended.
     void send();
 
     // On the sound thread.

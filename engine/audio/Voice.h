@@ -16,6 +16,9 @@ public:
     /// lock, allocate or free; whoever changes the voice sends it a call through the mixer.
     virtual void mix(float* out, int frames, std::int64_t now) = 0;
 
+    /// On the main thread, each frame, for what takes longer.
+    virtual void feed() {}
+
     /// From any thread. The mixer then lets go of it.
     void end() { hasEnded_.store(true, std::memory_order_release); }
     bool hasEnded() const { return hasEnded_.load(std::memory_order_acquire); }

@@ -10,6 +10,8 @@ namespace engine {
 
 namespace {
 
+double clockSeconds() { return double(SDL_GetTicks64()) / 1000; }
+
 void resetTime() {
     Time::now = Time::realNow = Time::fixedNow = 0;
     Time::delta = Time::realDelta = 0;
@@ -79,18 +81,36 @@ void Engine::fixedSteps() {
 
 void Engine::run() {
     WindowInput person(graphics.window());
-    double last = double(SDL_GetTicks64()) / 1000;
+    double last = clockSeconds();
     while (!isClosing_) {
+        if (!hasFocus_) {
+            SDL_WaitEventTimeout(nullptr, 100);
+            last = clockSeconds();
+        }
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
-            if (event.type == SDL_QUIT) isClosing_ = true;
+            take(event);
             person.take(event);
         }
-        const double now = double(SDL_GetTicks64()) / 1000;
+        const double now = clockSeconds();
         step(now - last);
         last = now;
         graphics.show();
     }
+}
+
+void Engine::take(const SDL_Event& event) {
+    if (event.type == SDL_QUIT) isClosing_ = true;
+    if (event.type != SDL_WINDOWEVENT) return;
+    if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) setFocus(false);
+    if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setFocus(true);
+}
+
+void Engine::setFocus(bool hasFocus) {
+    if (std::exchange(hasFocus_, hasFocus) == hasFocus) return;
+    audio.setPaused(!hasFocus);
+    world.tell([hasFocus](Component& component) { component.onAppFocus(hasFocus); });
+    world.tell([hasFocus](Component& component) { component.onAppPause(!hasFocus); });
 }
 
 }  // namespace engine

@@ -21,6 +21,8 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Focus.h"
 
+union SDL_Event;
+
 namespace engine {
 
 /// Everything that the app gets from outside.
@@ -43,8 +45,11 @@ public:
 
     /// One frame, that many seconds after the one before.
     void step(double seconds);
-    /// Steps in real time until the window is closed.
+    /// Steps in real time until the window is closed. While another window has the focus, game
+    /// and sound stand still.
     void run();
+    /// Tells the components, and pauses the sound while the app has no focus.
+    void setFocus(bool hasFocus);
 
     Tasks tasks;
     Assets assets;
@@ -65,8 +70,10 @@ public:
 
 private:
     void startNew();
+    void take(const SDL_Event& event);
     void fixedSteps();
     bool isClosing_ = false;
+    bool hasFocus_ = true;
 };
 
 }  // namespace engine

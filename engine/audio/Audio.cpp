@@ -24,6 +24,7 @@ void Audio::setVolume(AudioGroup group, float volume) {
 void Audio::setPaused(bool isPaused) {
     isPaused_ = isPaused;
     mixer.setPaused(isPaused);
+    mixer.send();  // there may be no more frames until it goes on
 }
 
 void Audio::beginFrame(double seconds) {

@@ -98,6 +98,10 @@ void AudioSource::setTime(double seconds) {
         startTime_ = seconds;
 }
 
+std::array<float, 256> AudioSource::latestSamples() const {
+    return hasVoice() ? voice_->latest.read() : std::array<float, 256>{};
+}
+
 void AudioSource::onEnable() {
     if (playWhenShown) play();
 }

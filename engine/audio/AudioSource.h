@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -43,6 +44,9 @@ public:
     void setTime(double seconds);
     /// Of the clip, in seconds; 0 without one.
     double length() const { return clip ? clip->length() : 0; }
+
+    /// The newest 256 samples of the clip's left side as they were played, in no particular order.
+    std::array<float, 256> latestSamples() const;
 
     void onEnable() override;
     void onFrame() override;

@@ -83,6 +83,7 @@ void Mixer::mixGroup(Group& group, float* stereo, int frames) {
         if (voice->hasEnded()) continue;
         std::fill_n(one.data(), 2 * frames, 0.f);
         voice->mix(one.data(), frames, now());
+        voice->latest.take(one.data(), frames);
         addTo(sum.data(), one.data(), 2 * frames);
     }
     group.volume.apply(sum.data(), frames);

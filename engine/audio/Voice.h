@@ -3,6 +3,8 @@
 #include <atomic>
 #include <cstdint>
 
+#include "engine/audio/LatestSamples.h"
+
 namespace engine {
 
 /// Something that sounds: a clip being played, and whatever else makes samples, such as a
@@ -22,6 +24,9 @@ public:
     /// From any thread. The mixer then lets go of it.
     void end() { hasEnded_.store(true, std::memory_order_release); }
     bool hasEnded() const { return hasEnded_.load(std::memory_order_acquire); }
+
+    /// What it gave last, before the volume of its group.
+    LatestSamples latest;
 
 private:
     std::atomic<bool> hasEnded_ = false;

@@ -84,3 +84,180 @@ TEST_CASE("a packaged sound is heard from the frame in which it is asked for") {
     CHECK(Heard(stage, 1 / 60.).firstSound() == 0);
     CHECK(Heard(stage, 1 / 60.).peak() > 0.1);
 }
+
+TEST_CASE("whatever is done to a sound, nothing clicks") {
+    Stage stage(R"-([{"name": "a", "AudioSource": {"loop": true}}])-");
+    auto& source = sourceOf(stage, tone(441, 1));
+    const float ownJump = float(0.5 * 2 * std::numbers::pi * 441 / rate);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"start", [&] { source.play(); }},
+        {"volume", [&] { source.volume = 0.2f; }},
+        {"louder", [&] { source.volume = 1; }},
+        {"pause", [&] { source.pause(); }},
+        {"resume", [&] { source.play(); }},
+        {"jump", [&] { source.setTime(0.3); }},
+        {"anew", [&] { source.play(); }},
+        {"mute", [&] { source.mute = true; }},
+        {"unmute", [&] { source.mute = false; }},
+        {"silent group", [&] { stage.engine.audio.setVolume(AudioGroup::Effects, 0); }},
+        {"group", [&] { stage.engine.audio.setVolume(AudioGroup::Effects, 1); }},
+        {"app put away", [&] { stage.engine.setFocus(false); }},
+        {"app back", [&] { stage.engine.setFocus(true); }},
+        {"hide and show", [&] { source.object().hide(), source.object().show(), source.play(); }},
+        {"stop", [&] { source.stop(); }},
+    };
+    for (auto& [name, change] : changes) {
+        INFO(name);
+        stage.frames(7);  // not a whole number of waves
+        change();
+        stage.seconds(0.2);
+        // A wave that begins in its middle rises within a millisecond.
+        CHECK(Heard(stage, 0.25).greatestJump() < 2 * ownJump);
+    }
+    CHECK(Heard(stage, 0.1).peak() == 0);
+}
+
+TEST_CASE("a loop goes on with the very next sample, decoded whole or while it plays") {
+    for (const char* path : {"sounds/star1.ogg", "sounds/start-tune.ogg"}) {
+        INFO(path);
+        Stage stage(R"-([{"name": "a", "AudioSource": {"loop": true}}])-");
+        auto& source = sourceOf(stage, AudioClip::load(path));
+        const auto samples = source.clip->samples();
+        const std::int64_t count = source.clip->sampleCount(), channels = source.clip->channels();
+        source.setTime(source.length() - 0.5);
+        source.play();
+        stage.seconds(6);
+        CHECK(source.time() == doctest::Approx(std::fmod(5.5, source.length())).epsilon(0.001));
+
+        const Heard heard(stage, 6);
+        const std::int64_t from = std::llround((source.length() - 0.5) * rate);
+        float greatestError = 0;
+        for (std::size_t i = 100; i < heard.left.size(); ++i) {
+            const float expected = samples[std::size_t((from + std::int64_t(i)) % count * channels)];
+            greatestError = std::max(greatestError, std::abs(heard.left[i] - expected));
+        }
+        CHECK(greatestError < 0.0001f);
+    }
+}
+
+TEST_CASE("speed and the clip's own rate set the pitch; many sounds at once stay within bounds") {
+    Stage stage(R"-([{"name": "a", "AudioSource": {"loop": true, "pitch": 0.5}}])-");
+    auto& source = sourceOf(stage, tone(1000, 1, 32000));
+    source.play();
+    stage.seconds(1);
+    CHECK(Heard(stage, 1).wavesBegun() == doctest::Approx(500).epsilon(0.005));
+    source.pitch = 1;
+    stage.seconds(1.1);
+    CHECK(Heard(stage, 1).wavesBegun() == doctest::Approx(1000).epsilon(0.005));
+
+    for (int i = 0; i < 20; ++i) source.playOnce(tone(1000, 2));
+    stage.seconds(1);
+    CHECK(Heard(stage, 1).peak() < 1);
+    CHECK(Heard(stage, 1).peak() > 0.9);
+    CHECK(Heard(stage, 0.9).greatestJump() < 0.16);  // a full tone's own steps
+}
+
+TEST_CASE("sounds end with their object, and hiding and showing it plays them anew") {
+    Stage stage(R"-([{"name": "a", "AudioSource": {"playWhenShown": true}}])-");
+    auto& source = sourceOf(stage, tone(441, 1));
+    int ends = 0;
+    source.onEnd.connect([&] { ++ends; });
+    source.play();
+    stage.seconds(0.5);
+    source.object().hide();
+    source.object().show();
+    stage.seconds(0.2);
+    CHECK(source.time() == doctest::Approx(0.2).epsilon(0.01));
+
+    source.setEnabled(false);
+    stage.seconds(0.1);
+    CHECK_FALSE(source.isPlaying());
+    CHECK(Heard(stage, 0.05).peak() == 0);
+    source.setEnabled(true);
+    source.playOnce(tone(441, 1));
+    stage.seconds(0.1);
+    CHECK(Heard(stage, 0.05).peak() > 0.9);  // one on top of the other
+    stage.engine.world.destroy(source.object());
+    stage.seconds(0.1);
+    CHECK(Heard(stage, 0.05).peak() == 0);
+    CHECK(ends == 0);
+}
+
+TEST_CASE("a pause keeps the place, and so does a set time") {
+    Stage stage(R"-([{"name": "a", "AudioSource": {}}])-");
+    auto& source = sourceOf(stage, tone(441, 1));
+    source.setTime(0.25);
+    CHECK(source.time() == 0.25);
+    source.play();
+    stage.seconds(0.25);
+    source.pause();
+    CHECK_FALSE(source.isPlaying());
+    stage.seconds(0.25);
+    CHECK(source.time() == doctest::Approx(0.5).epsilon(0.02));
+    source.setTime(0.75);
+    stage.seconds(0.25);
+    CHECK(source.time() == 0.75);
+    CHECK(Heard(stage, 0.2).peak() == 0);
+    source.play();
+    stage.seconds(0.2);
+    CHECK(source.isPlaying());
+    stage.seconds(0.1);
+    CHECK_FALSE(source.isPlaying());
+    CHECK(source.time() == 0);
+}
+
+TEST_CASE("a sound that is missing or broken is one line in the log") {
+    takeLogLines();
+    Stage stage(R"-([{"name": "a", "AudioSource": {}}])-");
+    auto& source = sourceOf(stage, AudioClip::load("sounds/none.ogg"));
+    source.play();
+    stage.seconds(0.1);
+    auto lines = takeLogLines();
+    REQUIRE(lines.size() == 1);
+    CHECK(lines[0].text == "There is no sound sounds/none.ogg");
+
+    int ends = 0;
+    source.onEnd.connect([&] { ++ends; });
+    source.clip = AudioClip::load("sounds/licences.txt");
+    source.play();
+    stage.seconds(0.1);
+    lines = takeLogLines();
+    REQUIRE(lines.size() == 1);
+    CHECK(lines[0].text.starts_with("The sound sounds/licences.txt can't be read: "));
+    CHECK(ends == 1);  // who waits for its end goes on
+}
+
+TEST_CASE("the same steps give the same samples") {
+    const auto run = [] {
+        Stage stage(R"-([{"name": "a", "AudioSource": {"clip": "sounds/start-tune.ogg", "pitch": 1.3}}])-");
+        stage.the<AudioSource>().play();
+        for (int i = 0; i < 40; ++i) {
+            stage.engine.step(0.001 * (i % 7) + 0.01);
+            if (i % 10 == 0) stage.the<AudioSource>().playOnce(AudioClip::load("sounds/pop.ogg"));
+        }
+        return stage.engine.audio.heard(1).samples();
+    };
+    const auto first = run();
+    CHECK(first.size() > rate / 2);
+    CHECK(first == run());
+}
+
+TEST_CASE("the clock follows the device evenly") {
+    // A device that runs half a thousandth fast and takes pieces of 12 ms, late by up to 3 ms;
+    // frames of 16 ms with an uneven one now and then.
+    AudioClock clock;
+    double now = 0, before = 0, worstStep = 0, worstError = 0;
+    for (int frame = 0; frame < 60 * 60 * 5; ++frame) {
+        const double seconds = frame % 50 == 0 ? 0.033 : 0.0165;
+        now += seconds;
+        const double played = now * 1.0005;
+        const double lateness = 0.003 * ((frame * 7919) % 13) / 13;
+        clock.advance(seconds, played - lateness);
+        if (frame < 100) continue;
+        if (before > 0) worstStep = std::max(worstStep, std::abs(clock.now() - before - seconds));
+        worstError = std::max(worstError, std::abs(clock.now() - played));
+        before = clock.now();
+    }
+    CHECK(worstStep < 0.0005);
+    CHECK(worstError < 0.003);
+}

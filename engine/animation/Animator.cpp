@@ -28,7 +28,10 @@ void Animator::onEnable() {
     if (layers_.empty()) prepare();
     enabledInFrame_ = Time::frame;
     if (std::exchange(startsAnew_, false))
-        for (PlayingLayer& layer : layers_) enter(layer, 0);
+        for (PlayingLayer& layer : layers_) {
+            enter(layer, 0);
+            layer.time = std::min(startAt, layer.layer->states[0].seconds);
+        }
     fade_ = 0;
     show(0);  // so that nobody sees it as it was before
 }

@@ -24,6 +24,7 @@ public:
 
     Ref<AnimationSet> animations;
     float speed = 1;
+    float startAt = 0;        // seconds into the first states, so that several don't move in step
     bool inRealTime = false;  // goes on while the game is paused
     bool keepsState = false;
 
@@ -45,7 +46,7 @@ public:
     void onDisable() override;
     void onLateFrame() override;
 
-    FIELDS(animations, speed, inRealTime, keepsState)
+    FIELDS(animations, speed, startAt, inRealTime, keepsState)
     OPERATIONS(play, playFromStart, trigger)
 
 private:

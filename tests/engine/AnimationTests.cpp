@@ -295,3 +295,31 @@ TEST_CASE("a fault in an animation file is named with its place") {
     CHECK_THROWS_WITH_AS(readDances(set, R"({"layers": [{"states": [{"name": "a", "next": "b"}]}]})"),
                          doctest::Contains("layers[0]: the layer has no state named b"), ReadError);
 }
+
+TEST_CASE("every mascot can do everything, and is itself again afterwards") {
+    takeLogLines();
+    for (const std::string name : {"wobbin", "zorbek", "pirla", "gondu"}) {
+        INFO(name);
+        Stage stage(R"([{"template": "templates/mascots/)" + name + R"(.json"}])");
+        auto& animator = stage.the<Animator>();
+        SceneObject& body = *animator.object().child("figure/body");
+        const auto look = [&] {
+            std::string shown;
+            for (auto& part : body.children())
+                if (part->isActive() && !part->name.starts_with("eyes")) shown += part->name + " ";
+            return shown;
+        };
+        const std::string atRest = look();
+        for (const char* state : {"wave", "jump", "cheer", "sad"}) {
+            animator.play(state);
+            stage.seconds(0.3);
+            CHECK(animator.current(1) == state);
+            stage.seconds(4);
+            CHECK(animator.current(1) == "idle");
+            CHECK(look() == atRest);
+            CHECK(glm::length(body.parent()->transform.localPosition()) < 1e-5f);
+        }
+        CHECK(animator.has("walk"));
+    }
+    CHECK(takeLogLines().empty());
+}

@@ -1,0 +1,7 @@
+#include "accounts/OnboardingQuorvanManager.h"
+
+namespace Kelvaro {
+
+REGISTER(OnboardingQuorvanManager);
+
+}  // namespace Kelvaro

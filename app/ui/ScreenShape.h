@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Kelvaro {
+
+/// Width by height of what the main camera shows.
+float cameraAspect();
+
+}  // namespace Kelvaro

@@ -1,0 +1,92 @@
+#include "app/ui/AudioFadeScript.h"
+#include "app/ui/KelvaroLoadingSpinner.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/core/Time.h"
+#include "tests/Stage.h"
+
+using namespace Kelvaro;
+using engine::Vec3;
+
+TEST_CASE("a spinner turns and gives up, but not because the app was away") {
+    Stage stage(
+        R"([{"name": "spinner", "KelvaroLoadingSpinner": {"spinRectComponent": "./wheel", "timoutTimer": 2},
+                     "children": [{"name": "wheel"}]}])");
+    auto& spinner = stage.the<KelvaroLoadingSpinner>();
+    stage.seconds(0.5);
+    CHECK(stage.object("wheel").transform.localAngle() == doctest::Approx(-100).epsilon(0.05));
+    stage.engine.world.tell([](engine::Component& component) { component.onAppFocus(false); });
+    stage.engine.step(30);
+    CHECK(spinner.object().isActive());
+    stage.seconds(1.3);
+    CHECK(spinner.object().isActive());
+    stage.seconds(0.3);
+    CHECK_FALSE(spinner.object().isActive());
+}
+
+TEST_CASE("objects that belong to one shape of screen go, at once or when they start") {
+    const char* scene = R"([{"name": "camera", "Camera": {}},
+        {"name": "a", "DisableObjectCheck": {"disableAtState": "awake", "disableOnDevice": "iPhone"}},
+        {"name": "b", "DisableObjectCheck": {"disableAtState": "start", "disableOnDevice": "iPad"}},
+        {"name": "c", "DisableObjectCheck": {"disableAtState": "none", "disableOnDevice": "iPad"}}])";
+    for (const bool isWide : {false, true}) {
+        Stage stage(scene, isWide ? 1780 : 1330, 1000);
+        CHECK(stage.object("a").isActive() == isWide);
+        CHECK(stage.object("b").isActive() == !isWide);
+        CHECK(stage.object("c").isActive());
+    }
+}
+
+TEST_CASE("a sound comes and goes without its silent ends, again and again") {
+    Stage stage(R"([{"name": "tune", "active": false, "AudioSource": {}, "AudioFadeScript": {}}])");
+    auto& source = stage.the<engine::AudioSource>();
+    std::vector<float> samples(44100 * 5, -0.5f);  // only what swings upwards counts
+    std::fill(samples.begin() + 4410, samples.end() - 4410, 0.5f);
+    source.clip = std::make_shared<engine::AudioClip>("tone", 1, 44100, samples);
+    source.object().show();
+    stage.frames(2);
+    CHECK(source.clip->sampleCount() == 44100 * 5 - 2 * 4410 - 1);
+    stage.seconds(1.2);
+    CHECK(source.volume == doctest::Approx(0.5).epsilon(0.05));
+    stage.seconds(1.4);
+    CHECK(source.volume == 1);
+    stage.seconds(1.9);
+    CHECK(source.volume < 0.5f);
+    stage.seconds(2);
+    CHECK(source.isPlaying());
+    CHECK(source.time() < 2);
+    CHECK(source.volume > 0.5f);
+
+    const auto quiet = std::make_shared<engine::AudioClip>("quiet", 1, 44100, std::vector<float>(100, 0.01f));
+    CHECK(AudioFadeScript::trimSilence(quiet, 0.05f) == quiet);
+}
+
+TEST_CASE("small behaviours: rocking, pulsing, one after the other, leaving") {
+    Stage stage(R"([{"name": "rocker", "RotateScript": {"rotateZ": true}},
+                    {"name": "ring", "scale": 3, "ScaleScript": {"endScale": 2, "scaleX": true, "delayTime": 0.5}},
+                    {"name": "steps", "HideAndUnhideNextGO": {"gos": ["./a", "./b"]},
+                     "children": [{"name": "a"}, {"name": "b", "active": false}]},
+                    {"name": "window", "children": [{"name": "close", "HideSelf": {}, "DestroyOnAnimationEnd": {}}]}])");
+    float least = 0, most = 0;
+    for (int i = 0; i < 120; ++i) {
+        stage.frames(1);
+        least = std::min(least, stage.object("rocker").transform.localAngle());
+        most = std::max(most, stage.object("rocker").transform.localAngle());
+        if (i == 28) CHECK(stage.object("ring").transform.localScale() == Vec3(3, 3, 1));
+        if (i == 31) CHECK(stage.object("ring").transform.localScale().x < 2.1f);
+    }
+    CHECK(most == doctest::Approx(9.2).epsilon(0.05));
+    CHECK(least == doctest::Approx(-9.2).epsilon(0.05));
+
+    const auto next = [&] { stage.object("steps").send("showNextGO"); };
+    next();
+    CHECK_FALSE(stage.object("a").isActive());
+    CHECK(stage.object("b").isActive());
+    next();
+    CHECK(stage.object("a").isActive());
+
+    stage.object("close").send("hideUnhidParent");
+    CHECK_FALSE(stage.object("window").isActive());
+    stage.object("close").send("DestroySelf");
+    stage.frames(1);
+    CHECK(stage.engine.world.findByName("close", true) == nullptr);
+}

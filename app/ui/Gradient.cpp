@@ -14,7 +14,8 @@ Color Gradient::at(engine::Vec2 point) const {
         case Kind::Linear:
             return along(point.x);
         case Kind::FourCorner:
-            return mix(mix(colors.at(0), colors.at(1), point.y), mix(colors.at(3), colors.at(2), point.y), point.x);
+            return mix(mix(colors.at(0), colors.at(1), point.y), mix(colors.at(3), colors.at(2), point.y),
+                       point.x);
         case Kind::Radial:
             return along(glm::distance(point, engine::Vec2(0.5f)) * 2);
     }

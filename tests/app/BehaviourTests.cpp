@@ -1,5 +1,6 @@
 #include "app/ui/AudioFadeScript.h"
 #include "app/ui/KelvaroLoadingSpinner.h"
+#include "app/ui/ScalingScript.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
 #include "tests/Stage.h"
@@ -21,6 +22,36 @@ TEST_CASE("a spinner turns and gives up, but not because the app was away") {
     CHECK(spinner.object().isActive());
     stage.seconds(0.3);
     CHECK_FALSE(spinner.object().isActive());
+}
+
+TEST_CASE("a character shrinks on narrow screens, towards the middle where that is wanted") {
+    const std::pair<int, float> cases[] = {{550, 0.85f}, {650, 0.9f}, {700, 1}, {1500, 1}};
+    for (auto [width, shrink] : cases) {
+        INFO(width);
+        Stage stage(R"([{"name": "camera", "Camera": {}},
+                        {"name": "scene", "position": [2, 3], "ScalingScript": {"scaleTowardsMiddleX": true}}])",
+                    width, 1000);
+        stage.frames(3);
+        const auto& transform = stage.the<ScalingScript>().transform();
+        CHECK(transform.localScale().x == doctest::Approx(shrink));
+        CHECK(transform.localPosition().x == doctest::Approx(2 * shrink * shrink));
+        CHECK(transform.localPosition().y == 3);
+    }
+}
+
+TEST_CASE("what must stay visible fits into the panel, on its middle") {
+    Stage stage(R"([{"name": "camera", "Camera": {"size": 5.4}},
+                    {"name": "canvas", "Canvas": {"referenceSize": [1920, 1080]}, "children": [
+                        {"name": "panel", "Box": {"position": [200, 100], "size": [400, 400]}}]},
+                    {"name": "scene", "position": [3, 3], "scale": 5,
+                     "ScalingScript": {"useLandscape": true, "visibleArea": "./area", "characterCanvasPanel": "panel"},
+                     "children": [{"name": "area", "position": [1, 1],
+                                   "SpriteRenderer": {"picture": "pictures/loading/sea.svg", "pixelsPerUnit": 320}}]}])",
+                1920, 1080);
+    stage.frames(3);
+    const engine::Bounds area = stage.object("area").get<engine::Drawable>()->worldBounds();
+    CHECK(area.size().x == doctest::Approx(4));  // the picture is 8 by 5 units and the panel 4 by 4
+    CHECK(stage.object("scene").transform.localScale() == Vec3(0.5f, 0.5f, 1));
 }
 
 TEST_CASE("objects that belong to one shape of screen go, at once or when they start") {

@@ -23,7 +23,7 @@ public:
     /// In the object's own space.
     virtual Bounds localBounds() const = 0;
     /// The axis-aligned box around it in the world.
-    Bounds worldBounds() const;
+    virtual Bounds worldBounds() const;
 
     FIELDS(color, sortingOrder)
 };

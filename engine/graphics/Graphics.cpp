@@ -28,7 +28,7 @@ Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
                          options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
     if (!context_) throw std::runtime_error(std::string("there is no OpenGL: ") + SDL_GetError());
-    painter_ = std::make_unique<Painter>();
+    painter_ = std::make_unique<Painter>(pictures.atlas);
     resize(options.width, options.height);
 }
 
@@ -91,13 +91,14 @@ void Graphics::gather(SceneObject& object, Surroundings around) {
         if (!component->classInfo().hooks.draws || !component->isActiveAndEnabled()) continue;
         auto* drawable = static_cast<Drawable*>(component.get());
         const bool isOnCanvas = around.canvas;
-        items_.push_back({.order = isOnCanvas ? around.canvas->sortingOrder : drawable->sortingOrder,
-                          .isOnCanvas = isOnCanvas,
-                          .depth = isOnCanvas ? 0 : object.transform.position().z,
-                          .place = int(items_.size()),
-                          .mask = around.mask,
-                          .camera = isOnCanvas && !around.canvas->isInWorld ? around.canvas->shownBy() : nullptr,
-                          .drawable = drawable});
+        items_.push_back(
+            {.order = isOnCanvas ? around.canvas->sortingOrder : drawable->sortingOrder,
+             .isOnCanvas = isOnCanvas,
+             .depth = isOnCanvas ? 0 : object.transform.position().z,
+             .place = int(items_.size()),
+             .mask = around.mask,
+             .camera = isOnCanvas && !around.canvas->isInWorld ? around.canvas->shownBy() : nullptr,
+             .drawable = drawable});
     }
     if (mask) {
         masks_.push_back({mask, around.mask});

@@ -45,8 +45,9 @@ in vec4 vertexColor;
 out vec4 color;
 void main() {
     vec2 point = toShape * vec3(gl_FragCoord.xy, 1.0);
-    vec2 corner = max(abs(point) - shape.xy + shape.z, 0.0);
-    float seen = clamp(shape.z + 0.5 - length(corner), 0.0, 1.0);
+    vec2 beyond = abs(point) - shape.xy + shape.z;
+    float outside = length(max(beyond, 0.0)) + min(max(beyond.x, beyond.y), 0.0) - shape.z;
+    float seen = clamp(0.5 - outside, 0.0, 1.0);
     if (shape.w > 0.0) {
         vec2 share = clamp(vec2(point.x, -point.y) / shape.xy * 0.5 + 0.5, 0.0, 1.0);
         seen *= texture(shapePicture, shapeUv.xy + share * shapeUv.zw).a;
@@ -92,7 +93,7 @@ void Painter::Program::build(const char* fragmentShader) {
     glUniform1i(glGetUniformLocation(id, "shapePicture"), 1);
 }
 
-Painter::Painter() {
+Painter::Painter(TextureAtlas& atlas) : corners_(atlas) {
     plain_.build(plainShader);
     clipped_.build(clippedShader);
 
@@ -114,6 +115,8 @@ Painter::Painter() {
     Bitmap white(1, 1);
     white.pixels = {255, 255, 255, 255};
     white_ = std::make_shared<Texture>(white);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);  // cheaper on large areas
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
 Painter::~Painter() {

@@ -7,6 +7,7 @@
 
 #include "engine/core/Geometry.h"
 #include "engine/graphics/pictures/PictureStore.h"
+#include "engine/graphics/shapes/CornerStore.h"
 
 namespace engine {
 
@@ -57,7 +58,7 @@ struct Clip {
 /// touch anything drawn in between joins those that look alike. Nothing reaches the screen before `end`.
 class Painter {
 public:
-    Painter();
+    explicit Painter(TextureAtlas& atlas);
     ~Painter();
 
     /// From here on triangles go through this view, which fills that many pixels of the present
@@ -95,8 +96,13 @@ public:
     void tiled(const std::shared_ptr<Picture>& picture, const Mat4& place, const Rect& area, Vec2 tile,
                const PictureLook& look = {});
 
+    /// For meshes with places of their own in a picture: all of it, margins included.
+    TexturePart wholeTexture(const std::shared_ptr<Picture>& picture, const PictureLook& look);
+
     /// A rectangle with round corners, gradient, border and shadow; see RoundedBox.h.
-    void box(const Mat4& place, const Rect& area, const BoxLook& look);
+    /// `tint` multiplies all of its colours, and so does the alpha of `color`.
+    void box(const Mat4& place, const Rect& area, const Color& color, const BoxLook& look,
+             const Color& tint = {});
 
     // The view.
 
@@ -151,12 +157,15 @@ private:
                const PictureLook& look);
     void sector(const PictureSheet& sheet, const Mat4& place, const Rect& area, float from, float to,
                 const PictureLook& look);
+    void boxPart(const CornerTexture& corner, float pixel, const Mat4& place, const Rect& area,
+                 const Color& upper, const Color& lower, bool hasMiddle);
     void upload();
     void use(const Clip& clip);
 
     Program plain_, clipped_;
     unsigned vertexArray_ = 0, vertexBuffer_ = 0, indexBuffer_ = 0;
     std::shared_ptr<const Texture> white_;
+    CornerStore corners_;
 
     Mat4 view_{1};
     Vec2 viewPixels_{1}, viewCorner_{0};

@@ -216,6 +216,12 @@ void Painter::tiled(const std::shared_ptr<Picture>& picture, const Mat4& place, 
          look.blend);
 }
 
+TexturePart Painter::wholeTexture(const std::shared_ptr<Picture>& picture, const PictureLook& look) {
+    const PictureSheet* sheet =
+        picture ? sheetOf(picture, picture->size(), look, /*isRepeated=*/true) : nullptr;
+    return sheet ? sheet->texture : TexturePart();
+}
+
 Clip Painter::clipTo(const Mat4& place, const Rect& area, float cornerRadius,
                      const std::shared_ptr<Picture>& shape, const Clip* outer) {
     const Rect view{viewCorner_, viewPixels_};

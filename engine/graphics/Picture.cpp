@@ -29,6 +29,10 @@ std::shared_ptr<Picture> Picture::fromDrawing(std::string svg, const std::string
     return std::make_shared<Picture>(name, PictureSource::ofDrawing(std::move(svg)));
 }
 
+std::shared_ptr<Picture> Picture::fromGradient(const Gradient& gradient, Vec2 size) {
+    return std::make_shared<Picture>(std::string(), PictureSource::ofGradient(gradient, size));
+}
+
 std::shared_ptr<Picture> Picture::fromTexture(const TexturePart& texture, Vec2 size) {
     auto picture = std::make_shared<Picture>(std::string(), nullptr);
     picture->size_ = size;

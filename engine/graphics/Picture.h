@@ -38,6 +38,7 @@ public:
     /// Made while the app runs.
     static std::shared_ptr<Picture> fromBitmap(Bitmap bitmap, const std::string& name = {});
     static std::shared_ptr<Picture> fromDrawing(std::string svg, const std::string& name = {});
+    static std::shared_ptr<Picture> fromGradient(const Gradient& gradient, Vec2 size = Vec2(100));
     /// Shows whatever is in the texture, such as what a camera sees.
     static std::shared_ptr<Picture> fromTexture(const TexturePart& texture, Vec2 size);
 

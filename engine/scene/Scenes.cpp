@@ -4,6 +4,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/scene/SceneReader.h"
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
@@ -20,7 +21,8 @@ std::shared_ptr<SceneLoad> Scenes::load(const std::string& name, LoadMode mode) 
 
 std::shared_ptr<SceneLoad> Scenes::loadAsync(const std::string& name, LoadMode mode) {
     auto load = std::make_shared<SceneLoad>(SceneLoad{name, mode});
-    loading_.push_back({load, inBackground([path = pathOf(name)] { return assets().json(path); }), nullptr});
+    auto file = inBackground([path = pathOf(name)] { return assets().json(path); });
+    loading_.push_back({load, file, nullptr, /*isInBackground=*/true});
     return load;
 }
 
@@ -57,13 +59,14 @@ void Scenes::advance(Loading& loading) {
         if (!loading.root) {
             auto root = SceneObject::makeSceneRoot(loading.load->scene);
             readScene(loading.file.result(), pathOf(loading.load->scene), *root);
+            if (loading.isInBackground) loading.pictures = graphics().prepare(*root);
             loading.root = std::move(root);
-            loading.load->isReady = true;
         }
     } catch (const std::exception& error) {
         return fail(loading, error.what());
     }
-    if (loading.load->allowActivation) open(loading);
+    loading.load->isReady = loading.pictures.isFinished();
+    if (loading.load->isReady && loading.load->allowActivation) open(loading);
 }
 
 void Scenes::open(Loading& loading) {

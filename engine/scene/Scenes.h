@@ -56,6 +56,9 @@ private:
         std::shared_ptr<SceneLoad> load;
         Task<Json> file;
         std::unique_ptr<SceneObject> root;
+        /// Pictures that it will show are drawn before it is ready.
+        bool isInBackground = false;
+        Task<void> pictures = Task<void>::of();
     };
 
     void advance(Loading& loading);

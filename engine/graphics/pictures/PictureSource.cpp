@@ -116,12 +116,14 @@ struct Measures {
     }
 };
 
-Bitmap render(RsvgHandle& drawing, const std::string& group, int width, int height) {
+/// Stretched, where the shape isn't the drawing's own.
+Bitmap render(RsvgHandle& drawing, const std::string& group, Vec2 size, int width, int height) {
     Bitmap bitmap(width, height);
     cairo_surface_t* surface = cairo_image_surface_create_for_data(bitmap.pixels.data(), CAIRO_FORMAT_ARGB32,
                                                                    width, height, width * 4);
     cairo_t* context = cairo_create(surface);
-    const RsvgRectangle area{0, 0, double(width), double(height)};
+    cairo_scale(context, double(width) / double(size.x), double(height) / double(size.y));
+    const RsvgRectangle area{0, 0, size.x, size.y};
     GError* error = nullptr;
     const bool isDrawn =
         group.empty() ? rsvg_handle_render_document(&drawing, context, &area, &error)
@@ -160,7 +162,7 @@ public:
     }
     Bitmap draw(int width, int height) const override {
         Drawing drawing = drawingShelf().take(file_);
-        Bitmap bitmap = render(*drawing, group_, width, height);
+        Bitmap bitmap = render(*drawing, group_, size_, width, height);
         drawingShelf().giveBack(file_, std::move(drawing));
         return bitmap;
     }
@@ -173,7 +175,9 @@ private:
 class DrawingText : public Drawn {
 public:
     explicit DrawingText(std::string svg) : svg_(std::move(svg)) { take(svg_); }
-    Bitmap draw(int width, int height) const override { return render(*parse(svg_), {}, width, height); }
+    Bitmap draw(int width, int height) const override {
+        return render(*parse(svg_), {}, size_, width, height);
+    }
 
 private:
     std::string svg_;
@@ -211,6 +215,23 @@ private:
     Bitmap bitmap_;
 };
 
+class DrawnGradient : public PictureSource {
+public:
+    DrawnGradient(Gradient gradient, Vec2 size) : gradient_(std::move(gradient)) { size_ = size; }
+    Bitmap draw(int width, int height) const override {
+        Bitmap bitmap(width, height);
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) {
+                const Vec2 point = (Vec2(x, height - 1 - y) + 0.5f) / Vec2(width, height);
+                bitmap.setColor(x, y, gradient_.at(point));
+            }
+        return bitmap;
+    }
+
+private:
+    Gradient gradient_;
+};
+
 }  // namespace
 
 std::shared_ptr<const PictureSource> PictureSource::open(const std::filesystem::path& file,
@@ -225,6 +246,10 @@ std::shared_ptr<const PictureSource> PictureSource::ofDrawing(std::string svg) {
 
 std::shared_ptr<const PictureSource> PictureSource::ofBitmap(Bitmap bitmap) {
     return std::make_shared<BitmapInMemory>(std::move(bitmap));
+}
+
+std::shared_ptr<const PictureSource> PictureSource::ofGradient(Gradient gradient, Vec2 size) {
+    return std::make_shared<DrawnGradient>(std::move(gradient), size);
 }
 
 }  // namespace engine

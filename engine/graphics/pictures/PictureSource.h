@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/pictures/Gradient.h"
 
 namespace engine {
 
@@ -21,6 +22,7 @@ public:
                                                      const std::string& group = {});
     static std::shared_ptr<const PictureSource> ofDrawing(std::string svg);
     static std::shared_ptr<const PictureSource> ofBitmap(Bitmap bitmap);
+    static std::shared_ptr<const PictureSource> ofGradient(Gradient gradient, Vec2 size);
 
     virtual ~PictureSource() = default;
     /// In its own units.

@@ -23,12 +23,11 @@ bool isSame(const PictureVersion& a, const PictureVersion& b) {
            a.isRepeated == b.isRepeated;
 }
 
-/// Good enough while a picture grows or shrinks.
-bool canStandIn(int width, int wanted) { return width * 1.25f >= float(wanted) && width <= wanted * 2.5f; }
-
-bool canStandIn(const PictureVersion& a, const PictureVersion& b) {
-    return canStandIn(a.width, b.width) && canStandIn(a.height, b.height) && a.isGrey == b.isGrey &&
-           a.isRepeated == b.isRepeated;
+/// Good enough while a picture grows, shrinks or turns about its own axis.
+bool canStandIn(const PictureVersion& drawn, const PictureVersion& wanted) {
+    const Vec2 scale = Vec2(drawn.width, drawn.height) / Vec2(wanted.width, wanted.height);
+    return std::min(scale.x, scale.y) > 0.8f && std::min(scale.x, scale.y) < 2.5f &&
+           drawn.isGrey == wanted.isGrey && drawn.isRepeated == wanted.isRepeated;
 }
 
 void scale(PictureVersion& version, float factor) {

@@ -11,7 +11,7 @@
 #include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Graphics.h"
-#include "engine/input/Collider.h"
+#include "engine/input/Colliders.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Scenes.h"

@@ -9,7 +9,7 @@ namespace engine {
 /// that a pupil moves in. What is on the object itself stays as it is.
 ///
 /// The area is that of the object's box or sprite.
-class Mask : public Component {
+class Mask final : public Component {
 public:
     /// Only where this picture isn't clear; none: the whole area.
     std::shared_ptr<Picture> shape;

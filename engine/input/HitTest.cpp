@@ -4,7 +4,8 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
-#include "engine/input/Collider.h"
+#include "engine/graphics/Mask.h"
+#include "engine/input/Colliders.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvases.h"
@@ -20,7 +21,7 @@ public:
     CanvasSearch(const Camera& camera, Vec2 screen, const HitOptions& options)
         : from_(camera.toWorld(screen)),
           along_(camera.transform().rotation() * Vec3(0, 0, 1)),
-          pixelsPerUnit_(graphics().screenSize().y / camera.visibleSize().y),
+          pixelsPerUnit_(camera.screenArea().size.y / camera.visibleSize().y),
           options_(options) {}
 
     /// Nested canvases have their own turn.
@@ -32,16 +33,23 @@ public:
 private:
     SceneObject* search(const SceneObject& object) {
         if (!object.isActiveInTree() || &object == options_.except) return nullptr;
-        auto& children = object.children();
-        for (auto child = children.rbegin(); child != children.rend(); ++child) {
-            if ((*child)->get<Canvas>()) continue;
-            if (SceneObject* found = search(**child)) return found;
-        }
+        const Mask* mask = object.get<Mask>();
+        const bool showsChildren = !mask || !mask->isEnabled() || mask->shows(from_);
+        if (SceneObject* found = showsChildren ? searchBelow(object) : nullptr) return found;
         for (auto& component : object.components())
             if (auto* graphic = dynamic_cast<Graphic*>(component.get());
                 graphic && graphic->takesHits && graphic->isActiveAndEnabled() &&
                 graphic->box().takesHits() && meets(*graphic))
                 return &graphic->object();
+        return nullptr;
+    }
+
+    SceneObject* searchBelow(const SceneObject& object) {
+        auto& children = object.children();
+        for (auto child = children.rbegin(); child != children.rend(); ++child) {
+            if ((*child)->get<Canvas>()) continue;
+            if (SceneObject* found = search(**child)) return found;
+        }
         return nullptr;
     }
 

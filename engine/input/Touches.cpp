@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/Device.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
@@ -9,6 +10,8 @@
 #include "engine/ui/Focus.h"
 
 namespace engine {
+
+float Touches::pixelsPerCentimetre() { return device().dotsPerInch / 2.54f; }
 
 void Touches::step() {
     for (const Pointer& pointer : input().pointers()) {

@@ -21,9 +21,6 @@ class Touches : public Service<Touches> {
 public:
     /// How far a finger may stray before it drags instead of taps, in centimetres.
     float dragThreshold = 0.3f;
-    /// Of the screen; the window sets it.
-    float dotsPerInch = 96;
-    float pixelsPerCentimetre() const { return dotsPerInch / 2.54f; }
 
     void step();
     /// Whether that pointer was pressed on a canvas. Whoever asks `input()` itself, to pick things
@@ -48,6 +45,7 @@ private:
         Takers press, click, drag, over;
     };
 
+    static float pixelsPerCentimetre();
     using Hook = void (Component::*)(PointerEvent&);
 
     void press(const Pointer& pointer);

@@ -6,7 +6,6 @@
 
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
-#include "engine/input/Touches.h"
 
 namespace engine {
 
@@ -39,9 +38,6 @@ KeyStroke strokeOf(const SDL_KeyboardEvent& key) {
 WindowInput::WindowInput(SDL_Window* window) : window_(window) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    float dotsPerInch = 0;
-    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dotsPerInch, nullptr, nullptr) == 0)
-        touches().dotsPerInch = dotsPerInch;
 }
 
 /// The lowest number that is free; the mouse has 0 while it is pressed.

@@ -10,7 +10,6 @@
 namespace engine {
 
 REGISTER(Box);
-REGISTER(CanvasGroup);
 
 std::array<Vec3, 4> Box::worldCorners() const {
     const Vec2 low = area_.min, high = area_.max();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/AudioClip.h"
 #include "engine/core/Event.h"
 #include "engine/ui/Control.h"
 
@@ -12,15 +13,19 @@ class Button : public Control {
 public:
     Event<> onClick;
     Event<> onPress, onRelease;
+    /// Heard as the finger comes down; none: the one that all buttons have, if they have one.
+    std::shared_ptr<AudioClip> sound;
+    /// For keys and drums, which sound by themselves.
+    bool isSilent = false;
 
     /// As if it were tapped: nothing happens while it can't be used. `onClick()` asks nobody.
     void click();
 
-    MORE_FIELDS(Control, onClick, onPress, onRelease)
+    MORE_FIELDS(Control, onClick, onPress, onRelease, sound, isSilent)
     OPERATIONS(click)
 
 protected:
-    void pressed(PointerEvent&) override { onPress(); }
+    void pressed(PointerEvent&) override;
     void released(PointerEvent&) override { onRelease(); }
     void activated() override { onClick(); }
 };

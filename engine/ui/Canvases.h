@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/audio/AudioClip.h"
 #include "engine/core/Service.h"
 #include "engine/ui/Canvas.h"
 
@@ -10,6 +11,9 @@ namespace engine {
 /// The canvases that are switched on.
 class Canvases : public Service<Canvases> {
 public:
+    /// Of the buttons that have none of their own.
+    std::shared_ptr<AudioClip> buttonSound;
+
     /// Places every box on them.
     void layOut();
     /// The opposite of the order in which they are drawn.

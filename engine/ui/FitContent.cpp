@@ -1,7 +1,5 @@
 #include "engine/ui/FitContent.h"
 
-#include <algorithm>
-
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Graphic.h"
@@ -10,7 +8,6 @@
 namespace engine {
 
 REGISTER(FitContent);
-REGISTER(KeepAspect);
 
 bool FitContent::fit(Box& own) {
     const Vec2 now = own.area().size;
@@ -25,32 +22,6 @@ bool FitContent::fit(Box& own) {
     if (glm::distance(wanted, now) < tolerance) return false;
     own.setSize(wanted);
     return true;
-}
-
-void KeepAspect::shape(Box& own, const Rect& parentArea) {
-    float ratio = aspect;
-    if (const auto* graphic = get<Graphic>(); ratio <= 0 && graphic) {
-        const Vec2 natural = graphic->preferredSize();
-        ratio = natural.y > 0 ? natural.x / natural.y : 0;
-    }
-    if (ratio <= 0) return;
-    const Vec2 room = parentArea.size, stretched = room * (own.anchorMax - own.anchorMin);
-    Vec2 full = own.size + stretched;
-    switch (by) {
-        case By::Width:
-            full.y = full.x / ratio;
-            break;
-        case By::Height:
-            full.x = full.y * ratio;
-            break;
-        case By::Inside:
-            full.y = std::min(room.y, room.x / ratio), full.x = full.y * ratio;
-            break;
-        case By::Cover:
-            full.y = std::max(room.y, room.x / ratio), full.x = full.y * ratio;
-            break;
-    }
-    own.size = full - stretched;
 }
 
 }  // namespace engine

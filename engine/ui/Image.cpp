@@ -2,21 +2,55 @@
 
 #include <algorithm>
 
-#include "engine/graphics/Painter.h"
-#include "engine/scene/Transform.h"
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Box.h"
 
 namespace engine {
 
 REGISTER(Image);
+REGISTER(Shadow);
+
+void Image::takePictureSize() {
+    if (shownPicture()) box().setSize(shownPicture()->size());
+}
+
+Vec2 Image::preferredSize(float) const { return shownPicture() ? shownPicture()->size() : Vec2(0); }
+
+Rect Image::shownArea() const {
+    const Rect whole = area();
+    const auto& shown = shownPicture();
+    if (!shown || !keepsShape || type == Type::Sliced || type == Type::Tiled) return whole;
+    const Vec2 fit = whole.size / shown->size();
+    const Vec2 size = shown->size() * std::min(fit.x, fit.y);
+    return {whole.center() - size * 0.5f, size};
+}
 
 void Image::draw(Painter& painter) {
-    Rect rect = area();
-    if (picture && keepsShape) {
-        const Vec2 fit = rect.size / picture->size();
-        const Vec2 size = picture->size() * std::min(fit.x, fit.y);
-        rect = {rect.center() - size * 0.5f, size};
+    const Color seen = shownColor();
+    if (const auto* shadow = get<Shadow>(); shadow && shadow->isEnabled()) {
+        const Mat4 place = glm::translate(transform().matrix(), Vec3(shadow->offset, 0));
+        drawAt(painter, place, shadow->color.withAlpha(shadow->color.a * seen.a));
     }
-    painter.picture(picture, transform().matrix(), rect, {.color = shownColor()});
+    drawAt(painter, transform().matrix(), seen);
+}
+
+void Image::drawAt(Painter& painter, const Mat4& place, const Color& seen) const {
+    const auto& shown = shownPicture();
+    const Rect where = shownArea();
+    const PictureLook look{.color = seen};
+    switch (type) {
+        case Type::Simple:
+            return painter.picture(shown, place, where, look);
+        case Type::Sliced:
+            return painter.sliced(shown, place, where, pictureScale, look);
+        case Type::Tiled:
+            return painter.tiled(shown, place, where, shown ? shown->size() * pictureScale : where.size,
+                                 look);
+        case Type::Filled:
+            return painter.filled(shown, place, where, fillFrom, fillAmount, look, fillStart);
+    }
 }
 
 }  // namespace engine

@@ -2,7 +2,6 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/LayoutItem.h"
 
 namespace engine {
 

@@ -8,7 +8,18 @@
 
 namespace engine {
 
-class LayoutItem;
+/// What a box tells the layout group around it. Without one it has the size that it has.
+class LayoutItem final : public Component {
+public:
+    /// In place of the box's own width or height; 0: its own.
+    Vec2 size{0};
+    /// Its share of the room that a row or column has left over; 0: none.
+    float grow = 0;
+    /// Stands where it likes, as a backdrop does.
+    bool isIgnored = false;
+
+    FIELDS(size, grow, isIgnored)
+};
 
 /// Arranges the boxes below its own, in their order. Those that are hidden or being destroyed take
 /// no room. It does so only when something has changed: until then each may be moved, dragged or

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/ui/Box.h"
-#include "engine/ui/LayoutItem.h"
 
 namespace engine {
 

@@ -1,0 +1,7 @@
+#include "engine/ui/CanvasGroup.h"
+
+namespace engine {
+
+REGISTER(CanvasGroup);
+
+}  // namespace engine

@@ -138,7 +138,14 @@ void GameManagerScript::MarkOpeningScreenShown(bool) {
         logWarning("GM.MarkOpeningScreenShown: userManagerScript not set");
         return;
     }
-    userManagerScript->setOpeningScreenShown();
+    UserManagerScript& user = *userManagerScript;
+    if (!user.lpdata.isOpeningScreenShown) {
+        user.lpdata.isOpeningScreenShown = true;
+        user.lpdata.SaveLocalData();
+    }
+    if (!user.udata().openingScreenShown)
+        user.SaveUserData([](UData& account) { account.openingScreenShown = true; }, {"openingScreenShown"},
+                          false);
 }
 
 int GameManagerScript::GetPlayerDifficulty() {

@@ -4,13 +4,12 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/device/FramePace.h"
 #include "engine/input/WindowInput.h"
 
 namespace engine {
 
 namespace {
-
-double clockSeconds() { return double(SDL_GetTicks64()) / 1000; }
 
 void resetTime() {
     Time::now = Time::realNow = Time::fixedNow = 0;
@@ -24,16 +23,22 @@ void resetTime() {
 
 Engine::Engine(const Surroundings& surroundings)
     : tasks(surroundings.hasWindow ? Tasks::Pace::Free : Tasks::Pace::Settled),
+      files(surroundings.dataFolder, surroundings.bundleId),
       assets(surroundings.assetsFolder),
       audio(/*hasDevice=*/surroundings.hasWindow),
       graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow}),
       device({surroundings.bundleId, surroundings.version}, surroundings.hasWindow),
-      fonts(surroundings.assetsFolder / "fonts/fonts.conf") {
+      fonts(surroundings.assetsFolder / "fonts/fonts.conf"),
+      startDate_(surroundings.date) {
     resetTime();
     Random::seed(surroundings.seed);
 }
 
-Engine::~Engine() = default;
+Engine::~Engine() {
+    world.tell([](Component& component) { component.onAppQuit(); });
+    tasks.finish();
+    settings.save();
+}
 
 void Engine::step(double seconds) {
     Time::realDelta = float(seconds);
@@ -41,6 +46,7 @@ void Engine::step(double seconds) {
     Time::delta = float(seconds) * Time::scale;
     Time::now += seconds * Time::scale;
     ++Time::frame;
+    Time::date = startDate_ ? startDate_->plus(Time::realNow) : DateTime(std::chrono::system_clock::now());
 
     input.beginFrame();
     tasks.step(Time::realNow);
@@ -81,21 +87,20 @@ void Engine::fixedSteps() {
 
 void Engine::run() {
     WindowInput person(graphics.window());
-    double last = clockSeconds();
+    FramePace pace;
     while (!isClosing_) {
         if (!hasFocus_) {
             SDL_WaitEventTimeout(nullptr, 100);
-            last = clockSeconds();
+            pace.secondsSinceLast();  // left out of the game's time
         }
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
             take(event);
             person.take(event);
         }
-        const double now = clockSeconds();
-        step(now - last);
-        last = now;
+        step(pace.secondsSinceLast());
         graphics.show();
+        pace.wait();
     }
 }
 

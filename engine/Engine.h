@@ -10,6 +10,8 @@
 #include "engine/audio/Audio.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Colliders.h"
 #include "engine/input/Input.h"
@@ -31,16 +33,18 @@ struct Surroundings {
     std::string bundleId = "kelvaro";  // what the desktop and the outside services know the app by
     std::string version = "1.0";
     std::filesystem::path assetsFolder;  // what is packaged with the app
-    std::filesystem::path dataFolder;    // what it keeps
+    std::filesystem::path dataFolder;    // what it keeps; empty: where the desktop wants it
     int width = 1280, height = 720;
     bool hasWindow = true;  // else it runs out of sight, and the same way every time
     std::uint64_t seed = 1;
+    std::optional<DateTime> date;  // at the start, else that of the computer
 };
 
 /// All services of one run, and the loop that steps them.
 class Engine {
 public:
     explicit Engine(const Surroundings& surroundings);
+    /// Tells the components that the app ends, and finishes what they save.
     ~Engine();
 
     /// One frame, that many seconds after the one before.
@@ -52,6 +56,8 @@ public:
     void setFocus(bool hasFocus);
 
     Tasks tasks;
+    Files files;
+    Settings settings;
     Assets assets;
     Audio audio;
     Cloud cloud;
@@ -72,6 +78,7 @@ private:
     void startNew();
     void take(const SDL_Event& event);
     void fixedSteps();
+    const std::optional<DateTime> startDate_;
     bool isClosing_ = false;
     bool hasFocus_ = true;
 };

@@ -14,6 +14,7 @@ bool UserManagerScript::TryGetInstance(engine::Ref<UserManagerScript>& userManag
 }
 
 void UserManagerScript::onCreate() {
+    lpdata.LoadLocalData();
     engine::world().keep(object());
     instance = this;
 }
@@ -28,11 +29,6 @@ engine::Routine UserManagerScript::WaitforInit(float seconds) {
     const double start = engine::Time::realNow;
     co_await engine::until([=, this] { return _isInitialized || engine::Time::realNow - start >= seconds; });
     if (!_isInitialized) engine::logError("Kelvaro User Manager not initalized after {0} seconds.", seconds);
-}
-
-void UserManagerScript::setOpeningScreenShown() {
-    if (!_udata.openingScreenShown)
-        SaveUserData([](UData& user) { user.openingScreenShown = true; }, {"openingScreenShown"}, false);
 }
 
 std::string UserManagerScript::GetLocalization() const {

@@ -5,13 +5,15 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "playerdata/LPData.h"
+#include "playerdata/MainThreadTasks.h"
 #include "playerdata/PData.h"
 #include "playerdata/UData.h"
 
 namespace Kelvaro {
 
 /// Keeps what is known of the account and its players. It lives as long as the app runs.
-class UserManagerScript : public engine::Component {
+class UserManagerScript : public engine::Component, public MainThreadTasks {
 public:
     static inline engine::Ref<UserManagerScript> instance;
     /// The first-run screens lead to an account.
@@ -26,9 +28,10 @@ public:
 
     /// Whether a device that never showed the first-run screens is sent there.
     bool RequireOpeningScreenShown() const { return false; }
-    bool OpeningScreenShown() const { return _udata.openingScreenShown; }
-    void setOpeningScreenShown();
+    /// To this account, or on this device.
+    bool OpeningScreenShown() const { return _udata.openingScreenShown || lpdata.isOpeningScreenShown; }
 
+    LPData lpdata;
     const UData& udata() const { return _udata; }
     const PData& pdata() const { return _pdata; }
     /// The language that was chosen, or "Automatic".

@@ -7,9 +7,11 @@ using namespace engine;
 Stage::Stage(const std::string& objects, int width, int height)
     : engine({.title = "Stage",
               .assetsFolder = KELVARO_ASSETS,
+              .dataFolder = data.path,
               .width = width,
               .height = height,
-              .hasWindow = false}) {
+              .hasWindow = false,
+              .date = DateTime::parse("2024-05-01T08:30Z")}) {
     open(objects);
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/Engine.h"
+#include "tests/TemporaryFolder.h"
 
 /// An engine out of sight with one scene in it, to try components in.
 ///
@@ -31,5 +32,6 @@ public:
     /// Writes what is to be seen, for a look at it: a file name without a folder goes to the build folder.
     void shot(const std::string& file);
 
+    TemporaryFolder data;
     engine::Engine engine;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/DateTime.h"
+
 namespace engine {
 
 /// The time of the present frame. The loop hands it in; nobody else asks a clock, so a run can be
@@ -11,6 +13,7 @@ struct Time {
     static inline double realNow = 0;  // seconds since the start, never slowed
     static inline float realDelta = 0;
     static inline long frame = 0;
+    static inline DateTime date;  // of the day, in UTC
     static inline double fixedNow = 0;  // game time of the latest fixed step
     static inline float fixedDelta = 1 / 60.f;
 };

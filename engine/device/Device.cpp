@@ -9,6 +9,7 @@
 #include <fstream>
 
 #include "engine/core/Log.h"
+#include "engine/core/Secure.h"
 #include "engine/graphics/Graphics.h"
 
 namespace engine {
@@ -63,7 +64,9 @@ void Device::readDesktop() {
 
     utsname kernel{};
     uname(&kernel);
-    if (auto known = firstLine("/etc/machine-id"); !known.empty()) id = known;
+    // The machine's own id is nobody else's business.
+    if (auto known = firstLine("/etc/machine-id"); !known.empty())
+        id = sha256(known + app.bundleId).substr(0, 32);
     if (auto known = firstLine("/sys/devices/virtual/dmi/id/product_name"); !known.empty()) model = known;
     name = kernel.nodename;
     system = systemName(kernel);

@@ -260,4 +260,19 @@ Task<T> detail::TaskPromiseBase<T>::get_return_object() {
     return Task<T>(state);
 }
 
+/// Says which of two has finished first, in whatever way: 0 or 1. An error of either still reaches
+/// the log unless somebody asks for its result.
+template <class First, class Second>
+Task<int> firstOf(const Task<First>& first, const Task<Second>& second) {
+    const Task<int> winner;
+    auto watch = [winner](auto& state, int number) {
+        const bool wasObserved = state.isObserved;
+        state.whenFinished([winner, number] { winner.state()->complete(number); });
+        state.isObserved = wasObserved;
+    };
+    watch(*first.state(), 0);
+    watch(*second.state(), 1);
+    return winner;
+}
+
 }  // namespace engine

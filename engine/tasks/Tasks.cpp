@@ -95,6 +95,15 @@ void Tasks::step(double now) {
     }
 }
 
+void Tasks::finish() {
+    constexpr int mostRounds = 1000;  // work that goes on for ever is not waited for
+    for (int i = 0; i < mostRounds; ++i) {
+        settle();
+        if (std::lock_guard lock(mutex_); forMainThread_.empty()) return;
+        step(now_);
+    }
+}
+
 Task<void> Tasks::delay(double seconds) {
     Task<void> task;
     const double never = std::numeric_limits<double>::infinity();

@@ -28,6 +28,10 @@ public:
     /// Runs what has been queued for the main thread. `now` is unscaled time in seconds.
     void step(double now);
 
+    /// Runs until no worker and nobody on the main thread has anything left to do but wait for time
+    /// to pass.
+    void finish();
+
     /// Finishes after that much unscaled time; a negative one never ends.
     Task<void> delay(double seconds);
 

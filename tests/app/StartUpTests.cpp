@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include <fstream>
 
 #include <doctest/doctest.h>
@@ -11,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "playerdata/UserManagerScript.h"
+#include "tests/TemporaryFolder.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -18,16 +18,6 @@ using SharedUtil::LevelTypeEnum;
 using enum SharedUtil::LevelTypeEnum;
 
 namespace {
-
-/// A folder that is gone with this.
-struct TemporaryFolder {
-    TemporaryFolder() {
-        std::string name = std::filesystem::temp_directory_path() / "kelvaro-XXXXXX";
-        path = mkdtemp(name.data());
-    }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
-    std::filesystem::path path;
-};
 
 /// The app with a few plain scenes of the test's own in place of those that ship.
 class App {
@@ -79,8 +69,7 @@ private:
         };
         for (auto& [name, text] : scenes)
             std::ofstream(assets / "scenes" / (name + std::string(".json"))) << text;
-        return {
-            .title = "Test", .assetsFolder = assets, .dataFolder = folder.path / "files", .hasWindow = false};
+        return {.title = "Test", .assetsFolder = assets, .dataFolder = folder.path, .hasWindow = false};
     }
 };
 

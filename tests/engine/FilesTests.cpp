@@ -1,0 +1,174 @@
+#include <sys/resource.h>
+
+#include <csignal>
+#include <fstream>
+
+#include "engine/core/Log.h"
+#include "engine/core/Pattern.h"
+#include "engine/core/Secure.h"
+#include "engine/core/Time.h"
+#include "engine/files/Records.h"
+#include "tests/Stage.h"
+
+using namespace engine;
+
+namespace {
+
+/// While it lives no file can grow beyond that many bytes, as on a full disk.
+struct FullDisk {
+    explicit FullDisk(rlim_t bytes) {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit small{bytes, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before;
+};
+
+enum class Mood { Calm, Wild = 3 };
+
+struct Animal {
+    std::string name;
+    std::optional<std::string> nick;
+    Mood mood = Mood::Calm;
+    std::optional<DateTime> born;
+    std::vector<int> legs{4};
+
+    FIELDS(name, nick, mood, born, legs)
+};
+
+}  // namespace
+
+TEST_CASE("a file that can't be written whole leaves the old one in place") {
+    Stage stage;
+    Files& files = stage.engine.files;
+    CHECK(files.folder().filename() == "files");
+    REQUIRE(files.write("songs/first.json", "old"));
+    {
+        FullDisk disk(1000);
+        const Outcome outcome = files.write("songs/first.json", std::string(5000, 'x'));
+        CHECK(outcome.error.find("File too large") != std::string::npos);
+    }
+    CHECK(files.read("songs/first.json") == "old");
+
+    // As after a power cut: half of the next version lies beside it.
+    std::ofstream(files.folder() / "songs/first.json.new") << "ne";
+    CHECK(files.read("songs/first.json") == "old");
+    CHECK(files.list("songs", "") == std::vector<std::string>{"first.json"});
+    CHECK(files.write("songs/first.json", "new"));
+    CHECK(files.read("songs/first.json") == "new");
+
+    CHECK_FALSE(files.write("songs/first.json/below.json", "x"));
+    CHECK(files.remove("songs/first.json"));
+    CHECK(files.remove("songs/first.json"));
+    CHECK_FALSE(files.exists("songs/first.json"));
+}
+
+TEST_CASE("paths don't lead out of the app's folder") {
+    Stage stage;
+    Files& files = stage.engine.files;
+    for (const char* path : {"../../out", "/etc/passwd", "a/../../../out", ""}) {
+        INFO(path);
+        CHECK_FALSE(files.write(path, "x"));
+        CHECK_FALSE(files.read(path));
+    }
+    CHECK(files.write(files.folder().string() + "/whole.txt", "x"));
+    CHECK(files.list("", "") == std::vector<std::string>{"whole.txt"});
+    CHECK(files.write("../Pictures/beside.txt", "x"));
+    CHECK(std::filesystem::exists(stage.data.path / "Pictures/beside.txt"));
+}
+
+TEST_CASE("what is being saved when the app ends is saved") {
+    TemporaryFolder data;
+    const Surroundings surroundings{
+        .title = "Test", .assetsFolder = KELVARO_ASSETS, .dataFolder = data.path, .hasWindow = false};
+    {
+        Engine engine(surroundings);
+        engine.step(0.01);
+        engine.settings.setNumber("stars", 3);
+        engine.files.writeLater("a.txt", "first");
+        auto work = [] { return std::string("second"); };
+        inBackground(work).then([](auto made) { files().writeLater("a.txt", made.result()); });
+    }
+    Engine engine(surroundings);
+    CHECK(engine.files.read("a.txt") == "second");
+    CHECK(engine.settings.number("stars") == 3);
+}
+
+TEST_CASE("settings keep numbers, texts, flags and dates, and set a damaged file aside") {
+    TemporaryFolder data;
+    const Surroundings surroundings{
+        .title = "Test", .assetsFolder = KELVARO_ASSETS, .dataFolder = data.path, .hasWindow = false};
+    const auto date = DateTime::parse("2024-05-01T10:30:00.1234567+02:00");
+    {
+        Engine engine(surroundings);
+        engine.settings.setText("name", "Ida");
+        engine.settings.setFlag("isSchool", true);
+        engine.settings.setNumber("two", 2);
+        engine.settings.setDate("saved", date);
+        engine.settings.setDate("never", std::nullopt);
+        CHECK(engine.settings.save());
+    }
+    {
+        Engine engine(surroundings);
+        CHECK(engine.settings.text("name") == "Ida");
+        CHECK(engine.settings.flag("isSchool"));
+        CHECK_FALSE(engine.settings.flag("two", true));
+        CHECK(engine.settings.text("saved") == "2024-05-01T08:30:00.1234567Z");
+        CHECK(engine.settings.date("saved") == date);
+        CHECK_FALSE(engine.settings.date("never"));
+        CHECK(engine.settings.number("missing", 7) == 7);
+        CHECK(engine.files.write("settings.json", R"({"name": "Id)"));
+    }
+    Engine engine(surroundings);
+    CHECK(engine.settings.text("name", "nobody") == "nobody");
+    engine.settings.setText("name", "Bo");
+    CHECK(engine.settings.save());
+    CHECK(engine.files.read("settings.json.damaged1") == R"({"name": "Id)");
+}
+
+TEST_CASE("records are written as they list their fields, and any text can be read") {
+    Animal cow{.name = "Cow", .mood = Mood::Wild, .born = DateTime::parse("2024-05-01T08:30:00.5Z")};
+    CHECK(toJson(cow, JsonForm::Compact) ==
+          R"({"name":"Cow","nick":null,"mood":3,"born":"2024-05-01T08:30:00.5Z","legs":[4]})");
+    CHECK(toJson(cow).starts_with("{\n  \"name\": \"Cow\",\n"));
+
+    Animal read{.nick = "Moo"};
+    CHECK(fromJson(R"({"name": "Pig", "wings": [0], "born": "2024-05-01"})", read));
+    CHECK(read.name == "Pig");
+    CHECK(read.nick == "Moo");
+    CHECK(read.born->text("dd.MM.HHmm") == "01.05.0000");
+
+    const std::string wrong[] = {"",
+                                 "null",
+                                 "[]",
+                                 R"({"name": "Hen", "legs": "two"})",
+                                 R"({"name": "Hen", "born": "2024-02-30"})",
+                                 R"({"name": "Hen")",
+                                 std::string("\xff\x00{", 3),
+                                 std::string(1'000'000, '[')};
+    for (const std::string& text : wrong) {
+        INFO(text.substr(0, 40));
+        CHECK_FALSE(fromJson(text, read).error.empty());
+        CHECK(read.name == "Pig");
+    }
+}
+
+TEST_CASE("patterns find, name and replace") {
+    const Pattern key("\\{(?<key>[a-z][a-z_0-9]+)\\}");
+    auto louder = [&](const Pattern::Match& match) { return "<" + match[key.groupNumber("key")] + ">"; };
+    CHECK(key.replaceAll("{ab} é {X} {c_1}!", louder) == "<ab> é {X} <c_1>!");
+    CHECK(Pattern("").findAll("aé").size() == 3);
+    CHECK(Pattern("(?i)^\\p{L}+$").isFoundIn("Žofie"));
+    CHECK_FALSE(Pattern("a").isFoundIn("\xff"));
+    CHECK_THROWS_AS(Pattern("("), std::invalid_argument);
+}
+
+TEST_CASE("ids are random, checksums and web texts are those of everybody") {
+    CHECK(Pattern("^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$")
+              .isFoundIn(createUuid()));
+    CHECK(createUuid() != createUuid());
+    CHECK(sha256("abc") == "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+    CHECK(escapeForWeb("a b+é&") == "a%20b%2B%C3%A9%26");
+}

@@ -39,9 +39,12 @@ struct AudioDevice::Open {
             static_cast<AudioDevice*>(device)->fill(reinterpret_cast<float*>(stream),
                                                     bytes / int(2 * sizeof(float)));
         };
-        id = SDL_OpenAudioDevice(nullptr, /*iscapture=*/0, &wanted, nullptr, /*allowed_changes=*/0);
+        // Asked first, since some drivers write a page of errors when they open nothing.
+        const bool isThere = SDL_GetNumAudioDevices(/*iscapture=*/0) != 0;
+        if (isThere)
+            id = SDL_OpenAudioDevice(nullptr, /*iscapture=*/0, &wanted, nullptr, /*allowed_changes=*/0);
         if (id) return;
-        const std::string why = SDL_GetError();
+        const std::string why = isThere ? SDL_GetError() : "none is connected";
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         throw std::runtime_error(why);
     }

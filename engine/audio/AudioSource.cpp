@@ -34,18 +34,17 @@ void AudioSource::playDelayed(double seconds) {
 }
 
 void AudioSource::begin(double from, double delay) {
-    if (voice_) tell(voice_, [](ClipVoice& voice) { voice.stop(); });
-    voice_.reset();
+    endVoice();
     if (!clip || !isActiveAndEnabled()) return;
     // A clip that is still being decoded isn't waited for, unless its length matters.
     const double start = from > 0 ? std::min(from, length()) * clip->rate() : 0;
-    told_ = wanted();
+    const Told now = wanted();
     voice_ = std::make_shared<ClipVoice>(
         clip, ClipVoice::Settings{.from = std::llround(start),
                                   .delay = std::llround(std::max(delay, 0.) * Mixer::rate),
-                                  .volume = told_.volume,
-                                  .speed = told_.pitch,
-                                  .loop = told_.loop,
+                                  .volume = now.volume,
+                                  .speed = now.pitch,
+                                  .loop = now.loop,
                                   .isPaused = isPaused_});
     audio().mixer.add(voice_, group);
 }
@@ -67,10 +66,14 @@ void AudioSource::stop() {
     startTime_ = 0;
 }
 
-void AudioSource::silence() {
+void AudioSource::endVoice() {
     if (voice_) tell(voice_, [](ClipVoice& voice) { voice.stop(); });
-    for (Extra& extra : extras_) tell(extra.voice, [](ClipVoice& voice) { voice.stop(); });
     voice_.reset();
+}
+
+void AudioSource::silence() {
+    endVoice();
+    for (Extra& extra : extras_) tell(extra.voice, [](ClipVoice& voice) { voice.stop(); });
     extras_.clear();
     isPaused_ = false;
 }
@@ -111,7 +114,7 @@ void AudioSource::onDisable() { silence(); }
 void AudioSource::onFrame() {
     std::erase_if(extras_, [](Extra& extra) { return extra.voice->hasEnded(); });
     if (!voice_ || hasVoice()) return;
-    if (!voice_->hasEnded()) return stop();
+    if (!voice_->hasEnded()) return endVoice();  // its clip was exchanged
     voice_.reset();
     onEnd();
 }

@@ -71,6 +71,7 @@ private:
     Told wanted() const { return {mute ? 0 : volume, pitch, loop}; }
     bool hasVoice() const;
     void begin(double from, double delay);
+    void endVoice();
     void silence();
 
     std::shared_ptr<ClipVoice> voice_;

@@ -69,7 +69,10 @@ void ClipVoice::stop() {
     fadeTo(0);
 }
 
-void ClipVoice::fadeTo(float presence) { presence_.moveTo(presence, hasBegun_ ? stopRamp : 0); }
+void ClipVoice::fadeTo(float presence) {
+    const int firstRamp = presence > 0 ? startRamp : 0;
+    presence_.moveTo(presence, hasBegun_ ? stopRamp : firstRamp);
+}
 
 void ClipVoice::mix(float* out, int frames, std::int64_t now) {
     if (isPaused_ || isStopping_) frames = std::min(frames, presence_.left());
@@ -99,11 +102,14 @@ void ClipVoice::play(float* out, int frames) {
     const double end = fraction_ + pace * frames;
     const auto passed = std::size_t(end);
     fetch(passed + around);
-    for (int i = 0; i < frames; ++i) {
-        const double at = fraction_ + pace * i;
-        const auto index = std::size_t(at);
-        interpolate(&near_[2 * index], float(at - double(index)), out + 2 * i);
-    }
+    if (pace == 1 && fraction_ == 0)
+        std::copy_n(near_.begin() + 2, 2 * frames, out);
+    else
+        for (int i = 0; i < frames; ++i) {
+            const double at = fraction_ + pace * i;
+            const auto index = std::size_t(at);
+            interpolate(&near_[2 * index], float(at - double(index)), out + 2 * i);
+        }
     volume_.apply(out, frames);
     presence_.apply(out, frames);
 

@@ -23,12 +23,14 @@ public:
         return value();
     }
     void apply(float* stereo, int frames) {
-        if (left_ == 0 && target_ == 1) return;
-        for (int i = 0; i < frames; ++i) {
+        int i = 0;
+        for (; i < frames && left_ > 0; ++i) {
             const float loudness = next();
             stereo[2 * i] *= loudness;
             stereo[2 * i + 1] *= loudness;
         }
+        if (target_ == 1) return;
+        for (i *= 2; i < 2 * frames; ++i) stereo[i] *= target_;
     }
 
 private:

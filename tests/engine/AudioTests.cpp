@@ -94,6 +94,7 @@ TEST_CASE("whatever is done to a sound, nothing clicks") {
         {"volume", [&] { source.volume = 0.2f; }},
         {"louder", [&] { source.volume = 1; }},
         {"pause", [&] { source.pause(); }},
+        {"jump while paused", [&] { source.setTime(0.1234); }},
         {"resume", [&] { source.play(); }},
         {"jump", [&] { source.setTime(0.3); }},
         {"anew", [&] { source.play(); }},
@@ -204,6 +205,16 @@ TEST_CASE("a pause keeps the place, and so does a set time") {
     stage.seconds(0.1);
     CHECK_FALSE(source.isPlaying());
     CHECK(source.time() == 0);
+
+    source.play();
+    stage.seconds(0.1);
+    source.clip = tone(441, 2);
+    source.setTime(1);
+    CHECK_FALSE(source.isPlaying());  // the new clip isn't
+    stage.seconds(0.1);
+    source.play();
+    stage.seconds(0.1);
+    CHECK(source.time() == doctest::Approx(1.1));
 }
 
 TEST_CASE("a sound that is missing or broken is one line in the log") {

@@ -6,9 +6,13 @@
 
 namespace Kelvaro {
 
-void start() {
+void prepare() {
     Util::DeviceOrientationManager::Init();
     KelvaroManager::OnRuntimeMethodLoad();
+}
+
+void start() {
+    prepare();
     SceneManagement::SceneManager::LoadScene(KelvaroManager::InAppTovikKaraoke ? "KVX_LoadingScene"
                                                                                : "LoadingScene");
 }

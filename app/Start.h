@@ -2,8 +2,10 @@
 
 namespace Kelvaro {
 
-/// Makes what lives as long as the app runs and opens its first scene. Throws where the packaged
-/// files don't allow a start.
+/// Makes what lives as long as the app runs. Throws where the packaged files don't allow a start.
+void prepare();
+
+/// The same, and opens the first scene.
 void start();
 
 }  // namespace Kelvaro

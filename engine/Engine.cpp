@@ -40,7 +40,7 @@ Engine::~Engine() {
     settings.save();
 }
 
-void Engine::step(double seconds) {
+void Engine::update(double seconds) {
     Time::realDelta = float(seconds);
     Time::realNow += seconds;
     Time::delta = float(seconds) * Time::scale;
@@ -65,6 +65,9 @@ void Engine::step(double seconds) {
     canvases.layOut();
     world.beforeDraw();
     audio.endFrame();
+}
+
+void Engine::draw() {
     graphics.draw();
     world.endOfFrame();
     world.sweep();

@@ -48,7 +48,12 @@ public:
     ~Engine();
 
     /// One frame, that many seconds after the one before.
-    void step(double seconds);
+    void step(double seconds) {
+        update(seconds);
+        draw();
+    }
+    void update(double seconds);
+    void draw();
     /// Steps in real time until the window is closed. While another window has the focus, game
     /// and sound stand still.
     void run();

@@ -2,8 +2,8 @@
 #include <iostream>
 #include <string>
 
+#include "app/Start.h"
 #include "engine/Engine.h"
-#include "engine/core/Log.h"
 
 namespace {
 
@@ -15,8 +15,18 @@ constexpr const char* help = R"(Starts Kelvaro.
   --help
 )";
 
+/// The folder lies beside the program or above it.
+std::filesystem::path findAssets() {
+    auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    while (!std::filesystem::is_directory(folder / "assets/scenes")) {
+        if (folder == folder.root_path()) throw std::runtime_error("its folder \"assets\" is missing");
+        folder = folder.parent_path();
+    }
+    return folder / "assets";
+}
+
 engine::Surroundings readArguments(int count, char** arguments) {
-    engine::Surroundings surroundings{.title = "Kelvaro", .assetsFolder = KELVARO_ASSETS};
+    engine::Surroundings surroundings{.title = "Kelvaro", .assetsFolder = findAssets()};
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
         const char* value = i + 1 < count ? arguments[i + 1] : nullptr;

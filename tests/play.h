@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/Engine.h"
+#include "tests/TemporaryFolder.h"
 
 /// A person at the app, out of sight: the real app, started as by its icon, then looked at, tapped
 /// and typed into. Things are named by their object, by the end of their path ("panel/close") or by
@@ -59,6 +60,6 @@ private:
     Sight find(const std::string& what);
     engine::Vec2 pointAt(const std::string& what);
 
-    std::filesystem::path ownFolder_;
+    TemporaryFolder ownFolder_;
     std::unique_ptr<engine::Engine> engine_;
 };

@@ -7,8 +7,10 @@
 #include <iostream>
 #include <sstream>
 
+#include "app/Start.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawable.h"
+#include "engine/input/HitTest.h"
 
 using namespace engine;
 
@@ -23,10 +25,11 @@ std::string textOf(const Component& component) {
     return *static_cast<const std::string*>(field->in(component));
 }
 
-std::filesystem::path makeFolder() {
-    std::string name = std::filesystem::temp_directory_path() / "kelvaro-XXXXXX";
-    if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder can be made");
-    return name;
+/// The object or the nearest one above it that goes by that name; none where none does.
+SceneObject* named(const std::string& what, SceneObject& object) {
+    for (auto* at = &object; at; at = at->parent())
+        if (at->name == what || at->path().ends_with("/" + what)) return at;
+    return nullptr;
 }
 
 }  // namespace
@@ -39,8 +42,7 @@ struct Play::Sight {
 };
 
 Play::Play(const Options& options) {
-    auto data = options.data;
-    if (data.empty()) data = (ownFolder_ = makeFolder()) / "files";
+    const auto data = options.data.empty() ? ownFolder_.path / "files" : options.data;
     engine_ = std::make_unique<Engine>(Surroundings{.title = "Kelvaro",
                                                     .assetsFolder = KELVARO_ASSETS,
                                                     .dataFolder = data,
@@ -48,12 +50,10 @@ Play::Play(const Options& options) {
                                                     .height = options.height,
                                                     .hasWindow = false,
                                                     .seed = options.seed});
+    Kelvaro::prepare();
 }
 
-Play::~Play() {
-    engine_.reset();
-    if (!ownFolder_.empty()) std::filesystem::remove_all(ownFolder_);
-}
+Play::~Play() = default;
 
 // Looking
 
@@ -77,14 +77,27 @@ Play::Sight Play::find(const std::string& what) {
     const auto seen = sights();
     for (const Sight& sight : seen)
         if (!sight.text.empty() && sight.text == what) return sight;
-    // An object may be known by its name and be seen through what is below it.
-    for (const Sight& sight : seen)
-        for (auto* object = sight.object; object; object = object->parent())
-            if (object->name == what || object->path().ends_with("/" + what)) return sight;
-    throw Refused(fmt::format("there is no \"{}\" on the screen", what));
+    // An object may be known by its name and be seen through all that is below it.
+    Sight found{};
+    for (const Sight& sight : seen) {
+        if (!found.object) found.object = named(what, *sight.object);
+        if (!found.object || !sight.object->isBelow(*found.object)) continue;
+        const Rect& area = found.area.size.x > 0 ? found.area : sight.area;
+        const Vec2 low = glm::min(area.min, sight.area.min);
+        found.area = {low, glm::max(area.max(), sight.area.max()) - low};
+    }
+    if (!found.object) throw Refused(fmt::format("there is no \"{}\" on the screen", what));
+    return found;
 }
 
-Vec2 Play::pointAt(const std::string& what) { return find(what).area.center(); }
+Vec2 Play::pointAt(const std::string& what) {
+    const Sight sight = find(what);
+    const Vec2 point = sight.area.center();
+    const Hit hit = hitTest(point);
+    if (hit.isOnCanvas && !hit.object->isBelow(*sight.object) && !sight.object->isBelow(*hit.object))
+        throw Refused(fmt::format("{} lies over \"{}\"", hit.object->path(), what));
+    return point;
+}
 
 void Play::see(const std::string& what) { find(what); }
 

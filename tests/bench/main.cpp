@@ -1,0 +1,176 @@
+#include <GLES3/gl3.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <ctime>
+#include <fstream>
+#include <iostream>
+#include <string>
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Time.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/text/Label.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "tests/play.h"
+
+// Measures what a child feels: whether a frame is ready in time, how soon there is something to
+// see, and how much room the app takes. Run it on a quiet machine.
+
+using namespace engine;
+
+namespace {
+
+double clockMilliseconds(clockid_t clock) {
+    timespec now{};
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) * 1000 + double(now.tv_nsec) / 1e6;
+}
+
+void print(const std::string& what, double value, const std::string& unit, double aim) {
+    std::cout << fmt::format("{:<58}{:>9.2f} {:<4} (aim: {:g})\n", what, value, unit, aim) << std::flush;
+}
+
+class Turner : public Component {
+public:
+    void onFrame() override { transform().rotate(90 * Time::delta); }
+};
+REGISTER(Turner);
+
+const std::vector<std::string> pictures = {"animals/cow",  "animals/dog", "food/apple",
+                                           "plants/tulip", "things/ball", "weather/cloud"};
+
+SceneObject& addSprite(int index) {
+    SceneObject& object = world().add("sprite");
+    object.add<SpriteRenderer>().picture =
+        Picture::load("pictures/" + pictures[index % pictures.size()] + ".svg");
+    object.transform.setPosition({float(index % 50) * 0.36f - 9, float(index / 50 % 28) * 0.36f - 5, 0});
+    return object;
+}
+
+/// One background, 150 sprites, 40 labels, 20 running tweens.
+void fillUsualScreen() {
+    SceneObject& background = world().add("background");
+    background.add<SpriteRenderer>().picture = Picture::load("pictures/loading/valley.svg");
+    background.transform.setPosition({0, 0, 10});
+    for (int i = 0; i < 150; ++i) {
+        SceneObject& sprite = addSprite(i * 9);
+        sprite.transform.setLocalScale(Vec3(0.7f));
+        if (i < 20) tween(sprite).moveBy({0, 1, 0}, 1).back().forever();
+    }
+    SceneObject& canvas = world().add("canvas");
+    canvas.add<Canvas>();
+    for (int i = 0; i < 40; ++i) {
+        SceneObject& object = canvas.addChild("label");
+        object.add<Box>().position = {float(i % 8) * 220 - 770, float(i / 8) * 180 - 360};
+        object.add<Label>().text = "Word " + std::to_string(i);
+    }
+}
+
+void fillWithTurners() {
+    for (int i = 0; i < 2000; ++i) {
+        SceneObject& sprite = addSprite(i);
+        sprite.transform.setLocalScale(Vec3(0.3f));
+        sprite.add<Turner>();
+    }
+}
+
+struct FrameTimes {
+    double processor, whole;  // milliseconds: without drawing, and until the picture is there
+};
+
+FrameTimes measureFrames(void (*fill)()) {
+    Play play({.width = 1920, .height = 1080});
+    Engine& engine = play.engine();
+    world().add("camera").add<Camera>().size = 5.4f;
+    fill();
+    constexpr int frames = 120;
+    for (int i = 0; i < frames; ++i) engine.step(1 / 60.);
+    FrameTimes sum{};
+    for (int i = 0; i < frames; ++i) {
+        const double start = clockMilliseconds(CLOCK_MONOTONIC);
+        const double before = clockMilliseconds(CLOCK_THREAD_CPUTIME_ID);
+        engine.update(1 / 60.);
+        sum.processor += clockMilliseconds(CLOCK_THREAD_CPUTIME_ID) - before;
+        engine.draw();
+        glFinish();
+        sum.whole += clockMilliseconds(CLOCK_MONOTONIC) - start;
+    }
+    return {sum.processor / frames, sum.whole / frames};
+}
+
+double residentMegabytes() {
+    std::ifstream status("/proc/self/statm");
+    double total = 0, resident = 0;
+    status >> total >> resident;
+    return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+struct Start {
+    double firstPicture;  // seconds since the process began
+    double memory;        // megabytes, on the start screen
+};
+
+/// In a process of its own, from its very beginning.
+Start measureStart(const char* program) {
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+    const double start = clockMilliseconds(CLOCK_MONOTONIC);
+    if (fork() == 0) {
+        dup2(ends[1], 1);
+        execl(program, program, "--start", nullptr);
+        _exit(1);
+    }
+    close(ends[1]);
+    char text[256] = {};
+    for (std::size_t length = 0; length < sizeof text - 1;) {
+        const ssize_t read = ::read(ends[0], text + length, sizeof text - 1 - length);
+        if (read <= 0) break;
+        length += std::size_t(read);
+    }
+    close(ends[0]);
+    wait(nullptr);
+    double firstPicture = 0, memory = 0;
+    if (std::sscanf(text, "%lf %lf", &firstPicture, &memory) != 2)
+        throw std::runtime_error("the app didn't start");
+    return {(firstPicture - start) / 1000, memory};
+}
+
+/// The child's side: says when the first picture was there, then how much room the start screen takes.
+void startApp() {
+    Play play({.width = 1280, .height = 720});
+    play.open("LoadingScene");
+    glFinish();
+    std::cout << fmt::format("{} ", clockMilliseconds(CLOCK_MONOTONIC)) << std::flush;
+    play.wait(8);
+    std::cout << residentMegabytes() << std::endl;
+}
+
+void forgetFilesInMemory() {
+    sync();
+    std::ofstream("/proc/sys/vm/drop_caches") << 3;  // only root may
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count > 1 && std::string(arguments[1]) == "--start") {
+        startApp();
+        return 0;
+    }
+    const FrameTimes usual = measureFrames(fillUsualScreen);
+    print("usual screen, a frame without drawing", usual.processor, "ms", 0.5);
+    print("usual screen at 1920 x 1080, the whole frame", usual.whole, "ms", 16);
+    const FrameTimes turning = measureFrames(fillWithTurners);
+    print("2,000 turning sprites, a frame without drawing", turning.processor, "ms", 2);
+    print("2,000 turning sprites at 1920 x 1080, the whole frame", turning.whole, "ms", 25);
+    forgetFilesInMemory();
+    print("from start to first picture, cold", measureStart("/proc/self/exe").firstPicture, "s", 2);
+    const Start warm = measureStart("/proc/self/exe");
+    print("from start to first picture, warm", warm.firstPicture, "s", 0.7);
+    print("memory on the start screen", warm.memory, "MB", 150);
+    return 0;
+}

@@ -4,6 +4,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/graphics/Graphics.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -15,7 +16,8 @@ REGISTER(LoadSceneManagerScript);
 void LoadSceneManagerScript::onCreate() { engine::assets().purge(); }
 
 void LoadSceneManagerScript::onStart() {
-    if (landscape) landscape->show();
+    const engine::Vec2 screen = engine::graphics().screenSize();
+    if (const auto& fitting = screen.y > screen.x && portrait ? portrait : landscape) fitting->show();
     gameManagerScript = GameManagerScript::FindGameManagerScript();
     if (!gameManagerScript) logInfo("LoadSceneManagerScript: GameManager not found");
     if (std::exchange(processingBranchLoginLink, false)) return;
@@ -37,8 +39,9 @@ float LoadSceneManagerScript::showKeyOrPicture() {
     if (keyScreen) keyScreen->setActive(hasKey);
     if (!hasKey) return 0;
     const auto& course = gameManagerScript->kelvaroCourse;
-    if (key && course && !course->levels.empty() && course->levels.back())
-        key->color = course->levels.back()->keyColor;
+    if (key) key->picture = gameManagerScript->loadingKey;
+    const auto lastLevel = course && !course->levels.empty() ? course->levels.back() : nullptr;
+    if (key && lastLevel && lastLevel->keyColor.a > 0) key->color = lastLevel->keyColor;
     if (landscape) landscape->hide();
     if (portrait) portrait->hide();
     return 2.5f;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/GameManagerScript.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
 
 namespace Kelvaro {
 
@@ -12,9 +12,9 @@ public:
     /// A login link is at work. The next loading scene stays until the sign-in moves on.
     static inline bool processingBranchLoginLink = false;
 
-    engine::Ref<engine::SceneObject> landscape, portrait;  // the usual pictures, by shape of the screen
+    engine::Ref<engine::SceneObject> landscape, portrait;  // the usual pictures, by the shape of the screen
     engine::Ref<engine::SceneObject> keyScreen;            // in their place when a key was just won
-    engine::Ref<engine::Graphic> key;                      // takes the colour of the key
+    engine::Ref<engine::Image> key;                        // takes the picture and colour of the key
     bool startedLoadingNextLevel = false;
 
     void onCreate() override;

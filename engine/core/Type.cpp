@@ -1,5 +1,7 @@
 #include "engine/core/Type.h"
 
+#include <charconv>
+
 #include <fmt/format.h>
 
 namespace engine {
@@ -85,17 +87,33 @@ void readField(const Json& from, Rect& to, Reader& reader) {
 
 void readField(const Json& from, Json& to, Reader&) { to = from; }
 
-void writeField(const Vec2& from, Json& to) { to = Json::array({from.x, from.y}); }
-void writeField(const Vec3& from, Json& to) { to = Json::array({from.x, from.y, from.z}); }
+namespace {
+
+/// The shortest number that reads as the same one: 0.1, not 0.10000000149011612.
+double shortest(float number) {
+    char digits[32];
+    const auto written = std::to_chars(digits, std::end(digits), number);
+    double result = number;
+    std::from_chars(digits, written.ptr, result);
+    return result;
+}
+
+}  // namespace
+
+void writeField(const Vec2& from, Json& to) { to = Json::array({shortest(from.x), shortest(from.y)}); }
+void writeField(const Vec3& from, Json& to) {
+    to = Json::array({shortest(from.x), shortest(from.y), shortest(from.z)});
+}
 void writeField(const Color& from, Json& to) { to = from.text(); }
 void writeField(const Rect& from, Json& to) {
-    to = Json::array({from.min.x, from.min.y, from.size.x, from.size.y});
+    to = Json::array(
+        {shortest(from.min.x), shortest(from.min.y), shortest(from.size.x), shortest(from.size.y)});
 }
 
 void writeField(const bool& from, Json& to) { to = from; }
 void writeField(const int& from, Json& to) { to = from; }
 void writeField(const std::int64_t& from, Json& to) { to = from; }
-void writeField(const float& from, Json& to) { to = from; }
+void writeField(const float& from, Json& to) { to = shortest(from); }
 void writeField(const double& from, Json& to) { to = from; }
 void writeField(const std::string& from, Json& to) { to = from; }
 void writeField(const Json& from, Json& to) { to = from; }

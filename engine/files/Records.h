@@ -17,8 +17,7 @@ Outcome readJson(const std::string& text, const std::function<void(const Json&, 
 }  // namespace detail
 
 /// The record's fields under their names, in the order in which it lists them. What is absent is
-/// null, enumerations are numbers. A record may leave members out: `bool writes(std::string_view
-/// member) const`.
+/// null, enumerations are numbers.
 template <Described T>
 std::string toJson(const T& record, JsonForm form = JsonForm::Indented) {
     Json json;

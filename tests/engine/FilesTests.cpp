@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/core/Log.h"
+#include "engine/core/OrderedMap.h"
 #include "engine/core/Pattern.h"
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"
@@ -33,9 +34,9 @@ struct Animal {
     std::optional<std::string> nick;
     Mood mood = Mood::Calm;
     std::optional<DateTime> born;
-    std::vector<int> legs{4};
+    OrderedMap<float> food;
 
-    FIELDS(name, nick, mood, born, legs)
+    FIELDS(name, nick, mood, born, food)
 };
 
 }  // namespace
@@ -130,11 +131,17 @@ TEST_CASE("settings keep numbers, texts, flags and dates, and set a damaged file
 
 TEST_CASE("records are written as they list their fields, and any text can be read") {
     Animal cow{.name = "Cow", .mood = Mood::Wild, .born = DateTime::parse("2024-05-01T08:30:00.5Z")};
-    CHECK(toJson(cow, JsonForm::Compact) ==
-          R"({"name":"Cow","nick":null,"mood":3,"born":"2024-05-01T08:30:00.5Z","legs":[4]})");
+    cow.food["hay"] = 0.1f;
+    cow.food["grass"] = 5;
+    const std::string text = toJson(cow, JsonForm::Compact);
+    CHECK(text == R"({"name":"Cow","nick":null,"mood":3,"born":"2024-05-01T08:30:00.5Z",)"
+                  R"("food":{"hay":0.1,"grass":5.0}})");
     CHECK(toJson(cow).starts_with("{\n  \"name\": \"Cow\",\n"));
 
-    Animal read{.nick = "Moo"};
+    Animal read;
+    CHECK(fromJson(text, read));
+    CHECK(toJson(read, JsonForm::Compact) == text);
+    read.nick = "Moo";
     CHECK(fromJson(R"({"name": "Pig", "wings": [0], "born": "2024-05-01"})", read));
     CHECK(read.name == "Pig");
     CHECK(read.nick == "Moo");
@@ -143,14 +150,14 @@ TEST_CASE("records are written as they list their fields, and any text can be re
     const std::string wrong[] = {"",
                                  "null",
                                  "[]",
-                                 R"({"name": "Hen", "legs": "two"})",
+                                 R"({"name": "Hen", "food": "two"})",
                                  R"({"name": "Hen", "born": "2024-02-30"})",
                                  R"({"name": "Hen")",
                                  std::string("\xff\x00{", 3),
                                  std::string(1'000'000, '[')};
-    for (const std::string& text : wrong) {
-        INFO(text.substr(0, 40));
-        CHECK_FALSE(fromJson(text, read).error.empty());
+    for (const std::string& bytes : wrong) {
+        INFO(bytes.substr(0, 40));
+        CHECK_FALSE(fromJson(bytes, read).error.empty());
         CHECK(read.name == "Pig");
     }
 }

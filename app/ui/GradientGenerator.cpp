@@ -1,24 +1,17 @@
-#include "app/ui/Gradient.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/ui/Image.h"
 
 namespace Kelvaro {
 
-/// Fills the sprite of its object with a gradient.
+/// Fills the sprite or image of its object with colours that run into each other.
 class GradientGenerator : public engine::Component {
 public:
-    engine::Ref<Gradient> gradient;
+    engine::Gradient gradient;
 
     void onStart() override {
-        constexpr int size = 256;  // pixels; it is stretched to the sprite's size
-        engine::Bitmap bitmap(size, size);
-        for (int y = 0; y < size; ++y)
-            for (int x = 0; x < size; ++x) {
-                const engine::Vec2 point(float(x) / (size - 1), 1 - float(y) / (size - 1));
-                const std::uint32_t color = engine::packed(gradient->at(point));
-                std::memcpy(bitmap.at(x, y), &color, sizeof color);
-            }
-        if (auto* sprite = get<engine::SpriteRenderer>())
-            sprite->picture = engine::Picture::fromBitmap(std::move(bitmap), gradient->name());
+        const auto picture = engine::Picture::fromGradient(gradient);
+        if (auto* sprite = get<engine::SpriteRenderer>()) sprite->picture = picture;
+        if (auto* image = get<engine::Image>()) image->picture = picture;
     }
 
     FIELDS(gradient)

@@ -1,11 +1,15 @@
 #include "app/ui/AudioFadeScript.h"
+#include "app/ui/CircleBeat.h"
 #include "app/ui/KelvaroLoadingSpinner.h"
 #include "app/ui/ScalingScript.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Image.h"
 #include "tests/Stage.h"
 
 using namespace Kelvaro;
+using engine::SceneObject;
 using engine::Vec3;
 
 TEST_CASE("a spinner turns and gives up, but not because the app was away") {
@@ -120,4 +124,27 @@ TEST_CASE("small behaviours: rocking, pulsing, one after the other, leaving") {
     stage.object("close").send("DestroySelf");
     stage.frames(1);
     CHECK(stage.engine.world.findByName("close", true) == nullptr);
+}
+
+TEST_CASE("rings are made of parts that close them, and a pressed button goes down to its shadow") {
+    Stage stage(R"([{"name": "camera", "Camera": {}}, {"name": "canvas", "Canvas": {}, "children": [
+        {"name": "rings", "CircleBeatManager": {"circle": "part"}}, {"name": "part", "active": false, "CircleBeat": {}},
+        {"name": "button", "Box": {"position": [100, 50]}, "Image": {}, "Shadow": {"offset": [4, -8]},
+         "shadowButtonPressEffect": {}}]}])");
+    stage.frames(2);
+    CHECK(stage.engine.world.findAll<CircleBeat>().size() == 31);
+    const SceneObject& last = stage.object("CircleBeat_7_3");
+    CHECK(last.get<engine::Image>()->fillAmount == 0.125f);
+    CHECK(last.get<engine::Box>()->size == engine::Vec2(350));
+    CHECK(last.transform.localAngle() == doctest::Approx(-45));
+
+    SceneObject& button = stage.object("button");
+    button.send("press");
+    stage.frames(2);
+    CHECK(button.transform.localPosition() == Vec3(102, 46, 0));
+    CHECK_FALSE(button.get<engine::Shadow>()->isEnabled());
+    button.send("release");
+    stage.frames(2);
+    CHECK(button.transform.localPosition() == Vec3(100, 50, 0));
+    CHECK(button.get<engine::Shadow>()->isEnabled());
 }

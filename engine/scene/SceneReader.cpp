@@ -39,7 +39,8 @@ public:
         const auto outer = std::exchange(current_, &object);
         for (auto& [key, value] : from.items()) {
             Place member(*this, key);
-            if (std::isupper(static_cast<unsigned char>(key[0])))
+            const std::string className = key.substr(0, key.find('#'));
+            if (std::isupper(static_cast<unsigned char>(key[0])) || ClassInfo::find(className))
                 readComponent(key, value, object);
             else
                 readProperty(key, value, object);

@@ -17,7 +17,7 @@ class SceneObject;
 //       "Button": { "onClick": ["panel:SceneObject.hide", "AudioSource.play"] },
 //       "children": [ … ] }
 //
-// A member that begins with a capital letter is a component and its fields ("AudioSource#2" is a
+// A member named after a class is a component and its fields ("AudioSource#2" is a
 // second one of that class; "enabled" switches any of them off).
 //
 // Another object or component is referred to by where it is:

@@ -103,6 +103,8 @@ void TextLayout::shape(const TextStyle& style) {
     pango_layout_set_line_spacing(layout, style.lineSpacing * usualSpacing);
 
     PangoAttrList* attributes = pango_attr_list_new();
+    // "fi" drawn as one would be hard to read for beginners, and can't be coloured letter by letter.
+    add(attributes, pango_attr_font_features_new("liga=0, clig=0"), 0, places_.back());
     for (auto& span : rich_.spans) addSpan(attributes, span, style.fontSize);
     if (style.characterSpacing != 0)
         add(attributes, pango_attr_letter_spacing_new(int(style.characterSpacing / 100 * unitsPerEm)), 0,

@@ -1,6 +1,7 @@
 #include "app/LoadSceneManagerScript.h"
 
 #include "app/KelvaroManager.h"
+#include "app/localization/LocalizationManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -52,6 +53,10 @@ engine::Routine LoadSceneManagerScript::waitThenLoad(float shortest) {
     const double start = engine::Time::realNow;
     if (gameManagerScript->userManagerScript)
         co_await gameManagerScript->userManagerScript->WaitforInit(longest);
+    if (LocalizationManager::instance)
+        LocalizationManager::instance->Init();
+    else
+        logInfo("LocalizationManager.instance not set");
     const double left = shortest - (engine::Time::realNow - start);
     if (left > 0) co_await engine::seconds(left);
     loadNextLevel();

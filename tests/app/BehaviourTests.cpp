@@ -2,8 +2,10 @@
 #include "app/ui/CircleBeat.h"
 #include "app/ui/KelvaroLoadingSpinner.h"
 #include "app/ui/ScalingScript.h"
+#include "app/ui/ShowOnPhoneOrPad.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
+#include "engine/text/TextElement.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
 #include "tests/Stage.h"
@@ -56,6 +58,34 @@ TEST_CASE("what must stay visible fits into the panel, on its middle") {
     const engine::Bounds area = stage.object("area").get<engine::Drawable>()->worldBounds();
     CHECK(area.size().x == doctest::Approx(4));  // the picture is 8 by 5 units and the panel 4 by 4
     CHECK(stage.object("scene").transform.localScale() == Vec3(0.5f, 0.5f, 1));
+}
+
+TEST_CASE("device and user decide what is shown") {
+    const char* scene =
+        R"([{"name": "camera", "Camera": {}}, {"name": "onboarding", "OnboardingQuorvanManager": {}},
+        {"name": "label", "Label": {}}, {"name": "pad"}, {"name": "phone"}, {"name": "both"}, {"name": "teacher"},
+        {"name": "chooser", "ShowOnPhoneOrPad": {"showOnPad": "pad", "showOnPhone": "phone", "goToPosition": "both",
+            "padPosition": [1, 2], "showForFamily": ["both"], "showForStudent": ["both"], "showForTeacher": ["teacher"],
+            "textToChange": "label", "familyText": "Parents", "teacherText": "Teachers", "teacherTextKey": "teachers"}}])";
+    Stage stage(scene, 1500, 1000);
+    const auto shown = [&](const char* name) { return stage.object(name).isActive(); };
+    CHECK(shown("pad"));
+    CHECK_FALSE(shown("phone"));
+    CHECK(shown("both"));
+    CHECK_FALSE(shown("teacher"));
+    CHECK(stage.object("both").transform.localPosition() == Vec3(1, 2, 0));
+
+    auto& manager = stage.the<OnboardingQuorvanManager>();
+    manager.kelvaroUserType = OnboardingQuorvanManager::KelvaroUserType::teacher;
+    stage.seconds(0.3);
+    CHECK(shown("teacher"));
+    CHECK_FALSE(shown("both"));
+    CHECK(stage.object("label").get<engine::TextElement>()->text == "Teachers");
+    manager.kelvaroUserType = OnboardingQuorvanManager::KelvaroUserType::student;
+    stage.engine.graphics.resize(1600, 1000);
+    stage.seconds(0.3);
+    CHECK(shown("both"));
+    CHECK(shown("phone"));
 }
 
 TEST_CASE("objects that belong to one shape of screen go, at once or when they start") {

@@ -26,7 +26,8 @@ Engine::Engine(const Surroundings& surroundings)
       files(surroundings.dataFolder, surroundings.bundleId),
       assets(surroundings.assetsFolder),
       audio(/*hasDevice=*/surroundings.hasWindow),
-      graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow}),
+      graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow,
+                surroundings.isFullscreen}),
       device({surroundings.bundleId, surroundings.version}, surroundings.hasWindow),
       fonts(surroundings.assetsFolder / "fonts/fonts.conf"),
       startDate_(surroundings.date) {

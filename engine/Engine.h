@@ -35,6 +35,7 @@ struct Surroundings {
     std::filesystem::path assetsFolder;  // what is packaged with the app
     std::filesystem::path dataFolder;    // what it keeps; empty: where the desktop wants it
     int width = 1280, height = 720;
+    bool isFullscreen = false;
     bool hasWindow = true;  // else it runs out of sight, and the same way every time
     std::uint64_t seed = 1;
     std::optional<DateTime> date;  // at the start, else that of the computer

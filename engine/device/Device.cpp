@@ -92,6 +92,7 @@ void Device::setOrientation(ScreenOrientation orientation) {
     if (isPortrait(orientation) == (size.y > size.x)) return;
     Vec2 turned{size.y, size.x};
     if (hasWindow_) {
+        if (SDL_GetWindowFlags(graphics().window()) & SDL_WINDOW_FULLSCREEN_DESKTOP) return;
         SDL_Rect room;
         if (SDL_GetDisplayUsableBounds(0, &room) == 0)
             turned *= std::min({1.f, float(room.w) / turned.x, float(room.h) / turned.y});

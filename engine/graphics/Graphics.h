@@ -27,6 +27,7 @@ public:
         std::string title;
         int width = 1280, height = 720;
         bool hasWindow = true;
+        bool isFullscreen = false;
     };
 
     explicit Graphics(const Options& options);

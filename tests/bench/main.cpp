@@ -1,4 +1,5 @@
 #include <GLES3/gl3.h>
+#include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
 

@@ -24,6 +24,10 @@ struct PointerEvent {
     Ref<SceneObject> dragged;  // what it drags
     Ref<SceneObject> target;   // what lies under it now, beneath the dragged thing
 
+    /// Whether `dragged` is let go somewhere in the end. Off, from onBeginDrag on, for a list that only
+    /// scrolls or a knob that only slides: nothing is dropped then, and nothing else entered.
+    bool isCarrying = true;
+
     /// Where the pointer meets the plane of a flat object, its x and y; in the world.
     Vec3 pointOn(const Transform& plane) const;
 

@@ -63,7 +63,11 @@ void Touches::move(Touch& touch, const Pointer& pointer) {
     PointerEvent& event = touch.event;
     event.movement = pointer.position - event.position;
     if (event.movement == Vec2(0) || event.isCancelled) return;
-    slide(touch);
+    const bool isHolding = touch.drag.object && !event.isCarrying;
+    if (isHolding)
+        event.position = pointer.position;
+    else
+        slide(touch);
     const float distance = glm::distance(pointer.position, event.pressPosition);
     if (!touch.hasStrayed && distance > dragThreshold * pixelsPerCentimetre()) {
         touch.hasStrayed = true;
@@ -98,7 +102,12 @@ void Touches::beginDrag(Touch& touch) {
     PointerEvent& event = touch.event;
     for (Takers next = takersAbove(event.pressed.get(), &Hooks::drag); next.object;
          next = takersAbove(next.object->parent(), &Hooks::drag)) {
+        if (isDragged(next.object.get())) {  // by another finger
+            touch.click = {};
+            break;
+        }
         event.isPassed = false;
+        event.isCarrying = true;
         event.dragged = next.object;
         tell(next, "onBeginDrag", &Component::onBeginDrag, event);
         if (event.isPassed) continue;
@@ -120,7 +129,7 @@ void Touches::release(Touch& touch) {
     if (!event.isCancelled && isOverIt && touch.click.object && touch.click.object->isActiveInTree())
         offer(touch.click.object.get(), &Hooks::click, "onClick", &Component::onClick, event);
     if (!touch.drag.object) return;
-    if (!event.isCancelled) {
+    if (!event.isCancelled && event.isCarrying) {
         event.target = hitTest(event.position, {.except = event.dragged.get()}).object;
         offer(event.target.get(), &Hooks::drop, "onDrop", &Component::onDrop, event);
     }
@@ -131,11 +140,19 @@ void Touches::endPress(Touch& touch) {
     tell(std::exchange(touch.press, {}), "onPointerUp", &Component::onPointerUp, touch.event);
 }
 
-/// What was hidden in the middle of a touch is let go, so that it doesn't come back still held.
-bool Touches::hasLostItsThing(const Touch& touch) const {
-    for (auto* held : {&touch.drag.object, &touch.click.object, &touch.press.object, &touch.event.pressed})
-        if (*held) return !(*held)->isActiveInTree();
-    return false;
+/// What was hidden or switched off in the middle of a touch is let go, so that it doesn't come back
+/// still held.
+bool Touches::hasLostItsThing(const Touch& touch) {
+    for (const Takers* held : {&touch.drag, &touch.click, &touch.press})
+        if (held->object)
+            return std::none_of(held->components.begin(), held->components.end(),
+                                [](auto& component) { return component && component->isActiveAndEnabled(); });
+    return touch.event.pressed && !touch.event.pressed->isActiveInTree();
+}
+
+bool Touches::isDragged(const SceneObject* object) const {
+    return std::any_of(touches_.begin(), touches_.end(),
+                       [&](auto& touch) { return touch.drag.object && touch.drag.object == object; });
 }
 
 void Touches::hover(const Pointer& pointer) {

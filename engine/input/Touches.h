@@ -56,7 +56,9 @@ private:
     void endPress(Touch& touch);
     void hover(const Pointer& pointer);
     void scroll(Vec2 position, Vec2 steps);
-    bool hasLostItsThing(const Touch& touch) const;
+    bool isDragged(const SceneObject* object) const;
+
+    static bool hasLostItsThing(const Touch& touch);
 
     static Takers takersAbove(SceneObject* object, bool Hooks::*kind);
     static void tell(const Takers& takers, const char* name, Hook hook, PointerEvent& event);

@@ -21,7 +21,7 @@ bool Control::hasFocus() const { return focus().holder() == this; }
 Control::State Control::state() const {
     if (!canBeUsed()) return State::Disabled;
     if (isPressed()) return State::Pressed;
-    if (hasFocus()) return State::Selected;
+    if (hasFocus() && focus().isByKeyboard()) return State::Selected;
     return isHovered_ ? State::Highlighted : State::Normal;
 }
 

@@ -10,8 +10,8 @@ struct KeyStroke;
 struct ColorBlock {
     Color normal;
     Color highlighted{0.96f, 0.96f, 0.96f};  // a mouse is over it
-    Color pressed{0.82f, 0.82f, 0.82f};
-    Color selected;  // it has the keyboard
+    Color pressed{0.9f, 0.9f, 0.9f};
+    Color selected;  // the keyboard has come to it
     Color disabled{0.78f, 0.78f, 0.78f, 0.5f};
     float colorMultiplier = 1;
     float fadeDuration = 0.1f;  // seconds

@@ -28,8 +28,12 @@ void Grid::placeItems(const std::vector<Item>& items, const Rect& room, const Re
     const int across = columnsFor(int(items.size()), room.size.x);
     const Vec2 whole = measure(items, room.size);
     const Vec2 corner = room.min + (room.size - whole) * alignment + Vec2(0, whole.y);
-    for (int i = 0; i < int(items.size()); ++i) {
-        const Vec2 cell(i % across, i / across);
+    const int count = int(items.size());
+    const int inLastRow = count % across == 0 ? across : count % across;
+    const float missing = whole.x + spacing.x - float(inLastRow) * (cellSize.x + spacing.x);
+    for (int i = 0; i < count; ++i) {
+        Vec2 cell(i % across, i / across);
+        if (i >= count - inLastRow) cell.x += missing * alignment.x / (cellSize.x + spacing.x);
         const Vec2 upperLeft = corner + cell * (cellSize + spacing) * Vec2(1, -1);
         items[std::size_t(i)].box->placeAt({upperLeft - Vec2(0, cellSize.y), cellSize}, area);
     }

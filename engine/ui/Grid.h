@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/// Puts its children into cells of one size, row by row from the top left.
+/// Puts its children into cells of one size, row by row from the top left. A last row that isn't
+/// full is aligned like the whole.
 class Grid : public LayoutGroup {
 public:
     Vec2 cellSize{100};

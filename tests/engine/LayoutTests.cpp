@@ -55,6 +55,8 @@ TEST_CASE("boxes and layout groups give everything its place") {
          "a 0 80 20 20, b 30 80 20 20, c 60 80 40 20, back 5 5 90 90"},
         {square + R"-(, "Grid": {"cellSize": [30, 20], "spacing": [5, 10]})-",
          abc + R"-(, {"name": "d", "Box": {}})-", "a 0 80 30 20, b 35 80 30 20, c 70 80 30 20, d 0 50 30 20"},
+        {square + R"-(, "Grid": {"cellSize": [30, 20], "columns": 2, "alignment": [0.5, 1]})-", abc,
+         "a 20 80 30 20, b 50 80 30 20, c 35 60 30 20"},
         {square + R"-(, "Grid": {"cellSize": [30, 20], "rows": 1, "alignment": [0.5, 0.5]})-", abc,
          "a 5 40 30 20, b 35 40 30 20, c 65 40 30 20"},
         {square, R"-({"name": "a", "Box": {}, "KeepAspect": {"by": "Cover", "aspect": 2}},

@@ -121,6 +121,12 @@ TEST_CASE("a button in a list is pressed by a tap, and drags the list") {
     stage.move({0, 60});
     stage.release({0, 60});
     CHECK(takeHeard() == "row.down list.begin row.up list.end ");
+
+    // A second finger doesn't take hold of it as well.
+    stage.press({0, 0}, 0), stage.move({0, 60}, 0);
+    stage.press({40, 90}, 1), stage.move({40, 20}, 1);
+    stage.release({40, 20}, 1), stage.release({0, 60}, 0);
+    CHECK(takeHeard() == "row.down list.begin row.up row.down row.up list.end ");
 }
 
 TEST_CASE("a slide enters all that it passes, and a tap is no slide") {

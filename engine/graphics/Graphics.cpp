@@ -115,9 +115,11 @@ void Graphics::draw() {
     pictures.beginFrame();
     gather();
     // Pictures that cameras make come first: the screen may show them.
-    std::stable_sort(cameras_.begin(), cameras_.end(), [](const Camera* a, const Camera* b) {
+    auto isEarlier = [](const Camera* a, const Camera* b) {
         return std::tuple(!a->drawsIntoPicture(), a->order) < std::tuple(!b->drawsIntoPicture(), b->order);
-    });
+    };
+    if (!std::is_sorted(cameras_.begin(), cameras_.end(), isEarlier))
+        std::stable_sort(cameras_.begin(), cameras_.end(), isEarlier);
     for (std::size_t i = 0; i < cameras_.size(); ++i) draw(*cameras_[i]);
     pictures.endFrame();
 }
@@ -202,6 +204,7 @@ Task<void> Graphics::prepare(SceneObject& tree) {
 }
 
 void Graphics::rehearse(SceneObject& object) {
+    if (const Mask* mask = object.get<Mask>()) mask->clip(*painter_, nullptr);
     for (auto& component : object.components()) {
         if (!component->classInfo().hooks.draws || !component->isEnabled()) continue;
         try {

@@ -109,7 +109,8 @@ void Painter::picture(const std::shared_ptr<Picture>& picture, const Mat4& place
     PictureLook used = look;
     // Only where it pays: another blend is another call.
     const bool isLarge = pixels.x * pixels.y > viewPixels_.x * viewPixels_.y / 6;
-    if (isLarge && sheet->isOpaque && look.color.a >= 1 && look.blend == Blend::Normal)
+    if (isLarge && sheet->isOpaque && !clips_[std::size_t(clip_)].hasShape && look.color.a >= 1 &&
+        look.blend == Blend::Normal)
         used.blend = Blend::None;
     piece(*sheet, flipped(place, area, look), area, {{0, 0}, {1, 1}}, used);
 }

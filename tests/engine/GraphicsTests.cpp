@@ -6,7 +6,9 @@
 #include "engine/graphics/shapes/MeshRenderer.h"
 #include "engine/graphics/shapes/ParticleEffect.h"
 #include "engine/graphics/shapes/RoundedBox.h"
+#include "engine/scene/SceneReader.h"
 #include "engine/ui/Image.h"
+#include "tests/Allocations.h"
 #include "tests/Stage.h"
 
 using namespace engine;
@@ -149,4 +151,232 @@ TEST_CASE("the gallery of drawing looks the same twice, on screens of any shape"
             stage.shot("drawing-" + std::to_string(width) + ".png");
         }
     }
+}
+
+TEST_CASE("parts, borders and tiles of a picture lie where they should") {
+    Stage stage(R"([{"name": "Camera", "Camera": {"size": 1, "background": "#FFFFFF"}}])", 200, 200);
+    auto picture = Picture::fromDrawing(square);
+    picture->border = {25, 0, 25, 0};
+    Graphics& graphics = stage.engine.graphics;
+
+    /// Draws over the whole view, 2 × 2 units, in place of a scene's objects.
+    struct Drawing : Drawable {
+        std::function<void(Painter&)> how;
+        void draw(Painter& painter) override { how(painter); }
+        Bounds localBounds() const override { return {}; }
+    };
+    static const Registration<Drawing> registration("Drawing");
+    auto& drawing = stage.engine.world.add("drawing").add<Drawing>();
+    const Rect all{{-1, -1}, {2, 2}};
+    const Mat4 place(1);
+
+    struct Case {
+        const char* name;
+        std::function<void(Painter&)> how;
+        std::vector<std::pair<Vec2, const char*>> points;  // in shares of the view
+    };
+    const Case cases[] = {
+        {"a quarter from the left",
+         [&](Painter& p) { p.filled(picture, place, all, FillFrom::Left, 0.25f); },
+         {{{0.2f, 0.5f}, "#FF0000"}, {{0.3f, 0.5f}, "#FFFFFF"}}},
+        {"a quarter from the top",
+         [&](Painter& p) { p.filled(picture, place, all, FillFrom::Top, 0.25f); },
+         {{{0.9f, 0.8f}, "#0000FF"}, {{0.9f, 0.7f}, "#FFFFFF"}}},
+        {"three eighths round",
+         [&](Painter& p) { p.filled(picture, place, all, FillFrom::Clockwise, 0.375f); },
+         {{{0.6f, 0.9f}, "#0000FF"},
+          {{0.9f, 0.2f}, "#0000FF"},
+          {{0.8f, 0.1f}, "#FFFFFF"},
+          {{0.4f, 0.9f}, "#FFFFFF"}}},
+        {"an eighth the other way",
+         [&](Painter& p) { p.filled(picture, place, all, FillFrom::Counterclockwise, 0.125f); },
+         {{{0.4f, 0.9f}, "#FF0000"}, {{0.1f, 0.6f}, "#FFFFFF"}, {{0.6f, 0.9f}, "#FFFFFF"}}},
+        // The border of a quarter on each side is 0.2 wide here, the middle takes the rest.
+        {"sliced",
+         [&](Painter& p) {
+             p.sliced(picture, place, {{-1, -1}, {2, 1}}, 0.008f);
+         },
+         {{{0.45f, 0.2f}, "#FF0000"}, {{0.55f, 0.2f}, "#0000FF"}, {{0.5f, 0.6f}, "#FFFFFF"}}},
+        {"tiled",
+         [&](Painter& p) {
+             p.tiled(picture, place, all, {1, 1});
+         },
+         {{{0.1f, 0.1f}, "#FF0000"},
+          {{0.4f, 0.9f}, "#0000FF"},
+          {{0.6f, 0.4f}, "#FF0000"},
+          {{0.9f, 0.6f}, "#0000FF"}}},
+        {"grey",
+         [&](Painter& p) {
+             p.picture(picture, place, all, {.color = {0, 1, 0}, .isGrey = true});
+         },
+         {{{0.2f, 0.5f}, "#004C00"}, {{0.8f, 0.5f}, "#001C00"}}},
+    };
+    for (const Case& one : cases) {
+        drawing.how = one.how;
+        stage.frames(1);
+        for (auto& [point, color] : one.points) {
+            INFO(one.name << " at " << point.x << ", " << point.y);
+            CHECK(graphics.read({point * 200.f, {1, 1}}).colorAt(0, 0).text() == color);
+        }
+    }
+}
+
+TEST_CASE("a mask hides what is below it beyond its area, its shape and the mask around it") {
+    Stage stage(R"-([
+        {"name": "Camera", "Camera": {"size": 100, "background": "#000000"}},
+        {"name": "Canvas", "Canvas": {"referenceSize": [200, 200]}, "children": [
+          {"name": "window", "Box": {"position": [-50, 0], "size": [100, 100]}, "Mask": {}, "children": [
+            {"name": "content", "Box": {"size": [200, 200]}, "Image": {"color": "#00FF00"}},
+            {"name": "inner", "Box": {"position": [50, 0], "size": [100, 100]}, "Mask": {"cornerRadius": 50}, "children": [
+              {"name": "disc", "Box": {"size": [200, 200]}, "Image": {"color": "#FF0000"}}]}]},
+          {"name": "free", "Box": {"position": [0, 80], "size": [200, 20]}, "Image": {"color": "#0000FF"}}]}
+    ])-",
+                200, 200);
+    CHECK(colorAt(stage, 10, 100) == "#00FF00");
+    CHECK(colorAt(stage, 10, 40) == "#000000");  // below the window
+    CHECK(colorAt(stage, 80, 100) == "#FF0000");
+    CHECK(colorAt(stage, 55, 55) == "#00FF00");    // a corner of the disc
+    CHECK(colorAt(stage, 120, 100) == "#000000");  // the disc's other half, right of the window
+    CHECK(colorAt(stage, 150, 180) == "#0000FF");
+    auto& mask = *stage.object("window").get<Mask>();
+    CHECK(mask.shows(stage.the<Camera>().toWorld({80, 100})));
+    CHECK_FALSE(mask.shows(stage.the<Camera>().toWorld({120, 100})));
+
+    // A picture's clear parts hide as well.
+    mask.shape = Picture::fromDrawing(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><rect width="5" height="10"/></svg>)");
+    stage.frames(1);
+    CHECK(colorAt(stage, 10, 100) == "#00FF00");
+    CHECK(colorAt(stage, 52, 60) == "#000000");
+}
+
+TEST_CASE("a camera draws into a picture that others show, and finds its way between screen and world") {
+    Stage stage(R"-([
+        {"name": "Main", "Camera": {"size": 1, "background": "#000000"}},
+        {"name": "Far", "position": [100, 0], "Camera": {"size": 1, "textureSize": [64, 64], "background": "#FFFF00"}},
+        {"name": "screen", "SpriteRenderer": {"pixelsPerUnit": 64}}])-",
+                400, 200);
+    Camera& far = *stage.object("Far").get<Camera>();
+    addSprite(stage, "thing", {100.5f, 0.5f, 0}, "#FF00FF");
+    stage.the<SpriteRenderer>().picture = far.picture();
+    stage.frames(2);
+    CHECK(colorAt(stage, 160, 60) == "#FFFF00");   // the lower left of the picture, 1 unit wide in the middle
+    CHECK(colorAt(stage, 240, 140) == "#FF00FF");  // its upper right
+
+    far.setEnabled(false);
+    stage.object("thing").hide();
+    stage.frames(1);
+    CHECK(colorAt(stage, 240, 140) == "#FF00FF");  // as it was
+    int told = 0;
+    far.onBeforeRender.connect([&] { ++told; });
+    far.render();
+    CHECK(told == 1);
+    CHECK(far.read().colorAt(60, 4).text() == "#FFFF00");
+
+    Camera& camera = stage.the<Camera>();
+    CHECK(camera.toWorld({400, 200}) == Vec3(2, 1, 0));
+    camera.viewport = {{0.5f, 0}, {0.5f, 1}};
+    CHECK(camera.toWorld({400, 200}) == Vec3(1, 1, 0));
+    CHECK(camera.toScreen({0, 0, 5}) == Vec2(300, 100));
+    stage.frames(1);
+    CHECK(colorAt(stage, 300, 100) == "#FFFF00");
+}
+
+TEST_CASE("a picture that is missing or broken is named once, and the rest is drawn") {
+    Stage stage(R"([{"name": "Camera", "Camera": {"size": 1}}, {"name": "s", "SpriteRenderer": {}}])", 200,
+                200);
+    takeLogLines();
+    CHECK(Picture::load("pictures/none.svg") == nullptr);
+    auto lines = takeLogLines();
+    REQUIRE(lines.size() == 1);
+    CHECK(lines[0].text.find("pictures/none.svg") != std::string::npos);
+
+    auto& sprite = stage.the<SpriteRenderer>();
+    sprite.picture = Picture::load("pictures/mascots/wobbin.svg#tail");
+    stage.frames(2);
+    sprite.transform().setLocalScale(Vec3(3));
+    stage.frames(10);
+    lines = takeLogLines();
+    REQUIRE(lines.size() == 1);
+    CHECK(lines[0].text.find("wobbin.svg#tail") != std::string::npos);
+
+    const std::vector<std::uint8_t> nonsense{1, 2, 3};
+    CHECK_THROWS_AS(decodeBitmap(nonsense), std::runtime_error);
+}
+
+TEST_CASE("pixels survive a PNG file, alpha too") {
+    Bitmap bitmap(2, 1);
+    bitmap.setColor(0, 0, {1, 0.2f, 0, 1});
+    bitmap.setColor(1, 0, {0, 0.4f, 1, 0.6f});
+    const Bitmap read = decodeBitmap(encodePng(bitmap, /*withAlpha=*/true));
+    REQUIRE(read.width == 2);
+    CHECK(read.pixels == bitmap.pixels);
+}
+
+TEST_CASE("a picture that pulses is not drawn anew each frame, and one at rest becomes sharp") {
+    const std::string scene = R"([{"name": "Camera", "Camera": {"size": 1, "background": "#FFFFFF"}},
+                                  {"name": "s", "SpriteRenderer": {"picture": "pictures/ui/star.svg"}}])";
+    Bitmap settled, fresh;
+    {
+        Stage stage(scene, 400, 400);
+        const PictureStore& pictures = stage.engine.graphics.pictures;
+        auto& place = stage.object("s").transform;
+        const std::size_t once = pictures.bytes();
+        for (int i = 0; i < 120; ++i) {
+            place.setLocalScale(Vec3(1 + 0.2f * std::sin(float(i) * 0.2f)));
+            stage.frames(1);
+        }
+        CHECK(pictures.bytes() < 4 * once);
+        place.setLocalScale(Vec3(1.3f));
+        stage.frames(12);
+        settled = stage.engine.graphics.read();
+    }
+    Stage stage("[]", 400, 400);
+    auto root = SceneObject::makeSceneRoot("fresh");
+    readScene(Json{{"objects", parseJson(scene, "fresh")}}, "fresh", *root);
+    root->child("s")->transform.setLocalScale(Vec3(1.3f));
+    stage.engine.world.openScene(std::move(root));
+    stage.frames(1);
+    fresh = stage.engine.graphics.read();
+    CHECK(settled.pixels == fresh.pixels);
+}
+
+TEST_CASE("a frame in which little changes asks for no memory to be drawn") {
+    Stage stage(gallery, 640, 360);
+    fillGallery(stage);
+    stage.frames(20);
+    stage.object("mascot").transform.rotate(3);
+    stage.object("confetti").hide();
+    stage.engine.graphics.draw();
+    const long before = allocationCount();
+    stage.engine.graphics.draw();
+    CHECK(allocationCount() - before == 0);
+}
+
+TEST_CASE("pictures are there when a scene is let in, and its objects have been left alone") {
+    Stage stage(R"([{"name": "Camera", "Camera": {}}])", 640, 360);
+    auto root = SceneObject::makeSceneRoot("next");
+    readScene(Json{{"objects", parseJson(gallery, "next")}}, "next", *root);
+    Task<void> ready = stage.engine.graphics.prepare(*root);
+    CHECK_FALSE(ready.isFinished());
+    for (int i = 0; i < 30 && !ready.isFinished(); ++i) stage.frames(1);
+    REQUIRE(ready.isFinished());
+    const std::size_t prepared = stage.engine.graphics.pictures.bytes();
+    stage.engine.world.closeScene(*stage.engine.world.scenes().front());
+    stage.engine.world.openScene(std::move(root));
+    stage.frames(1);
+    CHECK(stage.engine.graphics.pictures.bytes() == prepared);
+}
+
+TEST_CASE("the visible box of an object spans what is switched on below it") {
+    Stage stage;
+    auto& parent = addSprite(stage, "parent", {1, 1, 0}, "#FFFFFF");
+    auto& child = addSprite(stage, "child", {0, 0, 0}, "#FFFFFF");
+    child.object().setParent(&parent.object());
+    child.transform().setPosition({3, 1, 0});
+    CHECK(visibleBounds(parent.object())->max() == Vec3(3.5f, 1.5f, 0));
+    CHECK(visibleBounds(parent.object(), Reach::ObjectAlone)->max() == Vec3(1.5f, 1.5f, 0));
+    child.setEnabled(false);
+    CHECK(visibleBounds(parent.object())->max() == Vec3(1.5f, 1.5f, 0));
+    CHECK_FALSE(visibleBounds(child.object()));
 }

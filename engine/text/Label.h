@@ -12,6 +12,7 @@ namespace engine {
 class Label : public Graphic, public TextElement {
 public:
     void draw(Painter& painter) override;
+    void rehearse(Painter& painter) override { draw(painter); }
     Vec2 preferredSize(float width = 0) const override { return TextElement::preferredSize(width); }
 
     template <class Self, class Visit>

@@ -14,6 +14,7 @@ public:
 
     WorldLabel();
     void draw(Painter& painter) override;
+    void rehearse(Painter& painter) override { draw(painter); }
     Bounds localBounds() const override;
 
     template <class Self, class Visit>

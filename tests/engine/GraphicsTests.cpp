@@ -380,3 +380,40 @@ TEST_CASE("the visible box of an object spans what is switched on below it") {
     CHECK(visibleBounds(parent.object())->max() == Vec3(1.5f, 1.5f, 0));
     CHECK_FALSE(visibleBounds(child.object()));
 }
+
+TEST_CASE("particles come in bursts and at a rate, fall, and end") {
+    Stage stage(R"-([{"name": "Camera", "Camera": {}},
+        {"name": "p", "ParticleEffect": {"playsAtStart": false, "duration": 1, "rate": 10, "most": 20,
+         "bursts": [{"count": 5}, {"time": 0.5, "count": 100}], "lifetime": {"low": 2, "high": 2},
+         "speed": {"low": 0, "high": 0}, "gravity": [0, -2]}}])-");
+    auto& effect = stage.the<ParticleEffect>();
+    CHECK_FALSE(effect.isPlaying());
+    effect.play();
+    CHECK(effect.count() == 5);
+    stage.seconds(0.45);
+    CHECK(effect.count() == 9);
+    stage.seconds(0.1);
+    CHECK(effect.count() == 20);
+    CHECK(effect.worldBounds().min().y < -0.25f);
+    stage.seconds(1.9);  // the last ones were made after half a second
+    CHECK(effect.isPlaying());
+    stage.seconds(0.2);
+    CHECK_FALSE(effect.isPlaying());
+}
+
+TEST_CASE("lines keep their width in the world and meet at corners") {
+    // 100 pixels to a world unit, the middle at 100, 100.
+    Stage stage(R"-([{"name": "Camera", "Camera": {"size": 1, "background": "#FFFFFF"}},
+        {"name": "line", "scale": 2, "LineStrip": {"startWidth": 0.2, "endWidth": 0.2, "startColor": "#FF000080",
+         "endColor": "#FF000080", "points": [[-0.4, 0, 0], [0, 0, 0], [0, 0.4, 0]]}}])-",
+                200, 200);
+    const std::string red = "#FF7F7F";
+    CHECK(colorAt(stage, 25, 108) == red);
+    CHECK(colorAt(stage, 25, 112) == "#FFFFFF");
+    CHECK(colorAt(stage, 15, 100) == "#FFFFFF");
+    CHECK(colorAt(stage, 108, 92) == red);  // the corner's tip, painted once
+    CHECK(colorAt(stage, 95, 105) == red);
+    CHECK(colorAt(stage, 92, 150) == red);
+    auto& line = stage.the<LineStrip>();
+    CHECK(line.worldBounds().max().y == doctest::Approx(0.9f));
+}

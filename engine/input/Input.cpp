@@ -43,6 +43,7 @@ void Input::take(const InputEvent& event) {
         Pointer& p = pointer(press->pointer);
         p.position = p.pressPosition = press->position;
         p.isDown = p.wentDown = true;
+        p.isFinger = press->isFinger;
         if (press->isFinger) p.isHovering = false;
     } else if (auto* motion = std::get_if<PointerMoved>(&event)) {
         Pointer& p = pointer(motion->pointer);

@@ -66,7 +66,8 @@ struct Pointer {
     bool isDown = false;
     bool wentDown = false, wentUp = false;
     bool wasCancelled = false;  // went up, but not by the person's will
-    bool isHovering = false;    // a mouse that moves without being pressed; fingers never do
+    bool isFinger = false;
+    bool isHovering = false;  // a mouse that moves without being pressed; fingers never do
 };
 
 /// What the person did since the frame before. A press and its release are never in one frame, so

@@ -13,6 +13,7 @@ class Transform;
 /// corner.
 struct PointerEvent {
     int pointer = 0;  // 0 is the mouse or the first finger
+    bool isFinger = false;
     Vec2 position{0};
     Vec2 movement{0};  // since the frame before
     Vec2 pressPosition{0};

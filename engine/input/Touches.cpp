@@ -37,6 +37,17 @@ bool Touches::isOnCanvas(int pointer) const {
                        [&](auto& touch) { return touch.pointer == pointer && touch.isOnCanvas; });
 }
 
+bool Touches::withholdTaps(const SceneObject& area) {
+    bool hasAny = false;
+    for (Touch& touch : touches_) {
+        const SceneObject* pressed = touch.event.pressed.get();
+        if (!pressed || (pressed != &area && !pressed->isBelow(area))) continue;
+        touch.click = {};
+        hasAny = true;
+    }
+    return hasAny;
+}
+
 void Touches::cancel() {
     for (Touch& touch : touches_) touch.event.isCancelled = true;
 }
@@ -46,6 +57,7 @@ void Touches::press(const Pointer& pointer) {
     Touch touch{.pointer = pointer.id};
     touch.isOnCanvas = hit.isOnCanvas;
     touch.event = {.pointer = pointer.id,
+                   .isFinger = pointer.isFinger,
                    .position = pointer.pressPosition,
                    .pressPosition = pointer.pressPosition,
                    .camera = hit.camera,
@@ -55,7 +67,10 @@ void Touches::press(const Pointer& pointer) {
     touch.over = takersAbove(hit.object, &Hooks::enter);
     touch.press = offer(hit.object, &Hooks::press, "onPointerDown", &Component::onPointerDown, touch.event);
     touches_.push_back(std::move(touch));
+    // What stands on a field and doesn't want the keyboard leaves it to the field.
     Control* control = hit.object ? hit.object->getAbove<Control>() : nullptr;
+    while (control && !control->takesFocus && control->object().parent())
+        control = control->object().parent()->getAbove<Control>();
     focus().set(control && control->takesFocus && control->canBeUsed() ? control : nullptr);
 }
 

@@ -26,6 +26,9 @@ public:
     /// Whether that pointer was pressed on a canvas. Whoever asks `input()` itself, to pick things
     /// up in the world, leaves those presses alone.
     bool isOnCanvas(int pointer = 0) const;
+    /// Whatever is pressed on or below this object won't be tapped by that: the finger came down to
+    /// stop a moving list. Gives whether there was any.
+    bool withholdTaps(const SceneObject& area);
     /// Lets go of all that is held, as when a dialog takes over.
     void cancel();
 

@@ -24,7 +24,9 @@ void Canvas::layOut() {
     const Camera* view = shownBy();
     if (!isInWorld && view) {
         const Vec2 visible = view->visibleSize();
-        const float unitsPerWorldUnit = std::max(referenceSize.x / visible.x, referenceSize.y / visible.y);
+        const bool isTurned = turnsWithScreen && visible.y > visible.x;
+        const Vec2 least = isTurned ? Vec2(referenceSize.y, referenceSize.x) : referenceSize;
+        const float unitsPerWorldUnit = std::max(least.x / visible.x, least.y / visible.y);
         const Vec3 place = view->transform().position();
         transform().setPosition({place.x, place.y, transform().position().z});
         transform().setLocalScale(Vec3(1 / unitsPerWorldUnit));

@@ -11,6 +11,8 @@ class Camera;
 class Canvas final : public Component {
 public:
     Vec2 referenceSize{1920, 1080};
+    /// On an upright screen width and height of the reference change places, as forms need it.
+    bool turnsWithScreen = false;
     int sortingOrder = 0;
     /// Stands where its transform puts it instead of in front of the camera.
     bool isInWorld = false;
@@ -27,7 +29,7 @@ public:
     void onEnable() override;
     void onDisable() override;
 
-    FIELDS(referenceSize, sortingOrder, isInWorld, camera)
+    FIELDS(referenceSize, turnsWithScreen, sortingOrder, isInWorld, camera)
 };
 
 }  // namespace engine

@@ -63,6 +63,9 @@ protected:
     virtual void focusChanged(bool /*hasFocus*/) {}
     /// While it has the keyboard. Return and space are a tap, unless the person points.
     virtual void keyPressed(const KeyStroke& stroke);
+    virtual void textTyped(const std::string& /*typed*/) {}
+    /// What an input method is still at, and where its cursor is, in characters.
+    virtual void textComposed(const std::string& /*composed*/, int /*cursor*/) {}
     /// Brings its looks to a new state. Override it for looks of your own.
     virtual void showState(State state, bool atOnce);
 

@@ -17,9 +17,21 @@ void Focus::set(Control* control) {
     if (control) guarded(*control, "focusChanged", [&] { control->focusChanged(true); });
 }
 
+void Focus::enter(SceneObject& area) {
+    areas_.push_back(&area);
+    set(nullptr);
+}
+
+void Focus::leave(SceneObject& area) {
+    std::erase_if(areas_, [&](auto& entered) { return !entered || entered == &area; });
+    if (holder_ && holder_->object().isBelow(area)) set(nullptr);
+}
+
 void Focus::moveOn(bool backwards) {
     std::vector<Control*> stops = world().findAll<Control>();
     std::erase_if(stops, [](Control* control) { return !control->takesFocus || !control->canBeUsed(); });
+    if (!areas_.empty() && areas_.back())
+        std::erase_if(stops, [&](Control* control) { return !control->object().isBelow(*areas_.back()); });
     if (stops.empty()) return set(nullptr);
     if (backwards) std::reverse(stops.begin(), stops.end());
     auto here = std::find(stops.begin(), stops.end(), holder());
@@ -31,12 +43,20 @@ void Focus::step() {
     if (holder_ && !holder_->canBeUsed()) set(nullptr);
     for (const InputEvent& event : input().events()) {
         auto* pressed = std::get_if<KeyPressed>(&event);
-        if (!pressed) continue;
-        if (pressed->stroke.key == "tab")
+        if (pressed && pressed->stroke.key == "tab")
             moveOn(pressed->stroke.shift);
         else if (holder_)
-            guarded(*holder_, "keyPressed", [&] { holder_->keyPressed(pressed->stroke); });
+            tell(*holder_, event);
     }
+}
+
+void Focus::tell(Control& holder, const InputEvent& event) {
+    if (auto* pressed = std::get_if<KeyPressed>(&event))
+        guarded(holder, "keyPressed", [&] { holder.keyPressed(pressed->stroke); });
+    else if (auto* typed = std::get_if<TextTyped>(&event))
+        guarded(holder, "textTyped", [&] { holder.textTyped(typed->text); });
+    else if (auto* composed = std::get_if<TextComposed>(&event))
+        guarded(holder, "textComposed", [&] { holder.textComposed(composed->text, composed->cursor); });
 }
 
 }  // namespace engine

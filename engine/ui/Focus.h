@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Service.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Control.h"
 
 namespace engine {
@@ -13,6 +14,9 @@ public:
     /// None: nobody has it.
     void set(Control* control);
     void moveOn(bool backwards = false);
+    /// From now on the tab key stays within this object, as in a dialog, until that is left.
+    void enter(SceneObject& area);
+    void leave(SceneObject& area);
     /// Whether the person gets about by keyboard, and needs to see where they are.
     bool isByKeyboard() const { return isByKeyboard_; }
 
@@ -20,7 +24,10 @@ public:
     void step();
 
 private:
+    static void tell(Control& holder, const InputEvent& event);
+
     Ref<Control> holder_;
+    std::vector<Ref<SceneObject>> areas_;  // the latest counts
     bool isByKeyboard_ = false;
 };
 

@@ -22,13 +22,13 @@ public:
 };
 REGISTER(Presser);
 
-class Slider : public Component {
+class Glider : public Component {
 public:
     void onPointerEnter(PointerEvent&) override { heard += object().name + "+ "; }
     void onPointerExit(PointerEvent&) override { heard += object().name + "- "; }
     void onHover(bool isOver) override { heard += object().name + (isOver ? ".over " : ".left "); }
 };
-REGISTER(Slider);
+REGISTER(Glider);
 
 /// A tile that follows the finger and goes back, as the word games have them.
 class Dragger : public Component {
@@ -131,9 +131,9 @@ TEST_CASE("a button in a list is pressed by a tap, and drags the list") {
 
 TEST_CASE("a slide enters all that it passes, and a tap is no slide") {
     TouchStage stage(
-        R"-({"name": "a", "Box": {"position": [-200, 0]}, "Image": {}, "Slider": {}, "Presser": {}},
-                        {"name": "b", "Image": {}, "Slider": {}},
-                        {"name": "c", "Box": {"position": [200, 0]}, "Image": {}, "Slider": {}})-");
+        R"-({"name": "a", "Box": {"position": [-200, 0]}, "Image": {}, "Glider": {}, "Presser": {}},
+                        {"name": "b", "Image": {}, "Glider": {}},
+                        {"name": "c", "Box": {"position": [200, 0]}, "Image": {}, "Glider": {}})-");
     stage.tap({-200, 0});
     CHECK(takeHeard() == "a.down a.up a.click ");
     stage.press({-200, 0});

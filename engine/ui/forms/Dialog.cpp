@@ -1,0 +1,38 @@
+#include "engine/ui/forms/Dialog.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Focus.h"
+
+namespace engine {
+
+REGISTER(Dialog);
+
+void Dialog::onCreate() {
+    auto answer = [this](const Ref<Button>& button, Event<>& event) {
+        if (!button) return;
+        button->onClick.connect(*this, [this, &event] {
+            object().hide();
+            event();
+        });
+    };
+    answer(confirm, onConfirmed);
+    answer(cancel, onCancelled);
+}
+
+void Dialog::onEnable() {
+    before_ = focus().holder();
+    focus().enter(object());
+}
+
+void Dialog::onFrame() {
+    if (cancel && input().wasKeyPressed("escape")) cancel->click();
+}
+
+void Dialog::onDisable() {
+    focus().leave(object());
+    if (before_ && before_->canBeUsed()) focus().set(before_.get());
+}
+
+}  // namespace engine

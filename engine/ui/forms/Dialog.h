@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+class Button;
+class Control;
+
+/// A question on top of everything else, with a button to agree and one to leave it. Show its object
+/// to ask; it hides itself when it has been answered. The tab key stays within it, and escape leaves.
+class Dialog : public Component {
+public:
+    Ref<Button> confirm, cancel;
+    Event<> onConfirmed, onCancelled;
+
+    void onCreate() override;
+    void onEnable() override;
+    void onFrame() override;
+    void onDisable() override;
+
+    FIELDS(confirm, cancel, onConfirmed, onCancelled)
+
+private:
+    Ref<Control> before_;  // had the keyboard
+};
+
+}  // namespace engine

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/scene/Component.h"
+
 namespace engine {
 
 namespace {
@@ -25,6 +27,23 @@ void Audio::setPaused(bool isPaused) {
     isPaused_ = isPaused;
     mixer.setPaused(isPaused);
     mixer.send();  // there may be no more frames until it goes on
+}
+
+void Audio::prepare(const SceneObject& tree) {
+    using Clip = std::shared_ptr<AudioClip>;
+    const auto prepare = [](const Clip& clip) {
+        if (clip) clip->prepare();
+    };
+    tree.walk([&](SceneObject& object) {
+        for (auto& component : object.components())
+            for (const FieldInfo& field : component->classInfo().fields()) {
+                const void* value = field.in(*component);
+                if (field.type->id == typeid(Clip)) prepare(*static_cast<const Clip*>(value));
+                if (field.type->id == typeid(std::vector<Clip>))
+                    for (const Clip& clip : *static_cast<const std::vector<Clip>*>(value)) prepare(clip);
+            }
+        return true;
+    });
 }
 
 void Audio::beginFrame(double seconds) {

@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class SceneObject;
+
 /// All that is heard. Objects sound through an `AudioSource`; anything else that makes samples is a
 /// `Voice` added to the mixer.
 ///
@@ -32,6 +34,9 @@ public:
     /// Everything stands still and goes on later, as when the app is put away.
     bool isPaused() const { return isPaused_; }
     void setPaused(bool isPaused);
+
+    /// Has the clips decoded that the components of a new scene name, so that they sound at once.
+    void prepare(const SceneObject& tree);
 
     /// The last seconds, at most thirty; only where there is no device.
     AudioClip heard(double seconds) const;

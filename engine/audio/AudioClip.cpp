@@ -30,9 +30,6 @@ std::shared_ptr<AudioClip> AudioClip::load(const std::string& path) {
         clip->path_ = path;
         clip->name_ = file->stem();
         clip->file_ = *file;
-        inBackground([file = *file] { return read(file); }).then([clip](const auto& reading) {
-            clip->fill([&] { return std::move(reading.result()); });
-        });
         return clip;
     });
 }
@@ -41,6 +38,15 @@ AudioClip::AudioClip(std::string name, int channels, int rate, std::vector<float
     : name_(std::move(name)),
       content_{channels, rate, std::int64_t(samples.size()) / channels, std::move(samples)},
       isReady_(true) {}
+
+void AudioClip::prepare() const {
+    if (isReady() || std::exchange(isAwaited_, true)) return;
+    inBackground([file = file_] {
+        return read(file);
+    }).then([clip = shared_from_this()](const auto& reading) {
+        clip->fill([&] { return std::move(reading.result()); });
+    });
+}
 
 AudioClip::Content AudioClip::read(const std::filesystem::path& path) {
     SoundFile file(path);

@@ -11,9 +11,10 @@
 namespace engine {
 
 /// A recorded sound: a packaged file such as "sounds/pop.ogg" (ogg, wav, flac or mp3), or samples
-/// made by the app. A file is decoded in the background; what asks for its length or samples
-/// before that waits for them. A long one stays in its file and is decoded while it plays.
-class AudioClip {
+/// made by the app. A file is decoded in the background when a scene with it opens, or when it is
+/// first played; what asks for its length or samples before that waits for them. A long one stays
+/// in its file and is decoded while it plays.
+class AudioClip : public std::enable_shared_from_this<AudioClip> {
 public:
     /// None, and a line in the log, where there is no such file.
     static std::shared_ptr<AudioClip> load(const std::string& path);
@@ -34,6 +35,8 @@ public:
     /// All of them, the channels of one moment side by side.
     std::vector<float> samples() const;
 
+    /// Has it decoded, unless it is already.
+    void prepare() const;
     /// Its sound can be heard at once. From any thread.
     bool isReady() const { return isReady_.load(std::memory_order_acquire); }
     void writeWav(const std::filesystem::path& path) const;
@@ -58,6 +61,7 @@ private:
     std::filesystem::path file_;
     mutable Content content_;  // set once, on the main thread
     mutable std::atomic<bool> isReady_ = false;
+    mutable bool isAwaited_ = false;
 };
 
 }  // namespace engine

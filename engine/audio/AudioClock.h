@@ -19,8 +19,8 @@ public:
     double now() const { return now_; }
 
 private:
-    static constexpr double mostError = 0.1;  // beyond it the device has stopped or jumped
-    static constexpr double pull = 0.02;      // share of the error taken back each frame
+    static constexpr double mostError = 0.05;  // beyond it the device has stopped or jumped
+    static constexpr double pull = 0.02;       // share of the error taken back each frame
 
     double now_ = 0;
 };

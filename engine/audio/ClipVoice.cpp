@@ -42,6 +42,7 @@ ClipVoice::ClipVoice(std::shared_ptr<const AudioClip> clip, const Settings& sett
       next_(settings.from),
       played_(settings.from),
       mark_(Mark{std::uint32_t(settings.from), 0}) {
+    clip_->prepare();
     if (!isPaused_) presence_.moveTo(1, startRamp);
 }
 

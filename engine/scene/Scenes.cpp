@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/SceneReader.h"
@@ -59,6 +60,7 @@ void Scenes::advance(Loading& loading) {
         if (!loading.root) {
             auto root = SceneObject::makeSceneRoot(loading.load->scene);
             readScene(loading.file.result(), pathOf(loading.load->scene), *root);
+            audio().prepare(*root);
             if (loading.isInBackground) loading.pictures = graphics().prepare(*root);
             loading.root = std::move(root);
         }

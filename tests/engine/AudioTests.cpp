@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/audio/SoundFile.h"
 #include "engine/core/Log.h"
 #include "tests/Stage.h"
 
@@ -251,6 +252,18 @@ TEST_CASE("the same steps give the same samples") {
     const auto first = run();
     CHECK(first.size() > rate / 2);
     CHECK(first == run());
+}
+
+TEST_CASE("what was heard can be kept as a file") {
+    const auto path = std::filesystem::temp_directory_path() / "kelvaro-heard.wav";
+    const auto clip = tone(441, 0.5);
+    clip->writeWav(path);
+    SoundFile file(path);
+    std::vector<float> samples(std::size_t(file.frames));
+    CHECK(file.read(samples.data(), file.frames) == clip->sampleCount());
+    CHECK(file.rate == rate);
+    CHECK(samples[25] == doctest::Approx(clip->samples()[25]).epsilon(0.001));
+    std::filesystem::remove(path);
 }
 
 TEST_CASE("the clock follows the device evenly") {

@@ -356,12 +356,6 @@ int TextLayout::next(int place) const {
 int TextLayout::previous(int place) const {
     return seek(place, -1, [](auto& at) { return at.is_cursor_position; });
 }
-int TextLayout::nextWord(int place) const {
-    return seek(place, 1, [](auto& at) { return at.is_word_end; });
-}
-int TextLayout::previousWord(int place) const {
-    return seek(place, -1, [](auto& at) { return at.is_word_start; });
-}
 
 const TextLayout::Line& TextLayout::lineOf(int place) const {
     for (std::size_t i = lines_.size(); i-- > 1;)

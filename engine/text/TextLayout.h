@@ -83,9 +83,6 @@ public:
     int toTheRight(int place) const { return step(place, 1); }
     int lineStart(int place) const;
     int lineEnd(int place) const;
-    /// The end of the next word, the start of the one before.
-    int nextWord(int place) const;
-    int previousWord(int place) const;
 
 private:
     struct Release {

@@ -239,18 +239,13 @@ TEST_CASE("what an input method composes is seen at the caret and belongs to the
 TEST_CASE("a list runs on when it is let go, holds at its ends, and lets taps through") {
     std::string rows;
     for (int i = 0; i < 20; ++i)
-        rows += (i ? "," : "") +
-                (R"-({"name": "row)-" + std::to_string(i) +
-                 R"-(", "Box": {"anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0.5, 1], "size": [0, 90],
-                    "position": [0, )-" +
-                 std::to_string(-100 * i) + R"-(]}, "Image": {}, "Button": {}})-");
-    FormStage stage(R"-({"name": "View", "Box": {"size": [400, 500]}, "ScrollView": {"content": "./Rows"},
-        "children": [{"name": "Rows", "Box": {"anchorMin": [0, 1], "anchorMax": [1, 1], "size": [0, 2000]},
-        "children": [)-" +
-                    rows + "]}]}");
+        rows += (i ? "," : "") + (R"-({"name": "row)-" + std::to_string(i) +
+                                  R"-(", "Box": {"size": [0, 100]}, "Image": {}, "Button": {}})-");
+    FormStage stage(R"-({"template": "templates/forms/ScrollList.json", "set": {"View/Rows.children": [)-" +
+                    rows + "]}}");
     auto& view = stage.the<ScrollView>();
     int taps = 0, moves = 0;
-    stage.object("row2").get<Button>()->onClick.connect([&] { ++taps; });
+    for (Button* row : stage.object("Rows").getAll<Button>()) row->onClick.connect([&] { ++taps; });
     view.onValueChanged.connect([&](Vec2) { ++moves; });
     CHECK(view.verticalPosition() == 1);
     stage.tap("row2");
@@ -272,7 +267,8 @@ TEST_CASE("a list runs on when it is let go, holds at its ends, and lets taps th
     CHECK(moves > 10);
 
     flick(150);
-    stage.tap("row2");  // stops it, and taps nothing
+    stage.press(start);  // stops it, and taps nothing
+    stage.release(start);
     CHECK_FALSE(view.isMoving());
     CHECK(taps == 1);
 
@@ -283,7 +279,7 @@ TEST_CASE("a list runs on when it is let go, holds at its ends, and lets taps th
     stage.move(start - Vec2(0, 200));
     stage.frames(1);
     const float above = stage.object("row0").get<Box>()->worldCorners()[1].y -
-                        stage.object("View").get<Box>()->worldCorners()[1].y;
+                        stage.object("ScrollList").get<Box>()->worldCorners()[1].y;
     CHECK(above < 0);  // it gives a little …
     stage.release(start - Vec2(0, 200));
     stage.seconds(1);
@@ -291,8 +287,10 @@ TEST_CASE("a list runs on when it is let go, holds at its ends, and lets taps th
 
     view.reveal(*stage.object("row15").get<Box>());
     stage.seconds(1);
-    CHECK(stage.object("View").get<Box>()->worldBounds().contains(
-        stage.object("row15").get<Box>()->worldBounds().center));
+    CHECK(stage.object("ScrollList")
+              .get<Box>()
+              ->worldBounds()
+              .contains(stage.object("row15").get<Box>()->worldBounds().center));
 }
 
 TEST_CASE("a drop-down opens where there is room and can be used with keys alone") {

@@ -24,8 +24,6 @@ TEST_CASE("a text that is edited knows its places, in either direction of readin
     CHECK(text.caret(8).min.y < text.caret(7).min.y);  // behind the break
     for (int place : {0, 2, 7, 8, 13}) CHECK(text.placeAt(text.caret(place).center()) == place);
     CHECK(text.selection(2, 10).size() == 2);
-    CHECK(text.nextWord(0) == 3);
-    CHECK(text.previousWord(7) == 4);
     CHECK(text.lineStart(10) == 8);
     CHECK(text.lineEnd(2) == 7);
     CHECK(text.toTheLeft(0) == 0);

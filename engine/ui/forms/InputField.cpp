@@ -296,7 +296,8 @@ void InputField::showText() {
     const int caret = shownPlace(edited_.caret());
     shown.insert(std::size_t(caret), composed_);
     if (view->text != shown) view->text = shown;
-    view->marks = {.caret = caret + (composed_.empty() ? 0 : composedCursor_),
+    // Of a text that nobody edits the beginning is shown.
+    view->marks = {.caret = hasFocus() ? caret + (composed_.empty() ? 0 : composedCursor_) : 0,
                    .selectionBegin = hasFocus() ? shownPlace(edited_.selectionBegin()) : 0,
                    .selectionEnd = hasFocus() ? shownPlace(edited_.selectionEnd()) : 0,
                    .composedBegin = caret,
@@ -338,7 +339,6 @@ void InputField::onLateFrame() {
 
 void InputField::onDisable() {
     Control::onDisable();
-    isRevealed_ = false;
     composed_.clear();
 }
 

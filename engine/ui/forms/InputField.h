@@ -48,7 +48,7 @@ public:
     void clear() { text.clear(); }
     void setText(const std::string& newText) { text = newText; }
     void setError(const std::string& message) { error = message; }
-    /// Whether a password is shown as it is, until it is hidden again.
+    /// Whether a password is shown as it is.
     void setRevealed(bool isRevealed) { isRevealed_ = isRevealed; }
 
     std::string selectedText() const { return edited_.selected(); }

@@ -107,6 +107,8 @@ void ScrollView::onFrame() {
 }
 
 void ScrollView::onBeginDrag(PointerEvent& event) {
+    const bool hasMore = (isHorizontal && axes_[0].range() > 0) || (isVertical && axes_[1].range() > 0);
+    if (!hasMore) return event.pass();
     const Vec2 way = glm::abs(event.position - event.pressPosition);
     const bool isAcross = isHorizontal != isVertical && (isHorizontal ? way.y > way.x : way.x > way.y);
     if (isAcross && object().parent() && object().parent()->getAbove<ScrollView>()) return event.pass();

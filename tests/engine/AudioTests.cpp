@@ -86,6 +86,15 @@ TEST_CASE("a packaged sound is heard from the frame in which it is asked for") {
     CHECK(Heard(stage, 1 / 60.).peak() > 0.1);
 }
 
+TEST_CASE("the sounds of a new scene are decoded before they are played") {
+    Stage stage(R"-([{"name": "a", "AudioSource": {"clip": "sounds/hint.ogg"}}])-");
+    stage.frames(2);
+    CHECK_FALSE(stage.the<AudioSource>().clip->isReady());
+    stage.engine.audio.prepare(stage.object("a"));
+    stage.frames(1);
+    CHECK(stage.the<AudioSource>().clip->isReady());
+}
+
 TEST_CASE("whatever is done to a sound, nothing clicks") {
     Stage stage(R"-([{"name": "a", "AudioSource": {"loop": true}}])-");
     auto& source = sourceOf(stage, tone(441, 1));

@@ -33,11 +33,12 @@ REGISTER(Glider);
 /// A tile that follows the finger and goes back, as the word games have them.
 class Dragger : public Component {
 public:
-    bool canDrag = true;
+    bool canDrag = true, carries = true;
     Vec3 home{0};
 
     void onBeginDrag(PointerEvent& event) override {
         if (!canDrag) return event.pass();
+        event.isCarrying = carries;
         heard += object().name + ".begin ";
         home = transform().position();
     }
@@ -47,7 +48,7 @@ public:
         transform().setPosition(home);
     }
 
-    FIELDS(canDrag)
+    FIELDS(canDrag, carries)
 };
 REGISTER(Dragger);
 
@@ -113,7 +114,8 @@ TEST_CASE("a drag is begun, dropped and ended in this order, though the drop tak
 
 TEST_CASE("a button in a list is pressed by a tap, and drags the list") {
     TouchStage stage(
-        R"-({"name": "list", "Box": {"size": [400, 400]}, "Image": {}, "Dragger": {}, "children": [
+        R"-({"name": "floor", "Box": {"size": [900, 700]}, "Image": {}, "Taker": {}},
+            {"name": "list", "Box": {"size": [400, 400]}, "Image": {}, "Dragger": {"carries": false}, "children": [
                          {"name": "row", "Image": {}, "Presser": {}, "Dragger": {"canDrag": false}}]})-");
     stage.tap({0, 0});
     CHECK(takeHeard() == "row.down row.up row.click ");

@@ -264,6 +264,7 @@ void InputField::pressed(PointerEvent& event) {
 
 /// A finger scrolls what the field stands on; a mouse selects.
 void InputField::onBeginDrag(PointerEvent& event) {
+    event.isCarrying = false;
     if (!canBeUsed() || (event.isFinger && object().getAbove<ScrollView>())) event.pass();
 }
 

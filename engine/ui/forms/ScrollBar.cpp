@@ -40,6 +40,7 @@ void ScrollBar::onClick(PointerEvent& event) {
 }
 
 void ScrollBar::onBeginDrag(PointerEvent& event) {
+    event.isCarrying = false;
     if (handle) grip_ = shareUnder(event) - handle->anchorMin[isVertical ? 1 : 0];
 }
 

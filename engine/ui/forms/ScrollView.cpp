@@ -112,6 +112,7 @@ void ScrollView::onBeginDrag(PointerEvent& event) {
     const Vec2 way = glm::abs(event.position - event.pressPosition);
     const bool isAcross = isHorizontal != isVertical && (isHorizontal ? way.y > way.x : way.x > way.y);
     if (isAcross && object().parent() && object().parent()->getAbove<ScrollView>()) return event.pass();
+    event.isCarrying = false;
     finger_ = transform().toLocal(event.pointOn(transform()));
     for (int axis = 0; axis < 2; ++axis)
         if (scrolls(axis)) axes_[axis].grab();

@@ -37,6 +37,7 @@ void Slider::onClick(PointerEvent& event) {
 
 /// A finger that goes across it means the list that it stands in.
 void Slider::onBeginDrag(PointerEvent& event) {
+    event.isCarrying = false;
     const Vec2 way = glm::abs(event.position - event.pressPosition);
     if (!canBeUsed() || (way.y > way.x && object().getAbove<ScrollView>())) event.pass();
 }

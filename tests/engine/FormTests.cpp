@@ -34,6 +34,7 @@ struct FormStage : Stage {
     void press(Vec2 point, bool isFinger = false) { feed(PointerPressed{0, point, isFinger}); }
     void move(Vec2 point) { feed(PointerMoved{0, point}); }
     void release(Vec2 point) { feed(PointerReleased{0, point}); }
+    void turnWheel(Vec2 point, float steps) { feed(WheelTurned{point, {0, steps}}); }
     void tap(const std::string& name, Vec2 aside = Vec2(0)) {
         press(pointAt(name, aside));
         release(pointAt(name, aside));
@@ -291,6 +292,30 @@ TEST_CASE("a list runs on when it is let go, holds at its ends, and lets taps th
               .get<Box>()
               ->worldBounds()
               .contains(stage.object("row15").get<Box>()->worldBounds().center));
+}
+
+TEST_CASE("on a page longer than the screen the field in use is always in view") {
+    std::string fields;
+    for (int i = 0; i < 9; ++i) fields += (i ? "," : "") + textField(std::to_string(i), "[0, 0]", "");
+    FormStage stage(R"-({"template": "templates/forms/Page.json",
+                         "set": {"View/Content/Card.children": [)-" +
+                        fields + "]}}",
+                    360, 640);
+    const Vec2 screen = stage.engine.graphics.screenSize();
+    auto isInView = [&](const std::string& field) {
+        const Vec2 low = stage.pointAt(field, {-0.5f, -0.5f}), high = stage.pointAt(field, {0.5f, 0.5f});
+        return low.x >= 0 && low.y >= 0 && high.x <= screen.x && high.y <= screen.y;
+    };
+    CHECK_FALSE(isInView("8"));
+    for (int i = 0; i < 9; ++i) {
+        stage.key("tab");
+        stage.seconds(0.8);
+        CHECK(stage.field(std::to_string(i)).hasFocus());
+        CHECK(isInView(std::to_string(i)));
+    }
+    for (int i = 0; i < 12; ++i) stage.turnWheel(screen / 2.f, 1);
+    stage.seconds(0.8);
+    CHECK(isInView("0"));
 }
 
 TEST_CASE("a drop-down opens where there is room and can be used with keys alone") {

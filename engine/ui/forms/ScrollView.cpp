@@ -18,7 +18,7 @@ namespace {
 constexpr float wheelStep = 140;  // canvas units
 constexpr float flick = 250;      // units per second; a page is turned from there on
 constexpr float catchingPace = 150;
-constexpr float margin = 24;  // around what is to be seen whole
+constexpr float margin = 64;  // around what is to be seen: a field has its caption and what is wrong
 }  // namespace
 
 void ScrollView::onEnable() {
@@ -62,9 +62,9 @@ void ScrollView::reveal(const Box& box, bool atOnce) {
     const Vec2 behind = Vec2(high.x - view.max().x, view.min.y - low.y) + margin;  // and at the end
     for (int axis = 0; axis < 2; ++axis) {
         if (!scrolls(axis)) continue;
+        if (before[axis] <= 0 && behind[axis] <= 0) continue;
         // Of what is larger than the view, the start counts.
         const float move = before[axis] > 0 ? -before[axis] : std::min(behind[axis], -before[axis]);
-        if (move == 0 || (before[axis] <= 0 && behind[axis] <= 0)) continue;
         if (atOnce)
             axes_[axis].set(axes_[axis].offset() + move);
         else

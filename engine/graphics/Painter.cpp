@@ -134,6 +134,7 @@ void Painter::begin(const Mat4& viewProjection, Vec2 pixels, Vec2 corner) {
     const Mat4 rows = glm::transpose(viewProjection);
     pixelsX_ = Vec3(rows[0]) * pixels.x * 0.5f;
     pixelsY_ = Vec3(rows[1]) * pixels.y * 0.5f;
+    originPixel_ = (Vec2(viewProjection[3]) + 1.f) * pixels * 0.5f;
     restart();
 }
 

@@ -108,6 +108,8 @@ public:
 
     /// How many pixels a vector in the world covers on the screen.
     Vec2 toPixels(Vec3 vector) const { return {glm::dot(pixelsX_, vector), glm::dot(pixelsY_, vector)}; }
+    /// Where a point in the world comes out, from the lower left corner of the view.
+    Vec2 pixelAt(Vec3 point) const { return originPixel_ + toPixels(point); }
     /// How large an area comes out, in pixels along its own sides.
     Vec2 sizeInPixels(const Mat4& place, Vec2 size) const;
     /// Whether any of it is in view.
@@ -170,6 +172,7 @@ private:
     Mat4 view_{1};
     Vec2 viewPixels_{1}, viewCorner_{0};
     Vec3 pixelsX_{0}, pixelsY_{0};
+    Vec2 originPixel_{0};
 
     std::vector<Vertex> vertices_;
     std::vector<std::uint32_t> indices_;

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/Service.h"
-#include "engine/text/GlyphAtlas.h"
+#include "engine/text/GlyphStore.h"
 
 typedef struct _PangoContext PangoContext;
 typedef struct _PangoFont PangoFont;
@@ -25,7 +25,7 @@ public:
     /// What its letters are drawn with, the same for all sizes of a font.
     cairo_font_face_t* faceOf(PangoFont* font) const;
 
-    GlyphAtlas glyphs;
+    GlyphStore glyphs;
 
 private:
     std::string language_;

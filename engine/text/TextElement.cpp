@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/graphics/Camera.h"
-#include "engine/graphics/Graphics.h"
 #include "engine/text/Fonts.h"
 
 namespace engine {
@@ -24,10 +22,13 @@ std::span<const std::uint16_t> quadIndices(std::size_t quads) {
     return {indices.data(), quads * 6};
 }
 
-bool isUpright(const Mat4& place) {
-    constexpr float roundingError = 1e-4f;
-    return place[0][0] > 0 && place[1][1] > 0 && std::abs(place[0][1]) < roundingError * place[0][0] &&
-           std::abs(place[1][0]) < roundingError * place[1][1];
+/// What puts the object's origin on a whole pixel, in its own units; nothing where it is turned.
+Vec2 nudgeToPixel(const Painter& painter, const Mat4& place, Vec2 pixel) {
+    constexpr float roundingError = 1e-3f;
+    const Vec2 right = painter.toPixels(Vec3(place[0])), up = painter.toPixels(Vec3(place[1]));
+    if (right.x <= 0 || up.y <= 0 || std::abs(right.y) > roundingError || std::abs(up.x) > roundingError)
+        return Vec2(0);
+    return (glm::round(pixel) - pixel) / Vec2(right.x, up.y);
 }
 
 }  // namespace
@@ -79,27 +80,25 @@ Vec2 TextElement::preferredSize(float width) const {
     return TextLayout(style, {{0, 0}, {width, 0}}).size();
 }
 
-TextElement::Appearance TextElement::appearance(const Mat4& place, const Color& color) const {
-    Appearance now{
-        .place = place, .color = color, .look = *this, .atlasGeneration = fonts().glyphs.generation()};
-    if (const Camera* camera = graphics().mainCamera()) now.pixel = camera->toScreen(Vec3(place[3]));
-    now.pixelsPerUnit = glm::length(Vec3(place[1])) * graphics().pixelsPerWorldUnit();
-    return now;
-}
-
 void TextElement::drawText(Painter& painter, const Mat4& place, const Color& color) {
     const TextLayout& lines = layout();
-    if (lines.glyphs().empty()) return;
-    Appearance now = appearance(place, color);
+    const Vec2 reach(lines.fontSize());  // of outlines, shadows and long tails
+    const Rect area{lines.bounds().min - reach, lines.size() + 2.f * reach};
+    if (lines.glyphs().empty() || (!painter.isRehearsal && !painter.sees(place, area))) return;
+
+    Appearance now{.place = place,
+                   .pixel = painter.pixelAt(Vec3(place[3])),
+                   .pixelsPerUnit = glm::length(painter.toPixels(Vec3(place[1]))),
+                   .color = color,
+                   .look = *this,
+                   .generation = fonts().glyphs.generation()};
     const bool isFirst = shown_.pixelsPerUnit == 0;
     const bool isAtRest = isFirst || (now.pixel == shown_.pixel && now.place == shown_.place);
     // While a text grows or shrinks its letters are stretched; they are drawn anew once it rests.
     const float stretch = isFirst ? 1 : now.pixelsPerUnit / shown_.pixelsPerUnit;
     if (!isAtRest && stretch > 0.5f && stretch < 1.5f) now.pixelsPerUnit = shown_.pixelsPerUnit;
+    const Vec2 nudge = isAtRest ? nudgeToPixel(painter, place, now.pixel) : Vec2(0);
 
-    Vec3 nudge(0);
-    if (isAtRest && isUpright(place))
-        nudge = Vec3(glm::round(now.pixel) - now.pixel, 0) / graphics().pixelsPerWorldUnit();
     if (isStale_ || now != shown_ || nudge != nudge_) {
         shown_ = now;
         nudge_ = nudge;
@@ -161,7 +160,7 @@ void TextElement::addGlyph(const TextLayout::Glyph& glyph, Layer layer, const Co
     const Vec2 high = Vec2(left.x + picture.size.x, left.y) / scale;
     const Vec2 top = picture.part.uv.min, bottom = picture.part.uv.max();
     auto corner = [&](float cornerX, float cornerY, float u, float v, const Color& color) {
-        const Vec3 point = Vec3(shown_.place * glm::vec4(cornerX, cornerY, 0, 1)) + nudge_;
+        const Vec3 point(shown_.place * glm::vec4(Vec2(cornerX, cornerY) + nudge_, 0, 1));
         batches_.back().vertices.push_back({point, {u, v}, packed(color)});
     };
     corner(low.x, low.y, top.x, bottom.y, colors[0]);

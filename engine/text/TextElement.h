@@ -82,7 +82,7 @@ private:
         float pixelsPerUnit = 0;  // at which its letters are drawn
         Color color;
         TextLook look;
-        int atlasGeneration = 0;
+        int generation = 0;  // of the letters
         bool operator==(const Appearance&) const = default;
     };
     enum class Layer { Shadow, Outline, Letters };
@@ -91,7 +91,6 @@ private:
         std::vector<Vertex> vertices;
     };
 
-    Appearance appearance(const Mat4& place, const Color& color) const;
     void build(Layer layer);
     void addGlyph(const TextLayout::Glyph& glyph, Layer layer, const CornerColors& colors);
     CornerColors colorsOf(int character, Layer layer) const;
@@ -103,7 +102,7 @@ private:
     std::vector<std::optional<Color>> markupColors_;  // empty for a text without mark-up
 
     Appearance shown_;
-    Vec3 nudge_{0};  // puts letters at rest on whole pixels
+    Vec2 nudge_{0};  // puts letters at rest on whole pixels
     std::vector<Batch> batches_;
     bool isStale_ = true;  // the batches are
 };

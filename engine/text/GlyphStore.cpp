@@ -1,17 +1,18 @@
-#include "engine/text/GlyphAtlas.h"
+#include "engine/text/GlyphStore.h"
 
 #include <cairo/cairo.h>
 
 #include <algorithm>
 #include <cmath>
 
+#include "engine/graphics/Graphics.h"
+
 namespace engine {
 
 namespace {
 
-constexpr int pageSize = 1024;
-constexpr std::size_t mostPages = 8;
-constexpr int gap = 1;  // keeps neighbours out of a letter that is drawn slightly larger
+constexpr std::size_t mostPixels = 8'000'000;
+constexpr float margin = 1;  // keeps neighbours out of a letter that is stretched
 
 /// One byte a pixel: how much of it the letter covers.
 struct Coverage {
@@ -84,60 +85,37 @@ Rect extentsOf(const GlyphKey& key) {
     cairo_recording_surface_ink_extents(surface, &x, &y, &width, &height);
     cairo_surface_destroy(surface);
     if (width <= 0 || height <= 0) return {};
-    const double reach = 2 * std::ceil(key.blur / 2);
+    const double reach = 2 * std::ceil(key.blur / 2) + margin;
     const Vec2 low(std::floor(x - reach), std::floor(y - reach));
     return {low, Vec2(std::ceil(x + width + reach), std::ceil(y + height + reach)) - low};
 }
 
 }  // namespace
 
-std::size_t GlyphAtlas::Hash::operator()(const GlyphKey& key) const {
+std::size_t GlyphStore::Hash::operator()(const GlyphKey& key) const {
     std::size_t hash = std::hash<void*>()(key.face);
     for (float part : {float(key.glyph), key.size, key.shift, key.outline, key.blur})
         hash = hash * 1000003 ^ std::hash<float>()(part);
     return hash;
 }
 
-const GlyphPicture& GlyphAtlas::at(const GlyphKey& key) {
+const GlyphPicture& GlyphStore::at(const GlyphKey& key) {
     if (auto found = pictures_.find(key); found != pictures_.end()) return *found->second;
     auto picture = std::make_unique<GlyphPicture>();
     const Rect extents = extentsOf(key);
     if (extents.size.x > 0) {
         const Coverage coverage = cover(key, extents.min, extents.size);
+        if (pixels_ + coverage.pixels.size() > mostPixels) {
+            pictures_.clear();
+            pixels_ = 0;
+            ++generation_;
+        }
+        pixels_ += coverage.pixels.size();
         Bitmap bitmap(coverage.width, coverage.height);
         for (std::size_t i = 0; i < bitmap.pixels.size(); ++i) bitmap.pixels[i] = coverage.pixels[i / 4];
-        picture->part = add(bitmap);
-        picture->corner = extents.min;
-        picture->size = extents.size;
+        *picture = {graphics().pictures.atlas.add(bitmap), extents.min, extents.size};
     }
     return *(pictures_[key] = std::move(picture));
-}
-
-TexturePart GlyphAtlas::add(const Bitmap& bitmap) {
-    if (bitmap.width + gap > pageSize || bitmap.height + gap > pageSize)
-        return {std::make_shared<Texture>(bitmap)};
-    if (x_ + bitmap.width + gap > pageSize) {
-        x_ = 0;
-        y_ += rowHeight_;
-        rowHeight_ = 0;
-    }
-    if (pages_.empty() || y_ + bitmap.height + gap > pageSize) {
-        if (pages_.size() == mostPages) clear();
-        pages_.push_back(std::make_shared<Texture>(Bitmap(pageSize, pageSize)));
-        x_ = y_ = rowHeight_ = 0;
-    }
-    pages_.back()->update(x_, y_, bitmap);
-    const TexturePart part{
-        pages_.back(), {Vec2(x_, y_) / float(pageSize), Vec2(bitmap.width, bitmap.height) / float(pageSize)}};
-    x_ += bitmap.width + gap;
-    rowHeight_ = std::max(rowHeight_, bitmap.height + gap);
-    return part;
-}
-
-void GlyphAtlas::clear() {
-    pictures_.clear();
-    pages_.clear();
-    ++generation_;
 }
 
 }  // namespace engine

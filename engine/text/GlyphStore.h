@@ -2,9 +2,8 @@
 
 #include <memory>
 #include <unordered_map>
-#include <vector>
 
-#include "engine/graphics/Painter.h"
+#include "engine/graphics/Texture.h"
 
 typedef struct _cairo_font_face cairo_font_face_t;
 
@@ -29,12 +28,12 @@ struct GlyphPicture {
     Vec2 size{0};      // in pixels
 };
 
-/// Draws each letter once in each size in which it is shown, side by side on a few textures.
-class GlyphAtlas {
+/// Draws each letter once in each size in which it is shown, onto the textures that all pictures share.
+class GlyphStore {
 public:
     /// Stays where it is until `generation` changes.
     const GlyphPicture& at(const GlyphKey& key);
-    /// Grows when everything was thrown away to make room.
+    /// Grows when everything was let go to make room. Whoever shows letters then asks for them anew.
     int generation() const { return generation_; }
 
 private:
@@ -42,12 +41,8 @@ private:
         std::size_t operator()(const GlyphKey& key) const;
     };
 
-    TexturePart add(const Bitmap& bitmap);
-    void clear();
-
     std::unordered_map<GlyphKey, std::unique_ptr<GlyphPicture>, Hash> pictures_;
-    std::vector<std::shared_ptr<Texture>> pages_;
-    int x_ = 0, y_ = 0, rowHeight_ = 0;  // where there is room on the last page
+    std::size_t pixels_ = 0;
     int generation_ = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/text/RichText.h"
 
+#include <algorithm>
 #include <charconv>
 #include <map>
 #include <string_view>
@@ -38,47 +39,60 @@ bool readTag(std::string_view name, std::string_view value, RichText::Span& span
     return name == "link";
 }
 
-}  // namespace
-
-RichText RichText::read(const std::string& markup) {
+/// Builds a text from its mark-up, piece by piece.
+class MarkupReader {
+public:
     RichText result;
+
+    /// False when it is no tag, or closes what isn't open.
+    bool takeTag(std::string_view tag) {
+        if (tag.starts_with('/')) return close(tag.substr(1));
+        const std::size_t equals = std::min(tag.find('='), tag.size());
+        const std::string_view name = tag.substr(0, equals);
+        RichText::Span span{.begin = int(result.text.size())};
+        if (!readTag(name, tag.substr(std::min(equals + 1, tag.size())), span)) return false;
+        open_.push_back({name, result.spans.size()});
+        result.spans.push_back(std::move(span));
+        return true;
+    }
+
+    /// What nobody closed reaches to the end.
+    void finish() {
+        while (!open_.empty()) close(open_.back().name);
+    }
+
+private:
     struct Open {
         std::string_view name;
         std::size_t span;
     };
-    std::vector<Open> open;
-    auto close = [&](std::string_view name) {
-        for (std::size_t i = open.size(); i-- > 0;)
-            if (open[i].name == name) {
-                result.spans[open[i].span].end = int(result.text.size());
-                open.erase(open.begin() + std::ptrdiff_t(i));
-                return true;
-            }
-        return false;
-    };
-    const std::string_view rest = markup;
-    for (std::size_t at = 0; at < rest.size();) {
-        const std::size_t end = rest[at] == '<' ? rest.find('>', at) : rest.npos;
-        if (end != rest.npos) {
-            const std::string_view tag = rest.substr(at + 1, end - at - 1);
-            const std::size_t equals = std::min(tag.find('='), tag.size());
-            const std::string_view name = tag.substr(0, equals);
-            Span span{.begin = int(result.text.size())};
-            const bool isClosing = tag.starts_with('/') && close(tag.substr(1));
-            if (!isClosing && readTag(name, tag.substr(std::min(equals + 1, tag.size())), span)) {
-                open.push_back({name, result.spans.size()});
-                result.spans.push_back(std::move(span));
-            } else if (!isClosing) {
-                result.text += rest[at++];
-                continue;
-            }
-            at = end + 1;
-        } else {
-            result.text += rest[at++];
-        }
+
+    bool close(std::string_view name) {
+        const auto last =
+            std::find_if(open_.rbegin(), open_.rend(), [&](const Open& tag) { return tag.name == name; });
+        if (last == open_.rend()) return false;
+        result.spans[last->span].end = int(result.text.size());
+        open_.erase(std::next(last).base());
+        return true;
     }
-    while (!open.empty()) close(open.back().name);  // what nobody closed reaches to the end
-    return result;
+
+    std::vector<Open> open_;
+};
+
+}  // namespace
+
+RichText RichText::read(const std::string& markup) {
+    MarkupReader reader;
+    const std::string_view all = markup;
+    for (std::size_t at = 0; at < all.size();) {
+        const std::size_t end = all[at] == '<' ? all.find('>', at) : all.npos;
+        if (end != all.npos && reader.takeTag(all.substr(at + 1, end - at - 1)))
+            at = end + 1;
+        else
+            reader.result.text += all[at++];
+    }
+    reader.finish();
+    return std::move(reader.result);
 }
 
 }  // namespace engine

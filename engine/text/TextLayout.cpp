@@ -21,6 +21,8 @@ constexpr float unitsPerEm = em * PANGO_SCALE;
 // Fonts leave more room above their capitals than below the baseline. Without that much of it a
 // line looks centred, and lines stand close enough to be read as one text.
 constexpr float slackAbove = 0.13f;  // ems
+// Andika's own measures, the least for other fonts too: so a label's baseline is the same in every script.
+constexpr float usualAscent = 1.22f, usualDescent = 0.39f;
 constexpr float usualSpacing = 0.92f;
 
 constexpr const char* ownFamilies = "Andika,Noto Sans";
@@ -60,10 +62,10 @@ void eachLine(PangoLayout* layout, const std::function<void(PangoLayoutLine*, in
         PangoRectangle upright, across;  // only the second knows how the line is aligned
         pango_layout_line_get_extents(line, nullptr, &upright);
         pango_layout_iter_get_line_extents(iter, nullptr, &across);
-        const float slack = slackAbove * unitsPerEm;
+        const float ascent = std::max(float(-upright.y), usualAscent * unitsPerEm) - slackAbove * unitsPerEm;
+        const float descent = std::max(float(upright.height + upright.y), usualDescent * unitsPerEm);
         visit(line, baseline,
-              {{float(across.x), float(baseline + upright.y) + slack},
-               {float(across.width), float(upright.height) - slack}});
+              {{float(across.x), float(baseline) - ascent}, {float(across.width), ascent + descent}});
     } while (pango_layout_iter_next_line(iter));
     pango_layout_iter_free(iter);
 }

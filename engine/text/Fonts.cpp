@@ -48,7 +48,6 @@ Fonts::Fonts(const std::filesystem::path& configuration) {
 PangoContext* Fonts::context(bool isRightToLeft) const { return contexts[isRightToLeft]; }
 
 void Fonts::setLanguage(const std::string& tag) {
-    language_ = tag;
     for (PangoContext* context : contexts)
         pango_context_set_language(context, pango_language_from_string(tag.c_str()));
 }

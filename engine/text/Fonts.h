@@ -20,15 +20,11 @@ public:
     PangoContext* context(bool isRightToLeft = false) const;
     /// A tag such as "ja". Some Chinese characters look different in Japanese and Korean.
     void setLanguage(const std::string& tag);
-    const std::string& language() const { return language_; }
 
     /// What its letters are drawn with, the same for all sizes of a font.
     cairo_font_face_t* faceOf(PangoFont* font) const;
 
     GlyphStore glyphs;
-
-private:
-    std::string language_;
 };
 
 inline Fonts& fonts() { return Fonts::current(); }

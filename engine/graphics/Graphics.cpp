@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <stdexcept>
@@ -17,6 +18,8 @@
 namespace engine {
 
 Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
+    // Room for large bitmaps goes back to the system as soon as they are textures.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     if (!options.hasWindow) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(std::string("there is no display: ") + SDL_GetError());
@@ -34,6 +37,7 @@ Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
 }
 
 Graphics::~Graphics() {
+    waitForLastFrame();
     pictures.clear();
     painter_.reset();
     screen_.reset();
@@ -50,6 +54,15 @@ void Graphics::followWindow() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window_, &width, &height);
     if (width > 0 && height > 0 && Vec2(width, height) != screenSize()) resize(width, height);
+}
+
+/// Else the driver keeps room for dozens of frames at a time.
+void Graphics::waitForLastFrame() {
+    if (!lastFrame_) return;
+    constexpr GLuint64 oneSecond = 1'000'000'000;  // in nanoseconds
+    glClientWaitSync(GLsync(lastFrame_), GL_SYNC_FLUSH_COMMANDS_BIT, oneSecond);
+    glDeleteSync(GLsync(lastFrame_));
+    lastFrame_ = nullptr;
 }
 
 Camera* Graphics::mainCamera() const {
@@ -112,6 +125,7 @@ void Graphics::gather(SceneObject& object, Surroundings around) {
 
 void Graphics::draw() {
     if (followsWindow_) followWindow();
+    waitForLastFrame();
     pictures.beginFrame();
     gather();
     // Pictures that cameras make come first: the screen may show them.
@@ -121,6 +135,8 @@ void Graphics::draw() {
     if (!std::is_sorted(cameras_.begin(), cameras_.end(), isEarlier))
         std::stable_sort(cameras_.begin(), cameras_.end(), isEarlier);
     for (std::size_t i = 0; i < cameras_.size(); ++i) draw(*cameras_[i]);
+    lastFrame_ = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    glFlush();
     pictures.endFrame();
 }
 

@@ -84,6 +84,7 @@ private:
     };
 
     void followWindow();
+    void waitForLastFrame();
     void gather();
     void gather(SceneObject& object, Surroundings around);
     void render(Camera& camera);
@@ -94,6 +95,7 @@ private:
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     bool followsWindow_ = false;
+    void* lastFrame_ = nullptr;  // told when it is painted
     std::unique_ptr<RenderTarget> screen_;
     std::unique_ptr<Painter> painter_;
 

@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-constexpr int pageSize = 2048;
+constexpr int pageWidth = 2048, pageHeight = 1024;
 constexpr int largestSide = 640;  // in pixels; beyond that sharing saves less than it wastes
 }  // namespace
 
@@ -27,8 +27,9 @@ TexturePart TextureAtlas::add(const Bitmap& bitmap) {
     }
     (*page)->texture.update(area.x, area.y, bitmap);
     auto slice = std::make_shared<Slice>(*page, area);
+    const Vec2 pageSize{pageWidth, pageHeight};
     return {std::shared_ptr<const Texture>(slice, &slice->page->texture),
-            {Vec2(area.x, area.y) / float(pageSize), Vec2(bitmap.width, bitmap.height) / float(pageSize)}};
+            {Vec2(area.x, area.y) / pageSize, Vec2(bitmap.width, bitmap.height) / pageSize}};
 }
 
 void TextureAtlas::beginFrame() {
@@ -39,7 +40,7 @@ void TextureAtlas::beginFrame() {
     if (pages_.size() > 1) std::erase_if(pages_, [](auto& page) { return page->shelves.empty(); });
 }
 
-TextureAtlas::Page::Page() : texture(pageSize, pageSize) {}
+TextureAtlas::Page::Page() : texture(pageWidth, pageHeight) {}
 
 bool TextureAtlas::Page::take(int width, int height, Area& area) {
     // Shelves much too high are left to higher pictures, unless there is no more room below.
@@ -66,8 +67,8 @@ bool TextureAtlas::Page::takeFrom(Shelf& shelf, int width, Area& area) {
 
 bool TextureAtlas::Page::addShelf(int height) {
     const int y = shelves.empty() ? 0 : shelves.back().y + shelves.back().height;
-    if (y + height > pageSize) return false;
-    shelves.push_back({y, height, {{0, y, pageSize, height}}});
+    if (y + height > pageHeight) return false;
+    shelves.push_back({y, height, {{0, y, pageWidth, height}}});
     return true;
 }
 
@@ -84,7 +85,7 @@ void TextureAtlas::Page::giveBack(const Area& area) {
             before->width += place->width;
             shelf->free.erase(place);
         }
-    while (!shelves.empty() && !shelves.back().free.empty() && shelves.back().free[0].width == pageSize)
+    while (!shelves.empty() && !shelves.back().free.empty() && shelves.back().free[0].width == pageWidth)
         shelves.pop_back();
 }
 

@@ -10,7 +10,9 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t mostBytes = 80 << 20;         // kept for what isn't shown at the moment
+constexpr std::size_t mostUnusedBytes = 8 << 20;    // kept for what isn't shown at the moment
+constexpr long unusedAfter = 300;                   // frames
+constexpr long framesOfGrace = 3600;                // for what a scene will show that is still on its way in
 constexpr std::size_t mostBytesInAFrame = 6 << 20;  // of new textures, so that no frame is late
 constexpr int largestSide = 4096;                   // in pixels
 constexpr int framesAtRest = 5;  // a picture that keeps its size that long gets a drawing of that size
@@ -241,6 +243,7 @@ void PictureStore::beginFrame() {
         for (std::size_t& i = order->taken;
              i < order->drawn.size() && order->drawn[i] && bytes < mostBytesInAFrame; ++i) {
             take(order->wishes[i], *order->drawn[i]);
+            order->wishes[i].picture->sheets_.back().lastUsed = frame_ + framesOfGrace;
             bytes += order->drawn[i]->bitmap.pixels.size();
             order->drawn[i] = Drawn();
         }
@@ -250,7 +253,7 @@ void PictureStore::beginFrame() {
 }
 
 void PictureStore::endFrame() {
-    if (frame_ % 30 == 0 && bytes() > mostBytes) makeRoom(mostBytes);
+    if (frame_ % 30 == 0) dropUnused();
 }
 
 void PictureStore::clear() {
@@ -265,24 +268,25 @@ std::size_t PictureStore::bytes() const {
     return sum;
 }
 
-void PictureStore::makeRoom(std::size_t most) {
-    constexpr long longAgo = 600;  // frames; what a scene on its way in needs must last till then
-    std::vector<std::pair<long, std::size_t>> old;
+/// What was shown last goes last.
+void PictureStore::dropUnused() {
+    const long limit = frame_ - unusedAfter;
+    std::size_t unused = 0;
     for (const Picture* picture : pictures_)
         for (const PictureSheet& sheet : picture->sheets_)
-            if (sheet.bytes > 0 && sheet.lastUsed < frame_ - longAgo)
-                old.emplace_back(sheet.lastUsed, sheet.bytes);
-    std::sort(old.begin(), old.end());
-    std::size_t sum = bytes();
-    long lastToGo = -1;
-    for (auto [lastUsed, size] : old) {
-        if (sum <= most) break;
-        sum -= size;
-        lastToGo = lastUsed;
+            if (sheet.lastUsed < limit) unused += sheet.bytes;
+    while (unused > mostUnusedBytes) {
+        long oldest = limit;
+        for (const Picture* picture : pictures_)
+            for (const PictureSheet& sheet : picture->sheets_)
+                if (sheet.bytes > 0) oldest = std::min(oldest, sheet.lastUsed);
+        for (Picture* picture : pictures_)
+            std::erase_if(picture->sheets_, [&](const PictureSheet& sheet) {
+                if (sheet.bytes == 0 || sheet.lastUsed > oldest) return false;
+                unused -= sheet.bytes;
+                return true;
+            });
     }
-    for (Picture* picture : pictures_)
-        std::erase_if(picture->sheets_,
-                      [&](auto& sheet) { return sheet.bytes > 0 && sheet.lastUsed <= lastToGo; });
 }
 
 }  // namespace engine

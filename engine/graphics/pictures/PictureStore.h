@@ -65,7 +65,7 @@ private:
     static Drawn drawOnAnyThread(const PictureSource& source, const PictureVersion& version);
     void take(const PictureWish& wish, const Drawn& drawn);
     void improve(Picture& picture, const PictureVersion& wanted);
-    void makeRoom(std::size_t most);
+    void dropUnused();
 
     std::vector<Picture*> pictures_;  // all that live
     std::deque<std::shared_ptr<Order>> orders_;

@@ -65,8 +65,8 @@ const CornerTexture& CornerStore::find(int radiusStep, int borderStep, int blurS
             std::fill_n(bitmap.at(x, y), 4, std::uint8_t(glm::clamp(share, 0.f, 1.f) * 255 + 0.5f));
         }
     corner.part = atlas_.add(bitmap);
-    const float pixel = corner.part.uv.size.x / float(size);
-    corner.part.uv = {corner.part.uv.min + 0.5f * pixel, Vec2(corner.outside + corner.inside) * pixel};
+    const Vec2 pixel = corner.part.uv.size / float(size);
+    corner.part.uv = {corner.part.uv.min + 0.5f * pixel, (corner.outside + corner.inside) * pixel};
     return corner;
 }
 

@@ -203,7 +203,8 @@ void Graphics::show() {
 // What is to come
 
 Task<void> Graphics::prepare(SceneObject& tree) {
-    prepared_ = tree.getBelow<Camera>(/*inactiveToo=*/true);
+    for (Camera* own : tree.getAll<Camera>(/*inactiveToo=*/true))
+        if (!prepared_ && !own->drawsIntoPicture()) prepared_ = own;
     const Camera* camera = mainCamera();
     std::vector<PictureWish> wishes;
     if (camera) {

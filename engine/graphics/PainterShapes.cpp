@@ -67,8 +67,11 @@ void Painter::box(const Mat4& place, const Rect& area, const Color& color, const
         boxPart(shadow, pixel * stretch, place, shadowArea, shadowColor, shadowColor, !isHidden);
     }
     if (look.isFilled && all.a > 0) {
-        const CornerTexture& corner = corners_.corner(radius / pixel, 0, stretch);
-        boxPart(corner, pixel * stretch, place, area, upper * all, lower * all, true);
+        // Under a border the filling ends half way, so that it doesn't shine through the outer edge.
+        const float inset = look.borderColor.a >= 1 ? look.borderWidth / 2 : 0;
+        const Rect filling{area.min + inset, glm::max(area.size - 2 * inset, Vec2(0))};
+        const CornerTexture& corner = corners_.corner(std::max(radius - inset, 0.f) / pixel, 0, stretch);
+        boxPart(corner, pixel * stretch, place, filling, upper * all, lower * all, true);
     }
     if (const Color border = look.borderColor * all; look.borderWidth > 0 && border.a > 0) {
         const CornerTexture& corner = corners_.corner(radius / pixel, look.borderWidth / pixel, stretch);

@@ -29,8 +29,9 @@ void Animator::onEnable() {
     enabledInFrame_ = Time::frame;
     if (std::exchange(startsAnew_, false))
         for (PlayingLayer& layer : layers_) {
-            enter(layer, 0);
-            layer.time = std::min(startAt, layer.layer->states[0].seconds);
+            const int first = std::max(layer.layer->find(startState), 0);
+            enter(layer, first);
+            layer.time = std::min(startAt, layer.layer->states[std::size_t(first)].seconds);
         }
     fade_ = 0;
     show(0);  // so that nobody sees it as it was before

@@ -24,6 +24,7 @@ public:
 
     Ref<AnimationSet> animations;
     float speed = 1;
+    std::string startState;   // in place of the first one of the layer that has it
     float startAt = 0;        // seconds into the first states, so that several don't move in step
     bool inRealTime = false;  // goes on while the game is paused
     bool keepsState = false;
@@ -46,7 +47,7 @@ public:
     void onDisable() override;
     void onLateFrame() override;
 
-    FIELDS(animations, speed, startAt, inRealTime, keepsState)
+    FIELDS(animations, speed, startState, startAt, inRealTime, keepsState)
     OPERATIONS(play, playFromStart, trigger)
 
 private:

@@ -1,12 +1,10 @@
 #!/usr/bin/python3
 """Draws the start screen's landscape in layers and the word mark: assets/pictures/start/*.
 
-layers.json tells where each layer lies in a frame of 2560 x 1600, whose middle is the middle of the
-screen; a 1920 x 1080 screen shows the inner part of it. The word mark's letters are parts of a rig.
+Layers are up to 2560 wide; a 1920 x 1080 screen shows the inner part of them. The word mark's letters
+are parts of a rig.
 """
-import json
 import math
-import os
 
 from fontTools.pens.areaPen import AreaPen
 from fontTools.pens.boundsPen import BoundsPen
@@ -16,20 +14,18 @@ from fontTools.pens.transformPen import TransformPen
 from fontTools.ttLib import TTFont
 
 from scenery import bush, flower, grass, hill, pine, place, scatter, shape, tree
-from svg import PICTURES, ellipse, glow, group, line, linear, num, path, radial, save, save_rig, spot, stops
+from svg import ellipse, glow, group, line, linear, num, path, radial, save, save_rig, spot, stops
 
 FONT = '/usr/share/fonts/truetype/andika/Andika-Bold.ttf'
-layers = []
 
 
-def layer(name, x, y, width, height, depth, body, defs=''):
-    """depth: how far away it is, 0 at the front and 1 in the sky; what is far moves less."""
+def layer(name, width, height, body, defs=''):
     save('start/' + name, (0, 0, width, height), body, defs)
-    layers.append({'picture': f'start/{name}', 'x': x, 'y': y, 'width': width, 'height': height, 'depth': depth})
 
 
 def landscape():
-    layer('sky', 0, 0, 2560, 1600, 1, '<rect width="2560" height="1600" fill="url(#sky)"/>',
+    # The same all the way across, so it is drawn narrow and stretched.
+    layer('sky', 16, 1600, '<rect width="16" height="1600" fill="url(#sky)"/>',
           linear('sky', (0, '#63bdf4'), (.3, '#93d8fa'), (.55, '#cdeffc'), (.7, '#fff3d8')))
     rays = ''
     for i in range(14):
@@ -37,51 +33,47 @@ def landscape():
         angle = i * math.pi / 7
         a, b = ((math.sin(angle + side * wide) * reach, -math.cos(angle + side * wide) * reach) for side in (-1, 1))
         rays += f'M600 600L{num(600 + a[0])} {num(600 + a[1])}A{reach} {reach} 0 0 1 {num(600 + b[0])} {num(600 + b[1])}Z'
-    layer('sun-rays', 1280, -190, 1200, 1200, .95, path(rays, 'url(#ray)'),
+    layer('sun-rays', 1200, 1200, path(rays, 'url(#ray)'),
           radial('ray', (.15, '#fff6c4', .75), (.55, '#fff6c4', .3), (1, '#fff6c4', 0), cx=600, cy=600, r=590, extra=' gradientUnits="userSpaceOnUse"'))
-    layer('sun', 1630, 160, 500, 500, .95,
+    layer('sun', 500, 500,
           spot('halo', 250, 250, 250, 250) + ellipse(250, 250, 124, 124, 'url(#disc)') + ellipse(250, 250, 104, 104, '#fff', opacity=.13)
           + ellipse(212, 240, 11, 14, '#8a4b16') + ellipse(288, 240, 11, 14, '#8a4b16') + ellipse(208, 235, 4, 4, '#fff') + ellipse(284, 235, 4, 4, '#fff')
           + line('M222 272Q250 304 278 272', '#8a4b16', 9) + spot('blush', 186, 272, 25, 17) + spot('blush', 314, 272, 25, 17),
           glow('halo', '#fff0a8', .95) + glow('blush', '#ff7a4d', .6) + radial('disc', (0, '#fff0a0'), (.65, '#ffd84d'), (1, '#ffbf2e'), cx=.4, cy=.34, r=.72))
-    clouds = (('cloud1', 420, 330, 460, 230, .8, 'M74 208C14 208 4 128 64 116C60 62 122 34 164 58C188 -6 300 -4 318 66C370 50 410 88 398 128C458 136 452 208 394 208Z', 'M158 100C164 66 208 54 236 78M306 126C312 104 338 96 358 108'),
-              ('cloud2', 1180, 300, 420, 170, .7, 'M60 154C8 154 4 92 56 86C60 44 110 32 142 54C170 8 246 16 262 62C300 42 344 62 344 96C408 92 414 154 362 154Z', 'M128 88C134 68 158 62 178 74M262 104C268 84 296 80 312 92'),
-              ('cloud3', 2060, 520, 300, 150, .6, 'M50 136C4 136 2 82 46 76C46 36 92 22 122 44C150 4 214 18 220 66C272 58 288 136 240 136Z', 'M108 78C114 58 142 52 160 66'))
-    for name, x, y, width, height, depth, outline, folds in clouds:
-        layer(name, x, y, width, height, depth, path(outline, 'url(#puff)') + line(folds, '#cfe8fa', 8, opacity=.65), linear('puff', (.45, '#fff'), (1, '#cfe8fa')))
+    clouds = (('cloud1', 460, 230, 'M74 208C14 208 4 128 64 116C60 62 122 34 164 58C188 -6 300 -4 318 66C370 50 410 88 398 128C458 136 452 208 394 208Z', 'M158 100C164 66 208 54 236 78M306 126C312 104 338 96 358 108'),
+              ('cloud2', 420, 170, 'M60 154C8 154 4 92 56 86C60 44 110 32 142 54C170 8 246 16 262 62C300 42 344 62 344 96C408 92 414 154 362 154Z', 'M128 88C134 68 158 62 178 74M262 104C268 84 296 80 312 92'),
+              ('cloud3', 300, 150, 'M50 136C4 136 2 82 46 76C46 36 92 22 122 44C150 4 214 18 220 66C272 58 288 136 240 136Z', 'M108 78C114 58 142 52 160 66'))
+    for name, width, height, outline, folds in clouds:
+        layer(name, width, height, path(outline, 'url(#puff)') + line(folds, '#cfe8fa', 8, opacity=.65), linear('puff', (.45, '#fff'), (1, '#cfe8fa')))
     far = hill([(0, 190), (260, 60), (520, 170), (840, 30), (1160, 160), (1500, 90), (1860, 180), (2200, 50), (2560, 150)], 480, 'url(#far)')
     far += hill([(0, 270), (380, 180), (760, 260), (1180, 190), (1600, 270), (2080, 170), (2560, 260)], 480, 'url(#blue)')
-    layer('hills-far', 0, 800, 2560, 480, .5, far + ''.join(place('pine', x, y, size) for x, y, size in ((330, 192, .3), (368, 190, .36), (1150, 196, .3), (2030, 180, .34), (2070, 176, .42), (2112, 178, .3))),
+    layer('hills-far', 2560, 480, far + ''.join(place('pine', x, y, size) for x, y, size in ((330, 192, .3), (368, 190, .36), (1150, 196, .3), (2030, 180, .34), (2070, 176, .42), (2112, 178, .3))),
           linear('far', (0, '#9ccff0'), (1, '#d4eef2')) + linear('blue', (0, '#8fd4c4'), (1, '#b9e6b6')) + pine('pine', '#7cc9a8', '#4f9f8c', '#6f8f82'))
     near = hill([(0, 290), (380, 250), (800, 170), (1240, 270), (1700, 290), (2120, 170), (2560, 260)], 620, 'url(#hill)')
     near += ''.join(place(name, x, y, size) for name, x, y, size in (
         ('pine', 250, 270, .5), ('pine', 310, 264, .64), ('pine', 372, 260, .48), ('tree', 540, 226, .62), ('bush', 1010, 216, .42), ('old', 1130, 250, .52), ('tree', 1260, 280, .64),
         ('pine', 1760, 288, .5), ('pine', 1820, 276, .62), ('old', 2150, 180, .74), ('tree', 2290, 198, .6), ('pine', 2420, 232, .62)))
-    layer('hills-near', 0, 830, 2560, 620, .3, near,
+    layer('hills-near', 2560, 620, near,
           linear('hill', (0, '#b9e58a'), (.6, '#86cc72')) + tree('tree', '#c0ea78', '#7fca5a', '#4fa553') + tree('old', '#ffd98a', '#f9b14c', '#e58b36') + pine('pine', '#6cc785', '#338f68') + bush('bush', '#93d568', '#56ad58'))
     land = hill([(0, 110), (420, 50), (900, 120), (1380, 80), (1880, 120), (2560, 40)], 560, 'url(#meadow)')
     land += hill([(0, 330), (380, 270), (860, 350), (1420, 300), (2000, 350), (2560, 260)], 560, 'url(#front)')
     land += place('bush', 180, 110, .9) + place('bush', 2240, 96, 1) + place('bush', 2400, 92, .7)
     land += scatter(5, 34, (60, 130, 2500, 320), .55, .95, ('red', 'white', 'lilac', 'grass', 'grass')) + scatter(9, 20, (40, 370, 2520, 540), 1, 1.4, ('white', 'red', 'lilac', 'grass'))
-    layer('meadow', 0, 1060, 2560, 560, .1, land,
+    layer('meadow', 2560, 560, land,
           linear('meadow', (0, '#a4dc74'), (.6, '#6fc264')) + linear('front', (0, '#84cf5f'), (1, '#3f9f55')) + bush('bush', '#8ad45f', '#45a052')
           + flower('red', '#ff6b7d') + flower('white', '#fff', '#ffc23d', 7) + flower('lilac', '#b18bf5', '#fff1a6') + grass('grass', '#46a552'))
     mill()
-    with open(os.path.join(PICTURES, 'start', 'layers.json'), 'w', encoding='utf-8') as out:
-        out.write('{\n  "width": 2560, "height": 1600,\n  "layers": [\n' + ',\n'.join('    ' + json.dumps(entry) for entry in layers) + '\n  ]\n}\n')
 
 
 def mill():
     """A windmill on the near hills; its sails are a picture of their own that turns about its middle."""
-    at = len(layers) - 1   # before the meadow
-    layer('windmill', 720, 736, 200, 290, .3,
+    layer('windmill', 200, 290,
           ellipse(100, 276, 84, 11, '#1f4d35', opacity=.18) + path('M66 92H134L158 274Q100 286 42 274Z', 'url(#wall)') + path('M58 96C58 50 78 26 100 26S142 50 142 96Q100 108 58 96Z', 'url(#roof)')
           + path('M82 278V240A18 18 0 0 1 118 240V278Z', '#9a6547') + ellipse(100, 160, 13, 15, '#7fb7d9') + line('M52 206Q100 218 148 206', '#e2c9ae', 6),
           linear('wall', (0, '#fffaf0'), (1, '#ecd9c4')) + linear('roof', (0, '#ff8a70'), (1, '#e2574c')))
     sail = '<path d="M-5 0V-132H5V0Z" fill="#a9755a"/><path d="M5 -34H34Q40 -34 40 -40V-122Q40 -130 32 -130H5Z" fill="url(#cloth)"/><path d="M8 -62H38M8 -94H38" stroke="#e6c79c" stroke-width="4"/>'
-    layer('windmill-sails', 680, 666, 280, 280, .3, '<g transform="translate(140 140)">' + ''.join(f'<g transform="rotate({turn})">{sail}</g>' for turn in (20, 110, 200, 290)) + ellipse(0, 0, 13, 13, '#8a5a3c') + ellipse(-3, -3, 5, 5, '#c99470') + '</g>',
+    layer('windmill-sails', 280, 280, '<g transform="translate(140 140)">' + ''.join(f'<g transform="rotate({turn})">{sail}</g>' for turn in (20, 110, 200, 290)) + ellipse(0, 0, 13, 13, '#8a5a3c') + ellipse(-3, -3, 5, 5, '#c99470') + '</g>',
           linear('cloth', (0, '#fff'), (1, '#ffe9c9')))
-    layers[at:] = layers[at + 1:] + layers[at:at + 1]
 
 
 def without_holes(glyph, glyphs, pen):

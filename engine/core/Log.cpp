@@ -3,6 +3,7 @@
 #include <deque>
 #include <mutex>
 
+#include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
 namespace engine {
@@ -24,12 +25,18 @@ void addCauses(const std::exception& error, std::string& text) {
     }
 }
 
+/// Standard output stays free for what a program has to say.
+spdlog::logger& errorOutput() {
+    static const auto logger = spdlog::stderr_color_mt("kelvaro");
+    return *logger;
+}
+
 }  // namespace
 
 void writeLog(LogLevel level, std::string text) {
     constexpr spdlog::level::level_enum levels[] = {spdlog::level::info, spdlog::level::warn,
                                                     spdlog::level::err, spdlog::level::critical};
-    spdlog::log(levels[int(level)], "{}", text);
+    errorOutput().log(levels[int(level)], "{}", text);
     std::lock_guard lock(linesMutex);
     lines.push_back({level, std::move(text)});
     if (lines.size() > linesKept) lines.pop_front();

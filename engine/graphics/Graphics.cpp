@@ -5,6 +5,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <stdexcept>
 #include <tuple>
 
@@ -17,12 +18,27 @@
 
 namespace engine {
 
+namespace {
+
+/// The system falls back on drivers that draw where nobody sees it.
+bool showsWindows() {
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    return driver != "offscreen" && driver != "dummy" && driver != "evdev";
+}
+
+}  // namespace
+
 Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
     // Room for large bitmaps goes back to the system as soon as they are textures.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_ARENA_MAX, 2);  // else every thread keeps room of its own
     if (!options.hasWindow) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(std::string("there is no display: ") + SDL_GetError());
+    if (options.hasWindow && !std::getenv("SDL_VIDEODRIVER") && !showsWindows()) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("there is no display. \"./test play FILE\" plays without one");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

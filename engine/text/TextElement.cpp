@@ -92,6 +92,8 @@ void TextElement::drawText(Painter& painter, const Mat4& place, const Color& col
                    .color = color,
                    .look = *this,
                    .generation = fonts().glyphs.generation()};
+    constexpr float largestEm = 512;  // pixels; still larger letters are stretched
+    now.pixelsPerUnit = std::min(now.pixelsPerUnit, largestEm / lines.fontSize());
     const bool isFirst = shown_.pixelsPerUnit == 0;
     const bool isAtRest = isFirst || (now.pixel == shown_.pixel && now.place == shown_.place);
     // While a text grows or shrinks its letters are stretched; they are drawn anew once it rests.

@@ -1,5 +1,7 @@
 #include "tests/Stage.h"
 
+#include <fstream>
+
 #include "engine/scene/SceneReader.h"
 
 using namespace engine;
@@ -36,3 +38,9 @@ SceneObject& Stage::object(const std::string& name) {
 }
 
 void Stage::shot(const std::string& file) { writePng(engine.graphics.read(), file); }
+
+std::string testFile(const std::string& path) {
+    std::ifstream file(std::string(KELVARO_ASSETS "/../tests/") + path);
+    REQUIRE_MESSAGE(file, path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}

@@ -35,3 +35,6 @@ public:
     TemporaryFolder data;
     engine::Engine engine;
 };
+
+/// The text of a file in tests/.
+std::string testFile(const std::string& path);

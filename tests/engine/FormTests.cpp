@@ -72,10 +72,7 @@ std::string textField(const std::string& name, const std::string& place, const s
            R"-(", "Box": {"position": )-" + place + R"-(}, "set": {)-" + set + "}}";
 }
 
-std::string signIn() {
-    std::ifstream file(std::string(KELVARO_ASSETS "/../tests/engine/SignIn.json"));
-    return {std::istreambuf_iterator<char>(file), {}};
-}
+std::string signIn() { return testFile("engine/SignIn.json"); }
 
 }  // namespace
 

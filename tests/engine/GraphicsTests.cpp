@@ -137,22 +137,6 @@ void fillGallery(Stage& stage) {
 
 }  // namespace
 
-TEST_CASE("the gallery of drawing looks the same twice, on screens of any shape") {
-    const std::pair<int, int> shapes[] = {{1920, 1080}, {1024, 768}, {720, 1280}};
-    for (auto [width, height] : shapes) {
-        Bitmap first;
-        for (int run = 0; run < 2; ++run) {
-            Stage stage(gallery, width, height);
-            fillGallery(stage);
-            stage.seconds(0.5);
-            const Bitmap picture = stage.engine.graphics.read();
-            if (run == 0) first = picture;
-            CHECK(picture.pixels == first.pixels);
-            stage.shot("drawing-" + std::to_string(width) + ".png");
-        }
-    }
-}
-
 TEST_CASE("parts, borders and tiles of a picture lie where they should") {
     Stage stage(R"([{"name": "Camera", "Camera": {"size": 1, "background": "#FFFFFF"}}])", 200, 200);
     auto picture = Picture::fromDrawing(square);

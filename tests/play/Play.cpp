@@ -42,7 +42,7 @@ struct Play::Sight {
 };
 
 Play::Play(const Options& options) {
-    const auto data = options.data.empty() ? ownFolder_.path / "files" : options.data;
+    const auto data = options.data.empty() ? ownFolder_.path : options.data;
     engine_ = std::make_unique<Engine>(Surroundings{.title = "Kelvaro",
                                                     .assetsFolder = KELVARO_ASSETS,
                                                     .dataFolder = data,

@@ -17,10 +17,16 @@ REGISTER(KelvaroManager);
 void KelvaroManager::OnRuntimeMethodLoad() {
     constexpr const char* settings = "Settings/KelvaroRunSettings.json";
     logInfo("KelvaroManager - OnRuntimeMethodLoad");
-    EnableFirebaseAnalyticsModule = true;
-    EnableFirebaseMessagingModule = false;
+    InitializeOnEnterPlayModeGameMethod();
     InstantiateKelvaro(
         engine::assets().find(settings) ? engine::assets().content<KelvaroRunSettingsSO>(settings) : nullptr);
+}
+
+void KelvaroManager::InitializeOnEnterPlayModeGameMethod() {
+    logInfo("KelvaroManager - InitializeOnEnterPlayModeGameMethod");
+    EnableFirebaseAnalyticsModule = true;
+    EnableFirebaseMessagingModule = false;
+    logInfo("KelvaroManager - Device - Entering PlayMode");
 }
 
 void KelvaroManager::InstantiateKelvaro(const KelvaroRunSettingsSO* runSettings) {
@@ -32,8 +38,8 @@ void KelvaroManager::InstantiateKelvaro(const KelvaroRunSettingsSO* runSettings)
     if (!world.findByTag("GameManager")) {
         engine::SceneObject& gameManager = runSettings->gameManager->make();
         DontDestroyOnLoad(gameManager);
-        if (!world.findByTag("UserManager")) runSettings->userManager->make();
         engine::SceneObject* userManager = world.findByTag("UserManager");
+        if (!userManager) userManager = &runSettings->userManager->make();
         DontDestroyOnLoad(*userManager);
         gameManager.get<GameManagerScript>()->userManagerScript = userManager->get<UserManagerScript>();
     }

@@ -25,6 +25,8 @@ public:
 
     /// Runs once, before the first scene. Throws where there are no run settings.
     static void OnRuntimeMethodLoad();
+    /// Its first step: everything is as if there had been no run before.
+    static void InitializeOnEnterPlayModeGameMethod();
     static void InstantiateKelvaro(const KelvaroRunSettingsSO* runSettings);
     static void SetDefaultFrameRate();
     /// Whether the screen shows 120 pictures a second or more.

@@ -17,8 +17,7 @@ REGISTER(LoadSceneManagerScript);
 void LoadSceneManagerScript::onCreate() { engine::assets().purge(); }
 
 void LoadSceneManagerScript::onStart() {
-    const engine::Vec2 screen = engine::graphics().screenSize();
-    if (const auto& fitting = screen.y > screen.x && portrait ? portrait : landscape) fitting->show();
+    showPicture();
     gameManagerScript = GameManagerScript::FindGameManagerScript();
     if (!gameManagerScript) logInfo("LoadSceneManagerScript: GameManager not found");
     if (std::exchange(processingBranchLoginLink, false)) return;
@@ -26,7 +25,7 @@ void LoadSceneManagerScript::onStart() {
         logInfo("LoadSceneManagerScript: Start - gameManagerScript is null");
         return;
     }
-    run(waitThenLoad(needsOpeningScreens() ? 0 : showKeyOrPicture()));
+    run(waitThenLoad(needsOpeningScreens() ? 0 : showKey()));
 }
 
 bool LoadSceneManagerScript::needsOpeningScreens() const {
@@ -35,7 +34,14 @@ bool LoadSceneManagerScript::needsOpeningScreens() const {
            !user->OpeningScreenShown();
 }
 
-float LoadSceneManagerScript::showKeyOrPicture() {
+void LoadSceneManagerScript::showPicture() {
+    const engine::Vec2 screen = engine::graphics().screenSize();
+    const bool isTall = screen.y > screen.x, hasKey = keyScreen && keyScreen->isActive();
+    if (landscape) landscape->setActive(!hasKey && !isTall);
+    if (portrait) portrait->setActive(!hasKey && isTall);
+}
+
+float LoadSceneManagerScript::showKey() {
     const bool hasKey = bool(gameManagerScript->loadingKey);
     if (keyScreen) keyScreen->setActive(hasKey);
     if (!hasKey) return 0;
@@ -43,8 +49,7 @@ float LoadSceneManagerScript::showKeyOrPicture() {
     if (key) key->picture = gameManagerScript->loadingKey;
     const auto lastLevel = course && !course->levels.empty() ? course->levels.back() : nullptr;
     if (key && lastLevel && lastLevel->keyColor.a > 0) key->color = lastLevel->keyColor;
-    if (landscape) landscape->hide();
-    if (portrait) portrait->hide();
+    showPicture();
     return 2.5f;
 }
 

@@ -19,6 +19,7 @@ public:
 
     void onCreate() override;
     void onStart() override;
+    void onFrame() override { showPicture(); }
 
     void loadNextLevel();
 
@@ -27,8 +28,10 @@ public:
 
 private:
     bool needsOpeningScreens() const;
+    /// The one that suits the screen, which may turn on the way to the next scene.
+    void showPicture();
     /// Gives the shortest time, in seconds, that the loading scene is to be seen.
-    float showKeyOrPicture();
+    float showKey();
     engine::Routine waitThenLoad(float shortest);
 
     engine::Ref<GameManagerScript> gameManagerScript;

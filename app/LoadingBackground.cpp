@@ -1,37 +1,30 @@
 #include "app/LoadingBackground.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
-#include "engine/core/Time.h"
 
 namespace Kelvaro {
 
 REGISTER(LoadingBackground);
 
-void LoadingBackground::onStart() {
-    if (backgrounds.empty()) return;
-    showingBackgroundNr = engine::Random::whole(0, int(backgrounds.size()) - 1);
-    run(showOneByOne());
+void LoadingBackground::onCreate() {
+    if (!backgrounds.empty()) showingBackgroundNr = engine::Random::whole(0, int(backgrounds.size()) - 1);
+}
+
+void LoadingBackground::onEnable() {
+    if (!backgrounds.empty()) run(showOneByOne());
 }
 
 engine::Routine LoadingBackground::showOneByOne() {
+    constexpr float duration = 3;  // seconds
     while (true) {
-        const auto background = backgrounds[showingBackgroundNr];
-        co_await fade(background, 0, 1);
-        co_await fade(background, 1, 0);
+        const auto background = backgrounds[std::size_t(showingBackgroundNr)];
+        background->color.a = 0;
+        background->object().show();
+        co_await tween(*background).fadeTo(1, duration).fadeTo(0, duration);
         background->object().hide();
         showingBackgroundNr = (showingBackgroundNr + 1) % int(backgrounds.size());
     }
-}
-
-engine::Routine LoadingBackground::fade(engine::Ref<engine::Graphic> background, float from, float to) {
-    constexpr float duration = 3;  // seconds
-    background->color.a = from;
-    background->object().show();
-    for (float time = 0; time < duration; time += engine::Time::delta) {
-        background->color.a = glm::mix(from, to, time / duration);
-        co_await engine::nextFrame();
-    }
-    background->color.a = to;
 }
 
 }  // namespace Kelvaro

@@ -1,4 +1,4 @@
-#include "engine/device/Device.h"
+#include "app/KelvaroDeviceHelper.h"
 #include "engine/scene/Component.h"
 
 namespace Kelvaro {
@@ -9,7 +9,7 @@ public:
     engine::Ref<engine::SceneObject> objectToShowInsteadOnAndroid;
 
     void onStart() override {
-        if (engine::device().system != "Android") return;
+        if (!Util::DeviceHelper::KelvaroDeviceHelper::IsAndroid()) return;
         object().hide();
         if (objectToShowInsteadOnAndroid) objectToShowInsteadOnAndroid->show();
     }

@@ -29,13 +29,15 @@ void AudioFadeScript::onFrame() {
 }
 
 void AudioFadeScript::FadeIn(float fadeTime) {
-    stop(fadeIn_);
-    fadeIn_ = run(raiseVolume(fadeTime));
+    stop(fade_);
+    fadingOut = false;
+    fade_ = run(raiseVolume(fadeTime));
 }
 
 void AudioFadeScript::FadeOut(float fadeTime) {
-    stop(fadeIn_);
-    run(lowerVolume(fadeTime));
+    stop(fade_);
+    fadingOut = true;
+    fade_ = run(lowerVolume(fadeTime));
 }
 
 engine::Routine AudioFadeScript::raiseVolume(float fadeTime) {
@@ -48,14 +50,12 @@ engine::Routine AudioFadeScript::raiseVolume(float fadeTime) {
 }
 
 engine::Routine AudioFadeScript::lowerVolume(float fadeTime) {
-    fadingOut = true;
     const float from = source_->volume;
     while (source_->volume > 0) {
         co_await engine::nextFrame();
         source_->volume = std::max(source_->volume - from * Time::delta / fadeTime, 0.f);
     }
     FadeIn(0.25f);
-    fadingOut = false;
 }
 
 std::shared_ptr<AudioClip> AudioFadeScript::trimSilence(std::shared_ptr<AudioClip> clip, float threshold) {

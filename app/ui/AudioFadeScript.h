@@ -35,7 +35,7 @@ private:
     engine::Routine lowerVolume(float fadeTime);
 
     engine::Ref<engine::AudioSource> source_;
-    engine::RoutineHandle fadeIn_;
+    engine::RoutineHandle fade_;
 };
 
 }  // namespace Kelvaro

@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// For the start of a screen: what happened on the way to it has been heard of then.
+/// Called when a screen opens: what its forerunner left to be reported is done with.
 class SafeAreaEventTrigger : public engine::Component {
 public:
     void logLastSafeAreaEvent() {

@@ -85,9 +85,10 @@ Vec3 ScalingScript::ScaleCharacterBackground() {
     const engine::Box* box = characterCanvasPanel ? characterCanvasPanel->get<engine::Box>() : nullptr;
     const Bounds panel = box ? box->worldBounds() : Bounds();
     if (area.extents.x == 0 || area.extents.y == 0 || panel.extents.x == 0) return Vec3(1);
-    transform().setPosition(transform().position() + Vec3(Vec2(panel.center - area.center), 0));
     const Vec2 fit = Vec2(panel.extents) / Vec2(area.extents);
     const float scale = std::min(fit.x, fit.y);
+    const Vec3 place = transform().position(), toArea = area.center - place;
+    transform().setPosition({Vec2(panel.center - toArea * scale), place.z});
     return {scale, scale, 1};
 }
 

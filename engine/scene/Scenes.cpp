@@ -50,6 +50,8 @@ void Scenes::step() {
         Loading loading = std::move(loading_[i]);
         advance(loading);
         loading_[i] = std::move(loading);
+        const SceneLoad& load = *loading_[i].load;
+        if (load.isDone && load.mode == LoadMode::Single) dropBefore(i);
     }
     std::erase_if(loading_, [](auto& loading) { return loading.load->isDone || loading.load->hasFailed; });
 }
@@ -92,6 +94,10 @@ void Scenes::close(SceneObject& root) {
     world().closeScene(root);
     world().sweep();
     onUnloaded(name, pathOf(name));
+}
+
+void Scenes::dropBefore(std::size_t place) {
+    for (std::size_t i = 0; i < place; ++i) loading_[i].load->isDone = true;
 }
 
 void Scenes::fail(Loading& loading, const std::string& why) {

@@ -24,12 +24,13 @@ struct SceneLoad {
     /// Held back while false: the scene waits, ready, until this is set.
     bool allowActivation = true;
     bool isReady = false;  // only waits to be let in
-    bool isDone = false;
+    bool isDone = false;   // in place, or replaced before it came
     bool hasFailed = false;
 };
 
 /// Opens and closes scenes, the files "scenes/<name>.json". The present scene goes on moving while
-/// the next one is read, and stays if that can't be opened.
+/// the next one is read, and stays if that can't be opened. A scene that takes the place of all
+/// others also takes that of those asked for before it and still on their way.
 class Scenes : public Service<Scenes> {
 public:
     /// In place at the end of this frame.
@@ -66,6 +67,7 @@ private:
     void closeAll();
     void close(SceneObject& root);
     void fail(Loading& loading, const std::string& why);
+    void dropBefore(std::size_t place);
 
     std::vector<Loading> loading_;
     std::vector<std::string> toUnload_;

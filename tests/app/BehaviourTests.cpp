@@ -1,3 +1,6 @@
+#include <regex>
+
+#include "app/LoadingBackground.h"
 #include "app/ui/AudioFadeScript.h"
 #include "app/ui/CircleBeat.h"
 #include "app/ui/KelvaroLoadingSpinner.h"
@@ -45,6 +48,32 @@ TEST_CASE("a character shrinks on narrow screens, towards the middle where that 
     }
 }
 
+TEST_CASE("loading pictures suit the screen, also when it turns, and follow one another") {
+    Stage stage(R"([{"name": "loader", "LoadSceneManagerScript": {"landscape": "wide", "portrait": "tall"}},
+                    {"name": "wide", "active": false, "Canvas": {}, "LoadingBackground": {"backgrounds": ["./a", "./b"]},
+                     "children": [{"name": "a", "active": false, "Image": {}}, {"name": "b", "active": false, "Image": {}}]},
+                    {"name": "tall", "active": false}])");
+    const auto shown = [&](const char* name) { return stage.object(name).isActive(); };
+    CHECK(shown("wide"));
+    CHECK_FALSE(shown("tall"));
+
+    auto& pictures = stage.the<LoadingBackground>();
+    const engine::Ref<engine::Graphic> first =
+        pictures.backgrounds[std::size_t(pictures.showingBackgroundNr)];
+    CHECK(shown("a") != shown("b"));
+    CHECK(first->color.a < 0.1f);
+    stage.seconds(3);
+    CHECK(first->color.a > 0.9f);
+    stage.seconds(3.1);
+    CHECK(shown("a") != shown("b"));
+    CHECK_FALSE(first->object().isActive());
+
+    stage.engine.graphics.resize(720, 1280);
+    stage.frames(1);
+    CHECK(shown("tall"));
+    CHECK_FALSE(shown("wide"));
+}
+
 TEST_CASE("what must stay visible fits into the panel, on its middle") {
     Stage stage(R"([{"name": "camera", "Camera": {"size": 5.4}},
                     {"name": "canvas", "Canvas": {"referenceSize": [1920, 1080]}, "children": [
@@ -57,6 +86,9 @@ TEST_CASE("what must stay visible fits into the panel, on its middle") {
     stage.frames(3);
     const engine::Bounds area = stage.object("area").get<engine::Drawable>()->worldBounds();
     CHECK(area.size().x == doctest::Approx(4));  // the picture is 8 by 5 units and the panel 4 by 4
+    const engine::Vec3 middle = stage.object("panel").get<engine::Box>()->worldBounds().center;
+    CHECK(area.center.x == doctest::Approx(middle.x));
+    CHECK(area.center.y == doctest::Approx(middle.y));
     CHECK(stage.object("scene").transform.localScale() == Vec3(0.5f, 0.5f, 1));
 }
 
@@ -121,6 +153,14 @@ TEST_CASE("a sound comes and goes without its silent ends, again and again") {
     CHECK(source.time() < 2);
     CHECK(source.volume > 0.5f);
 
+    auto& fade = stage.the<AudioFadeScript>();
+    fade.FadeOut(1);
+    stage.seconds(0.5);
+    fade.playAgain();
+    CHECK_FALSE(fade.fadingOut);
+    stage.seconds(0.5);
+    CHECK(source.volume == doctest::Approx(0.4).epsilon(0.1));
+
     const auto quiet = std::make_shared<engine::AudioClip>("quiet", 1, 44100, std::vector<float>(100, 0.01f));
     CHECK(AudioFadeScript::trimSilence(quiet, 0.05f) == quiet);
 }
@@ -130,7 +170,14 @@ TEST_CASE("small behaviours: rocking, pulsing, one after the other, leaving") {
                     {"name": "ring", "scale": 3, "ScaleScript": {"endScale": 2, "scaleX": true, "delayTime": 0.5}},
                     {"name": "steps", "HideAndUnhideNextGO": {"gos": ["./a", "./b"]},
                      "children": [{"name": "a"}, {"name": "b", "active": false}]},
-                    {"name": "window", "children": [{"name": "close", "HideSelf": {}, "DestroyOnAnimationEnd": {}}]}])");
+                    {"name": "window", "children": [{"name": "close", "HideSelf": {}, "DestroyOnAnimationEnd": {}}]},
+                    {"name": "others", "AndroidShowUI": {"objectToShowInsteadOnAndroid": "android"}},
+                    {"name": "android", "active": false}, {"name": "version", "Label": {}, "GetVersionNr": {}}])");
+    CHECK(stage.object("android").isActive());
+    CHECK_FALSE(stage.object("others").isActive());
+    const std::string version = stage.object("version").get<engine::TextElement>()->text;
+    CHECK_MESSAGE(std::regex_match(version, std::regex(R"(v\. [\d.]+ \(\d\d\.\d\d\.\d{4}\))")), version);
+
     float least = 0, most = 0;
     for (int i = 0; i < 120; ++i) {
         stage.frames(1);

@@ -114,6 +114,16 @@ TEST_CASE("outside services that never answer keep nobody from playing") {
     CHECK(app.line("GM.StartFirebase - Firebase not ready") >= 0);
 }
 
+TEST_CASE("without the outside services the app reports nothing to them, and starts as fast") {
+    App app;
+    app.engine.cloud.dependencies = Cloud::DependencyStatus::Unavailable;
+    app.start();
+    CHECK(app.secondsUntil("StartSelectionScreen_Current") < 1.5);
+    CHECK(app.line("GM.AwakeFirebase - Could not resolve all Firebase dependencies: Unavailable") >= 0);
+    CHECK_FALSE(KelvaroManager::EnableFirebaseAnalyticsModule);
+    CHECK_FALSE(KelvaroManager::EnableFirebaseMessagingModule);
+}
+
 TEST_CASE("a level type leads to its scene") {
     App app;
     app.start();
@@ -177,6 +187,49 @@ TEST_CASE("a target that can't be opened leads back to where the person came fro
     game.goToSelectedLevel();
     CHECK(app.secondsUntil("MemorySkillGame") > 0);
     CHECK(app.engine.analytics.entries().back().name == "Starting Skill Level");
+}
+
+TEST_CASE("who takes another road on the way to a scene never sees that one") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    GameManagerScript& game = app.game();
+    game.loadSpecificLevelThroughLoadingScene("Map", ScreenOrientation::LandscapeLeft);
+    while (!game.goToSpecificLevel.empty()) app.seconds(1 / 60.);  // the map is on its way now
+    app.seconds(0.5);
+    game.loadSpecificLevelThroughLoadingScene("MemorySkillGame", ScreenOrientation::LandscapeLeft);
+    CHECK(app.secondsUntil("MemorySkillGame") > 0);
+    app.seconds(2);
+    CHECK(app.engine.scenes.activeName() == "MemorySkillGame");
+    CHECK(app.line("GM.ChangedActiveScene: LoadingScene -> Map") < 0);
+}
+
+TEST_CASE("a login link keeps the loading scene until the sign-in moves on") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    LoadSceneManagerScript::processingBranchLoginLink = true;
+    app.game().goToSelectedLevel();
+    app.seconds(10);
+    CHECK(app.engine.scenes.activeName() == "LoadingScene");
+    app.game().loadSpecificLevelThroughLoadingScene("Map", ScreenOrientation::LandscapeLeft);
+    CHECK(app.secondsUntil("Map") > 0);
+
+    app.game().pauseMainScene();
+    CHECK_FALSE(app.engine.world.findByName("TopGO"));
+    app.game().resumeMainScrene();
+    CHECK(app.engine.world.findByName("TopGO"));
+}
+
+TEST_CASE("this device remembers that the first-run screens were seen") {
+    App app;
+    app.start();
+    CHECK_FALSE(UserManagerScript::instance->OpeningScreenShown());
+    app.game().MarkOpeningScreenShown();
+    CHECK(UserManagerScript::instance->udata().openingScreenShown);
+    LPData remembered;
+    remembered.LoadLocalData();
+    CHECK(remembered.isOpeningScreenShown);
 }
 
 TEST_CASE("a key that was just won is seen for two and a half seconds") {

@@ -1,0 +1,7 @@
+#include "app/ui/ButtonLayoutScript.h"
+
+namespace Kelvaro {
+
+REGISTER(ButtonLayoutScript);
+
+}  // namespace Kelvaro

@@ -39,15 +39,17 @@ void Animator::onEnable() {
 
 void Animator::onDisable() { startsAnew_ = !keepsState && !object().isActiveInTree(); }
 
-/// Every track finds once what it moves.
+/// Every track finds once what it moves. When one doesn't, nothing is ready.
 void Animator::prepare() {
+    std::vector<PlayingLayer> layers;
     for (const AnimationLayer& layer : animations->layers) {
-        PlayingLayer& playing = layers_.emplace_back(PlayingLayer{&layer});
+        PlayingLayer& playing = layers.emplace_back(PlayingLayer{&layer});
         for (const AnimationState& state : layer.states) {
             auto& targets = playing.targets.emplace_back();
             for (const AnimationTrack& track : state.tracks.all) targets.push_back(targetOf(track));
         }
     }
+    layers_ = std::move(layers);
 }
 
 int Animator::targetOf(const AnimationTrack& track) {

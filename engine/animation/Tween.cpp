@@ -217,6 +217,7 @@ Tween& Tween::moveBy(Vec3 way, float seconds) {
 }
 
 Tween& Tween::moveAlong(std::vector<Vec3> worldPoints, float seconds, Path path) {
+    if (worldPoints.empty()) return wait(seconds);
     addMotion<Journey>(*run_, seconds, *run_->object, std::move(worldPoints), path);
     return *this;
 }

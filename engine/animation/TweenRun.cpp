@@ -6,6 +6,10 @@
 
 namespace engine {
 
+namespace {
+constexpr float roundingError = 1e-4f;  // seconds
+}
+
 void TweenRun::Step::show(float share) {
     if (motion)
         motion->show(eased(ease, share, overshoot));
@@ -18,7 +22,6 @@ TweenRun::TweenRun(SceneObject& changed) : object(&changed), madeInFrame_(Time::
 TweenRun::Step& TweenRun::add(Step step) { return steps_.emplace_back(std::move(step)); }
 
 void TweenRun::step() {
-    constexpr float roundingError = 1e-4f;
     // The frame in which it was made shows its start.
     float rest = madeInFrame_ == Time::frame ? 0 : isInRealTime ? Time::realDelta : Time::delta;
     if (delay > 0) {
@@ -55,13 +58,13 @@ bool TweenRun::startsNextRound(Step& marker) {
         ++current_;
         return true;
     }
-    float roundLength = 0;
+    bool takesTime = false;
     for (std::size_t i = 0; i < current_; ++i) {
         steps_[i].roundsDone = 0;
-        roundLength += steps_[i].seconds;
+        takesTime |= steps_[i].seconds > roundingError;
     }
     current_ = 0;
-    return roundLength > 0;
+    return takesTime;
 }
 
 void TweenRun::begin(Step& step) {

@@ -10,7 +10,9 @@ Tweens::Tweens() = default;
 Tweens::~Tweens() = default;
 
 Tween Tweens::add(SceneObject& object) {
-    return Tween(*runs_.emplace_back(std::make_unique<TweenRun>(object)));
+    TweenRun& run = *runs_.emplace_back(std::make_unique<TweenRun>(object));
+    runsOf_.emplace(object.id(), &run);
+    return Tween(run);
 }
 
 void Tweens::step() {
@@ -28,14 +30,16 @@ void Tweens::step() {
             logException("a tween of " + run.object->path(), error);
         }
     }
+    std::erase_if(runsOf_, [](auto& run) { return run.second->isOver; });
     std::erase_if(runs_, [](auto& run) { return run->isOver; });
 }
 
 TweenRun* Tweens::changing(const SceneObject& object, TweenedProperty property,
                            const TweenRun& except) const {
     if (property == TweenedProperty::None) return nullptr;
-    for (auto& run : runs_)
-        if (run.get() != &except && run->object == &object && run->isChanging(property)) return run.get();
+    const auto [first, end] = runsOf_.equal_range(object.id());
+    for (auto run = first; run != end; ++run)
+        if (run->second != &except && run->second->isChanging(property)) return run->second;
     return nullptr;
 }
 

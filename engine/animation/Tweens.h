@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/animation/Tween.h"
@@ -34,6 +35,7 @@ private:
     TweenRun* changing(const SceneObject& object, TweenedProperty property, const TweenRun& except) const;
 
     std::vector<std::unique_ptr<TweenRun>> runs_;
+    std::unordered_multimap<int, TweenRun*> runsOf_;  // by the id of their object
 };
 
 inline Tweens& tweens() { return Tweens::current(); }

@@ -87,7 +87,8 @@ void ClipVoice::mix(float* out, int frames, std::int64_t now) {
 }
 
 double ClipVoice::pace() const {
-    return std::clamp(double(speed_) * clip_->rate() / Mixer::rate, 0., fastest);
+    const double pace = double(speed_) * clip_->rate() / Mixer::rate;
+    return pace > 0 ? std::min(pace, fastest) : 0;  // 0 also for what is no number
 }
 
 bool ClipVoice::canPlay(int frames) const {

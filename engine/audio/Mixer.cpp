@@ -20,8 +20,10 @@ Mixer::Mixer() {
 }
 
 void Mixer::add(std::shared_ptr<Voice> voice, AudioGroup group) {
-    if (playing_.size() >= mostVoices) return voice->end();
-    post([voices = &groups_[int(group)].voices, added = voice.get()] { voices->push_back(added); });
+    if (playing_.size() < mostVoices)
+        post([voices = &groups_[int(group)].voices, added = voice.get()] { voices->push_back(added); });
+    else
+        voice->end();  // still kept for a while: there may be calls on their way to it
     playing_.push_back({std::move(voice), group});
 }
 

@@ -65,7 +65,9 @@ struct Polygon {
 const PictureSheet* Painter::sheetOf(const std::shared_ptr<Picture>& picture, Vec2 pixels,
                                      const PictureLook& look, bool isRepeated) {
     if (!picture) return &plainColor;
-    if (pixels.x < 0.5f || pixels.y < 0.5f) return nullptr;
+    if (!(pixels.x >= 0.5f && pixels.y >= 0.5f)) return nullptr;
+    constexpr float most = 1e6f;  // far more than is ever drawn, and still a whole number
+    pixels = glm::min(pixels, most);
     PictureVersion version{std::max(1, int(pixels.x + 0.5f)), std::max(1, int(pixels.y + 0.5f)), look.isGrey,
                            isRepeated};
     PictureStore& pictures = graphics().pictures;

@@ -5,8 +5,7 @@
 #include <pango/pangofc-font.h>
 
 #include <map>
-
-#include "engine/core/Log.h"
+#include <stdexcept>
 
 namespace engine {
 
@@ -20,7 +19,8 @@ void openFonts(const std::filesystem::path& configuration) {
     const auto* file = reinterpret_cast<const FcChar8*>(configuration.c_str());
     if (!FcConfigParseAndLoad(config, file, FcTrue) || !FcConfigBuildFonts(config) ||
         FcConfigGetFonts(config, FcSetSystem)->nfont == 0)
-        logError("there are no fonts as {0} lists them", configuration.string());
+        throw std::runtime_error("the fonts are missing that " + configuration.string() +
+                                 " lists. \"./run\" installs them");
     FcConfigSetCurrent(config);  // before Pango asks for the machine's own list
 
     PangoFontMap* fontMap = pango_cairo_font_map_new();

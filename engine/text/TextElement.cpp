@@ -105,13 +105,15 @@ void TextElement::drawText(Painter& painter, const Mat4& place, const Color& col
         shown_ = now;
         nudge_ = nudge;
         batches_.clear();
+        vertices_.clear();
         if (shadowColor.a > 0) build(Layer::Shadow);
         if (outlineWidth > 0) build(Layer::Outline);
         build(Layer::Letters);
         isStale_ = false;
     }
     for (const Batch& batch : batches_)
-        painter.triangles(batch.texture, batch.vertices, quadIndices(batch.vertices.size() / 4));
+        painter.triangles(batch.texture, {&vertices_[batch.first], batch.count},
+                          quadIndices(batch.count / 4));
 }
 
 void TextElement::build(Layer layer) {
@@ -155,15 +157,16 @@ void TextElement::addGlyph(const TextLayout::Glyph& glyph, Layer layer, const Co
     if (!picture.part.texture) return;
 
     if (batches_.empty() || batches_.back().texture.texture != picture.part.texture ||
-        batches_.back().vertices.size() == quadsAtOnce * 4)
-        batches_.push_back({picture.part, {}});
+        batches_.back().count == quadsAtOnce * 4)
+        batches_.push_back({picture.part, vertices_.size(), 0});
+    batches_.back().count += 4;
     const Vec2 left = at + Vec2(picture.corner.x, -picture.corner.y);
     const Vec2 low = Vec2(left.x, left.y - picture.size.y) / scale;
     const Vec2 high = Vec2(left.x + picture.size.x, left.y) / scale;
     const Vec2 top = picture.part.uv.min, bottom = picture.part.uv.max();
     auto corner = [&](float cornerX, float cornerY, float u, float v, const Color& color) {
         const Vec3 point(shown_.place * glm::vec4(Vec2(cornerX, cornerY) + nudge_, 0, 1));
-        batches_.back().vertices.push_back({point, {u, v}, packed(color)});
+        vertices_.push_back({point, {u, v}, packed(color)});
     };
     corner(low.x, low.y, top.x, bottom.y, colors[0]);
     corner(low.x, high.y, top.x, top.y, colors[1]);

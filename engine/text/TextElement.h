@@ -86,9 +86,10 @@ private:
         bool operator==(const Appearance&) const = default;
     };
     enum class Layer { Shadow, Outline, Letters };
+    /// Letters that lie on one texture.
     struct Batch {
         TexturePart texture;
-        std::vector<Vertex> vertices;
+        std::size_t first, count;  // in `vertices_`
     };
 
     void build(Layer layer);
@@ -104,6 +105,7 @@ private:
     Appearance shown_;
     Vec2 nudge_{0};  // puts letters at rest on whole pixels
     std::vector<Batch> batches_;
+    std::vector<Vertex> vertices_;
     bool isStale_ = true;  // the batches are
 };
 

@@ -54,7 +54,8 @@ void addSpan(PangoAttrList* list, const RichText::Span& span, float fontSize) {
 }
 
 /// Calls with each line, its baseline and its area, in Pango's units, y down.
-void eachLine(PangoLayout* layout, const std::function<void(PangoLayoutLine*, int, const Rect&)>& visit) {
+template <class Visit>
+void eachLine(PangoLayout* layout, Visit&& visit) {
     PangoLayoutIter* iter = pango_layout_get_iter(layout);
     do {
         PangoLayoutLine* line = pango_layout_iter_get_line_readonly(iter);

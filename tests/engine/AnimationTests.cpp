@@ -150,6 +150,12 @@ TEST_CASE("tweens pause, rewind, follow points, and end with their object") {
     stage.seconds(1.1);
     CHECK(object.transform.position() == Vec3(5, 4, 3));
 
+    tween(object).moveAlong({}, 0.1f).then([&] { object.hide(); });
+    tween(object).rotateBy(1, 1e-5f).forever();  // a round takes a frame at least
+    stage.seconds(0.2);
+    CHECK(object.transform.position() == Vec3(5, 4, 3));
+    CHECK_FALSE(object.isActive());
+
     Time::scale = 0;
     tween(object).moveTo(Vec2(0, 0), 0.5f);
     tween(object).scaleTo(2, 0.5f).inRealTime();
@@ -272,6 +278,23 @@ TEST_CASE("an animator plays, fades, follows what it is told, and calls at the r
     dancer.show();
     CHECK(animator.current(1) == "still");
     CHECK(hat.localScale().x == 2);
+}
+
+TEST_CASE("an animator that lacks what its file moves says so, and never plays") {
+    AnimationSet set;
+    readDances(set, dances);
+    Stage stage(R"([{"name": "dancer", "active": false, "Animator": {}, "Singer": {}}])");
+    auto& animator = stage.the<Animator>();
+    animator.animations = &set;
+    takeLogLines();
+    stage.object("dancer").show();
+    stage.seconds(0.1);
+    const auto lines = takeLogLines();
+    REQUIRE(lines.size() == 1);
+    CHECK(lines[0].text.find("/dancer has no hat to move") != std::string::npos);
+    CHECK_THROWS_WITH(animator.play("grow"), "/dancer has no hat to move");
+    stage.seconds(0.1);
+    CHECK(stage.object("dancer").transform.localAngle() == 0);
 }
 
 TEST_CASE("a fault in an animation file is named with its place") {

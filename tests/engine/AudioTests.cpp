@@ -166,6 +166,14 @@ TEST_CASE("speed and the clip's own rate set the pitch; many sounds at once stay
     CHECK(Heard(stage, 1).peak() < 1);
     CHECK(Heard(stage, 1).peak() > 0.9);
     CHECK(Heard(stage, 0.9).greatestJump() < 0.16);  // a full tone's own steps
+
+    // Far more than can be heard, each cut off by the next.
+    for (int i = 0; i < 300; ++i) source.play();
+    stage.seconds(0.5);
+    CHECK(Heard(stage, 0.1).peak() <= 1);
+    source.play();
+    stage.seconds(0.2);
+    CHECK(Heard(stage, 0.1).peak() > 0.9);
 }
 
 TEST_CASE("sounds end with their object, and hiding and showing it plays them anew") {

@@ -352,6 +352,25 @@ TEST_CASE("pictures are there when a scene is let in, and its objects have been 
     CHECK(stage.engine.graphics.pictures.bytes() == prepared);
 }
 
+TEST_CASE("a picture that two have asked for takes its room once") {
+    Stage stage(R"([{"name": "Camera", "Camera": {}}])", 640, 360);
+    Graphics& graphics = stage.engine.graphics;
+    const auto addDrawing = [&]() -> SceneObject& {
+        SceneObject& object = stage.engine.world.add("drawing");
+        object.add<SpriteRenderer>().picture = Picture::fromDrawing(square);
+        return object;
+    };
+    addDrawing();
+    stage.frames(1);
+    const std::size_t once = graphics.pictures.bytes();
+    SceneObject& second = addDrawing();
+    const Task<void> one = graphics.prepare(second), other = graphics.prepare(second);
+    stage.frames(30);
+    CHECK(one.isFinished());
+    CHECK(other.isFinished());
+    CHECK(graphics.pictures.bytes() == 2 * once);
+}
+
 TEST_CASE("the visible box of an object spans what is switched on below it") {
     Stage stage;
     auto& parent = addSprite(stage, "parent", {1, 1, 0}, "#FFFFFF");

@@ -169,8 +169,14 @@ PictureStore::Drawn PictureStore::drawOnAnyThread(const PictureSource& source,
     return drawn;
 }
 
-void PictureStore::take(const PictureWish& wish, const Drawn& drawn) {
+void PictureStore::take(const PictureWish& wish, const Drawn& drawn, long lastUsed) {
     Picture& picture = *wish.picture;
+    // Two may have asked for it, or it was shown before it came from the background.
+    for (PictureSheet& sheet : picture.sheets_)
+        if (isSame(sheet.version, wish.version)) {
+            sheet.lastUsed = std::max(sheet.lastUsed, lastUsed);
+            return;
+        }
     if (!drawn.error.empty()) {
         if (!std::exchange(picture.isBroken_, true))
             logError("The picture {0} can't be drawn: {1}", picture.path(), drawn.error);
@@ -187,7 +193,7 @@ void PictureStore::take(const PictureWish& wish, const Drawn& drawn) {
         }
         sheet.bytes = bitmap.pixels.size();
     }
-    sheet.lastUsed = frame_;
+    sheet.lastUsed = lastUsed;
     picture.lastDrawn_ = frame_;
     picture.sheets_.push_back(std::move(sheet));
 }
@@ -216,7 +222,7 @@ void PictureStore::drawNow(std::vector<PictureWish>& wishes) {
         tasks().onWorker([work] { work->help(); });
     work->help();
     for (std::size_t done; (done = work->done) < wishes.size();) work->done.wait(done);
-    for (std::size_t i = 0; i < wishes.size(); ++i) take(wishes[i], work->drawn[i]);
+    for (std::size_t i = 0; i < wishes.size(); ++i) take(wishes[i], work->drawn[i], frame_);
     wishes.clear();
 }
 
@@ -242,8 +248,7 @@ void PictureStore::beginFrame() {
     for (auto& order : orders_) {
         for (std::size_t& i = order->taken;
              i < order->drawn.size() && order->drawn[i] && bytes < mostBytesInAFrame; ++i) {
-            take(order->wishes[i], *order->drawn[i]);
-            order->wishes[i].picture->sheets_.back().lastUsed = frame_ + framesOfGrace;
+            take(order->wishes[i], *order->drawn[i], frame_ + framesOfGrace);
             bytes += order->drawn[i]->bitmap.pixels.size();
             order->drawn[i] = Drawn();
         }

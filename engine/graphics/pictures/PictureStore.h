@@ -63,7 +63,8 @@ private:
     void add(Picture& picture) { pictures_.push_back(&picture); }
     void remove(Picture& picture) { std::erase(pictures_, &picture); }
     static Drawn drawOnAnyThread(const PictureSource& source, const PictureVersion& version);
-    void take(const PictureWish& wish, const Drawn& drawn);
+    /// `lastUsed` is a frame, past or to come.
+    void take(const PictureWish& wish, const Drawn& drawn, long lastUsed);
     void improve(Picture& picture, const PictureVersion& wanted);
     void dropUnused();
 

@@ -14,6 +14,8 @@ namespace {
 
 constexpr float ratio = 1.05f;
 
+constexpr int mostPixels = 1'000'000;  // when there are more, all are drawn anew as they are needed
+
 int stepOf(float pixels) {
     return pixels <= 0 ? 0 : 1 + int(std::lround(std::log(pixels + 1) / std::log(ratio)));
 }
@@ -45,13 +47,19 @@ const CornerTexture& CornerStore::shadow(float radius, float blur, float& stretc
 }
 
 const CornerTexture& CornerStore::find(int radiusStep, int borderStep, int blurStep) {
-    CornerTexture& corner = corners_[{radiusStep, borderStep, blurStep}];
-    if (corner.part.texture) return corner;
+    const std::tuple key{radiusStep, borderStep, blurStep};
+    if (auto found = corners_.find(key); found != corners_.end()) return found->second;
+    if (pixels_ > mostPixels) {
+        corners_.clear();
+        pixels_ = 0;
+    }
+    CornerTexture& corner = corners_[key];
     const float radius = pixelsOf(radiusStep), border = pixelsOf(borderStep), blur = pixelsOf(blurStep);
     const float outside = std::ceil(blur) + 1;
     corner.inside = std::max({radius, border, blur}) + blur + 1;
     corner.outside = outside - 0.5f;  // up to the middle of the last pixel, which is clear
     const int size = int(std::ceil(outside + corner.inside + 1));
+    pixels_ += size * size;
     Bitmap bitmap(size, size);
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x) {

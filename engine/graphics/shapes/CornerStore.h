@@ -17,7 +17,8 @@ struct CornerTexture {
     float inside = 0;   // and into it; from there on it doesn't change any more
 };
 
-/// Draws corners when they are first needed. Sizes that are almost the same share one.
+/// Draws corners when they are first needed. Sizes that are almost the same share one. What it gives
+/// is good until it is asked again.
 class CornerStore {
 public:
     explicit CornerStore(TextureAtlas& atlas) : atlas_(atlas) {}
@@ -32,6 +33,7 @@ private:
 
     TextureAtlas& atlas_;
     std::map<std::tuple<int, int, int>, CornerTexture> corners_;
+    int pixels_ = 0;  // of all of them
 };
 
 }  // namespace engine

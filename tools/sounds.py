@@ -280,6 +280,12 @@ def sparkle():
     return room(mix(*((.052 * i + chance.uniform(0, .015), glock(note(n), .55), .5 * .93 ** i) for i, n in enumerate(notes))), .25, .5)
 
 
+@sound(-3)
+def bar():
+    """One bar of a toy marimba, C5: letters and other rows of things play a tune at other pitches."""
+    return room(mix((0, marimba(note('C5'), .8), 1), (0, glock(note('C6'), .7), .18)), .12)
+
+
 AH, OH, OO, EE = (820, 1300), (480, 880), (330, 720), (320, 2200)
 
 

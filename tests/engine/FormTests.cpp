@@ -343,6 +343,13 @@ TEST_CASE("a drop-down opens where there is room and can be used with keys alone
     stage.press({5, 5});
     CHECK_FALSE(age.isOpen());
     stage.release({5, 5});
+
+    stage.object("Age").get<Box>()->position.y = 100;
+    stage.tap("Age");
+    const Bounds list = stage.object("Panel").get<Box>()->worldBounds();
+    const Bounds field = age.get<Box>()->worldBounds();
+    CHECK(list.max().y < field.min().y);
+    CHECK(list.size().y > 3 * field.size().y);
 }
 
 TEST_CASE("sliders, switches and choices tell what a person does, and only that") {

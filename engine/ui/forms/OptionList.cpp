@@ -44,7 +44,7 @@ void OptionList::addRow(int index, const std::string& text) {
 /// Below the drop-down, or above it where there is more room.
 void OptionList::place(const Box& owner) {
     Box& own = *get<Box>();
-    own.layOut();
+    object().parent()->get<Box>()->layOut();  // it has just been put there
     const Vec2 low = transform().toLocal(owner.worldCorners()[0]);
     const Vec2 high = transform().toLocal(owner.worldCorners()[2]);
     const float rowHeight = row->get<Box>()->size.y, frame = -view->get<Box>()->size.y;

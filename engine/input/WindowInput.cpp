@@ -20,17 +20,20 @@ Vec2 screenPoint(SDL_Window* window, float x, float y) {
     return Vec2(x / float(width), 1 - y / float(height)) * graphics().screenSize();
 }
 
-std::string keyName(SDL_Keycode code) {
-    if (code == SDLK_KP_ENTER) return "return";
-    std::string name = SDL_GetKeyName(code);
+/// Where the keys bear other letters than Latin ones, they go by the latter: else control and C would
+/// copy nothing there.
+std::string keyName(const SDL_Keysym& key) {
+    if (key.sym == SDLK_KP_ENTER) return "return";
+    const bool isOtherLetter = key.sym > 0xff && !(key.sym & SDLK_SCANCODE_MASK);
+    std::string name = isOtherLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
     std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
     return name;
 }
 
 KeyStroke strokeOf(const SDL_KeyboardEvent& key) {
     const auto held = key.keysym.mod;
-    return {keyName(key.keysym.sym), (held & KMOD_SHIFT) != 0, (held & KMOD_CTRL) != 0,
-            (held & KMOD_ALT) != 0, key.repeat != 0};
+    return {keyName(key.keysym), (held & KMOD_SHIFT) != 0, (held & KMOD_CTRL) != 0, (held & KMOD_ALT) != 0,
+            key.repeat != 0};
 }
 
 }  // namespace
@@ -97,7 +100,7 @@ void WindowInput::take(const SDL_Event& event) {
             input.feed(KeyPressed{strokeOf(event.key)});
             break;
         case SDL_KEYUP:
-            input.feed(KeyReleased{keyName(event.key.keysym.sym)});
+            input.feed(KeyReleased{keyName(event.key.keysym)});
             break;
         case SDL_TEXTINPUT:
             input.feed(TextTyped{event.text.text});

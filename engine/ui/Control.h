@@ -63,6 +63,8 @@ protected:
     virtual void focusChanged(bool /*hasFocus*/) {}
     /// While it has the keyboard. Return and space are a tap, unless the person points.
     virtual void keyPressed(const KeyStroke& stroke);
+    /// It has something open that escape closes; the dialog around it stays.
+    virtual bool usesEscape() const { return false; }
     virtual void textTyped(const std::string& /*typed*/) {}
     /// What an input method is still at, and where its cursor is, in characters.
     virtual void textComposed(const std::string& /*composed*/, int /*cursor*/) {}

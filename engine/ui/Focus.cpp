@@ -41,8 +41,11 @@ void Focus::moveOn(bool backwards) {
 
 void Focus::step() {
     if (holder_ && !holder_->canBeUsed()) set(nullptr);
+    askedToLeave_ = nullptr;
     for (const InputEvent& event : input().events()) {
         auto* pressed = std::get_if<KeyPressed>(&event);
+        if (pressed && pressed->stroke.key == "escape" && !(holder_ && holder_->usesEscape()))
+            askedToLeave_ = areas_.empty() ? nullptr : areas_.back();
         if (pressed && pressed->stroke.key == "tab")
             moveOn(pressed->stroke.shift);
         else if (holder_)

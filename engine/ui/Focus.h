@@ -17,6 +17,8 @@ public:
     /// From now on the tab key stays within this object, as in a dialog, until that is left.
     void enter(SceneObject& area);
     void leave(SceneObject& area);
+    /// Escape was pressed in this frame, and is meant for what was entered last: this object.
+    bool isAskedToLeave(const SceneObject& area) const { return askedToLeave_ == &area; }
     /// Whether the person gets about by keyboard, and needs to see where they are.
     bool isByKeyboard() const { return isByKeyboard_; }
 
@@ -28,6 +30,7 @@ private:
 
     Ref<Control> holder_;
     std::vector<Ref<SceneObject>> areas_;  // the latest counts
+    Ref<SceneObject> askedToLeave_;
     bool isByKeyboard_ = false;
 };
 

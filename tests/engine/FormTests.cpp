@@ -432,14 +432,16 @@ TEST_CASE("a dialog keeps the keyboard until it is answered") {
         {"template": "templates/forms/Dialog.json",
          "set": {"Panel/Title:Label.text": "Delete this player?",
                  "Panel/Text:Label.text": "Stars and pictures are lost with it.",
-                 "Panel/Confirm/Text:Label.text": "Delete"}})-");
+                 "Panel/Confirm/Text:Label.text": "Delete",
+                 "Panel.children": [{"template": "templates/forms/DropDown.json", "name": "Why",
+                                     "set": {"Field:DropDown.options": ["It is grown up"]}}]}})-");
     std::string answers;
     auto& dialog = stage.the<Dialog>();
     dialog.onConfirmed.connect([&] { answers += "yes "; });
     dialog.onCancelled.connect([&] { answers += "no "; });
     InputField& field = stage.field("Name");
     field.select();
-    for (const char* keys : {"tab return", "tab tab return", "tab tab tab return", "escape"}) {
+    for (const char* keys : {"tab return", "tab tab return", "tab tab tab tab return", "escape"}) {
         dialog.object().show();
         stage.frames(1);
         stage.keys(keys);
@@ -447,10 +449,14 @@ TEST_CASE("a dialog keeps the keyboard until it is answered") {
         CHECK(field.hasFocus());
     }
     CHECK(answers == "no yes no no ");
+
     dialog.object().show();
     stage.frames(1);
-    stage.keys("tab tab");
-    stage.seconds(0.3);
+    stage.keys("tab tab tab return");
+    CHECK(stage.the<DropDown>().isOpen());
+    stage.key("escape");
+    CHECK_FALSE(stage.the<DropDown>().isOpen());
+    CHECK(dialog.object().isActive());
 }
 
 TEST_CASE("a note wraps, and its caret stays in view") {

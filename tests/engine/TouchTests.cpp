@@ -1,5 +1,8 @@
+#include <SDL2/SDL.h>
+
 #include "engine/input/Colliders.h"
 #include "engine/input/PointerEvent.h"
+#include "engine/input/WindowInput.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -231,4 +234,22 @@ TEST_CASE("a canvas lies above the world, and colliders are found by point, ray 
     CHECK(colliders().topmostAt({2, 0}, "Letter")->object().name == "square");
     stage.object("square").hide();
     CHECK(colliders().topmostAt({2, 0}, "Letter") == nullptr);
+}
+
+TEST_CASE("shortcuts work on keyboards of every script") {
+    Stage stage;
+    WindowInput person(stage.engine.graphics.window());
+    auto press = [&](SDL_Keycode letter, SDL_Scancode place) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym = {.scancode = place, .sym = letter, .mod = KMOD_LCTRL};
+        person.take(event);
+        stage.frames(1);
+    };
+    press(0x441, SDL_SCANCODE_C);  // a Russian es
+    CHECK(stage.engine.input.isKeyDown("c"));
+    press(SDLK_a, SDL_SCANCODE_Q);  // on a French keyboard
+    CHECK(stage.engine.input.isKeyDown("a"));
+    press(SDLK_KP_ENTER, SDL_SCANCODE_KP_ENTER);
+    CHECK(stage.engine.input.isKeyDown("return"));
 }

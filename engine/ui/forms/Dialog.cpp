@@ -1,6 +1,5 @@
 #include "engine/ui/forms/Dialog.h"
 
-#include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Focus.h"
@@ -27,7 +26,7 @@ void Dialog::onEnable() {
 }
 
 void Dialog::onFrame() {
-    if (cancel && input().wasKeyPressed("escape")) cancel->click();
+    if (cancel && focus().isAskedToLeave(object())) cancel->click();
 }
 
 void Dialog::onDisable() {

@@ -42,6 +42,7 @@ protected:
     void activated() override { open(); }
     void focusChanged(bool hasFocus) override;
     void keyPressed(const KeyStroke& stroke) override;
+    bool usesEscape() const override { return isOpen(); }
     void textTyped(const std::string& typed) override;
 
 private:

@@ -17,9 +17,10 @@ void LoadingBackground::onEnable() {
 
 engine::Routine LoadingBackground::showOneByOne() {
     constexpr float duration = 3;  // seconds
+    float alpha = 1;               // nobody waits for the first one to appear
     while (true) {
         const auto background = backgrounds[std::size_t(showingBackgroundNr)];
-        background->color.a = 0;
+        background->color.a = std::exchange(alpha, 0.f);
         background->object().show();
         co_await tween(*background).fadeTo(1, duration).fadeTo(0, duration);
         background->object().hide();

@@ -58,15 +58,18 @@ TEST_CASE("loading pictures suit the screen, also when it turns, and follow one 
     CHECK_FALSE(shown("tall"));
 
     auto& pictures = stage.the<LoadingBackground>();
-    const engine::Ref<engine::Graphic> first =
-        pictures.backgrounds[std::size_t(pictures.showingBackgroundNr)];
+    const auto current = [&] { return pictures.backgrounds[std::size_t(pictures.showingBackgroundNr)]; };
+    const engine::Ref<engine::Graphic> first = current();
     CHECK(shown("a") != shown("b"));
-    CHECK(first->color.a < 0.1f);
+    CHECK(first->color.a > 0.9f);
     stage.seconds(3);
     CHECK(first->color.a > 0.9f);
     stage.seconds(3.1);
     CHECK(shown("a") != shown("b"));
     CHECK_FALSE(first->object().isActive());
+    CHECK(current()->color.a < 0.1f);
+    stage.seconds(3);
+    CHECK(current()->color.a > 0.9f);
 
     stage.engine.graphics.resize(720, 1280);
     stage.frames(1);

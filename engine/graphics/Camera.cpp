@@ -1,5 +1,7 @@
 #include "engine/graphics/Camera.h"
 
+#include <algorithm>
+
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/graphics/Graphics.h"
@@ -42,6 +44,11 @@ Rect Camera::screenArea() const {
 float Camera::aspect() const {
     const Vec2 pixels = screenArea().size;
     return pixels.x / pixels.y;
+}
+
+Vec2 Camera::visibleSize() const {
+    const float height = std::max(2 * size, leastWidth / aspect());
+    return {height * aspect(), height};
 }
 
 Mat4 Camera::viewProjection() const {

@@ -12,7 +12,8 @@ namespace engine {
 /// Looks at the world straight on, without perspective, and shows it on the screen or in a picture.
 class Camera : public Component {
 public:
-    float size = 5;  // half the visible height, in world units
+    float size = 5;        // half the visible height, in world units
+    float leastWidth = 0;  // in world units; on a narrower screen it sees more above and below instead
     Color background = {0.93f, 0.95f, 0.97f, 1};
     int order = 0;       // cameras of lower order draw first
     bool clears = true;  // paints the background before it draws
@@ -35,7 +36,7 @@ public:
     Rect screenArea() const;
     /// Width by height of what it shows.
     float aspect() const;
-    Vec2 visibleSize() const { return {2 * size * aspect(), 2 * size}; }
+    Vec2 visibleSize() const;
     Mat4 viewProjection() const;
     /// Screen points are in pixels from the lower left corner.
     Vec3 toWorld(Vec2 screen, float worldZ = 0) const;
@@ -44,7 +45,7 @@ public:
     void onEnable() override;
     void onDisable() override;
 
-    FIELDS(size, background, order, clears, viewport, textureSize, onBeforeRender)
+    FIELDS(size, leastWidth, background, order, clears, viewport, textureSize, onBeforeRender)
     OPERATIONS(render)
 
 private:

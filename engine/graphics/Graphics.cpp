@@ -90,7 +90,7 @@ Camera* Graphics::mainCamera() const {
 
 float Graphics::pixelsPerWorldUnit() const {
     const Camera* camera = drawing_ ? drawing_ : mainCamera();
-    return camera ? camera->screenArea().size.y / (2 * camera->size) : 1;
+    return camera ? camera->screenArea().size.y / camera->visibleSize().y : 1;
 }
 
 // The order of drawing

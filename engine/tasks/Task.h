@@ -130,6 +130,13 @@ class Task;
 
 namespace detail {
 
+/// Held by the work that is to finish a task: should that be dropped, as when the app closes, the
+/// task is cancelled, and whoever waits for it is let go.
+template <class T>
+std::shared_ptr<void> orCancelled(const Task<T>& task) {
+    return {nullptr, [task](void*) { task.state()->cancel(); }};
+}
+
 /// A function that waits for a task. When the app closes first, it is let go with all it holds.
 class Suspended {
 public:
@@ -214,7 +221,8 @@ public:
     auto then(Next next, CancelToken token = {}) const {
         using Result = std::invoke_result_t<Next, Task>;
         Task<Result> following;
-        state_->whenFinished([self = *this, next = std::move(next), token, following]() mutable {
+        state_->whenFinished([self = *this, next = std::move(next), token, following,
+                              guard = detail::orCancelled(following)]() mutable {
             if (token.isCancelled()) return following.state()->cancel();
             following.settle([&] { return next(self); });
         });
@@ -265,9 +273,9 @@ Task<T> detail::TaskPromiseBase<T>::get_return_object() {
 template <class First, class Second>
 Task<int> firstOf(const Task<First>& first, const Task<Second>& second) {
     const Task<int> winner;
-    auto watch = [winner](auto& state, int number) {
+    auto watch = [winner, guard = detail::orCancelled(winner)](auto& state, int number) {
         const bool wasObserved = state.isObserved;
-        state.whenFinished([winner, number] { winner.state()->complete(number); });
+        state.whenFinished([winner, guard, number] { winner.state()->complete(number); });
         state.isObserved = wasObserved;
     };
     watch(*first.state(), 0);

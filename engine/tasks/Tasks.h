@@ -63,12 +63,10 @@ inline Tasks& tasks() { return Tasks::current(); }
 template <class Work, class Result = Task<std::invoke_result_t<Work>>>
 detail::Guarded<Work, Result> inBackground(Work&& work, CancelToken token = {}) {
     Result task;
-    // Cancelled when the app closes before a worker gets to it.
-    std::shared_ptr<void> orCancelled(nullptr, [task](void*) { task.state()->cancel(); });
-    tasks().onWorker(
-        [task, token, orCancelled, call = std::decay_t<Work>(std::forward<Work>(work))]() mutable {
-            if (!token.isCancelled()) task.settle(call);
-        });
+    tasks().onWorker([task, token, guard = detail::orCancelled(task),
+                      call = std::decay_t<Work>(std::forward<Work>(work))]() mutable {
+        if (!token.isCancelled()) task.settle(call);
+    });
     return task;
 }
 

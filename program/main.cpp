@@ -36,7 +36,8 @@ engine::Surroundings readArguments(int count, char** arguments) {
             surroundings.dataFolder = std::filesystem::absolute(value);
             ++i;
         } else if (word == "--size" && value &&
-                   std::sscanf(value, "%dx%d", &surroundings.width, &surroundings.height) == 2) {
+                   std::sscanf(value, "%dx%d", &surroundings.width, &surroundings.height) == 2 &&
+                   surroundings.width > 0 && surroundings.height > 0) {
             ++i;
         } else {
             throw std::invalid_argument("\"" + word + "\" is not understood; see --help");

@@ -26,6 +26,8 @@ build() {
     while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
     [ $# -gt 0 ] && shift
     log=$(mktemp)
+    # A copy of the project in another place starts afresh.
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" || rm -rf "$folder"
     [ -f "$folder/build.ninja" ] || say "building; the first time this takes some minutes"
     if ! { { [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@"; } &&
         cmake --build "$folder" --target "${targets[@]}"; } >"$log" 2>&1; then

@@ -41,7 +41,8 @@ Journey readArguments(int count, char** arguments) {
         else if (word == "--seed")
             journey.options.seed = std::stoull(value);
         else if (word == "--size") {
-            if (std::sscanf(value.c_str(), "%dx%d", &journey.options.width, &journey.options.height) != 2)
+            if (std::sscanf(value.c_str(), "%dx%d", &journey.options.width, &journey.options.height) != 2 ||
+                journey.options.width <= 0 || journey.options.height <= 0)
                 throw std::invalid_argument("a size is written 1280x720");
         } else if (word.starts_with("--") || !journey.file.empty())
             throw std::invalid_argument("\"" + word + "\" is not known; see --help");

@@ -48,12 +48,6 @@ const ClassInfo& ClassInfo::of(const std::type_info& type) {
     return found->second->described();
 }
 
-std::vector<const ClassInfo*> ClassInfo::all() {
-    std::vector<const ClassInfo*> result;
-    for (ClassInfo& info : classes().all) result.push_back(&info.described());
-    return result;
-}
-
 void ClassInfo::addOperation(const OperationInfo& operation) { operations_.push_back(operation); }
 
 const OperationInfo* ClassInfo::operation(std::string_view operationName) const {

@@ -101,14 +101,12 @@ public:
     ClassInfo(std::string className, const std::type_info& id) : name(std::move(className)), type(id) {}
 
     const std::vector<FieldInfo>& fields() const { return fields_.all(); }
-    const std::vector<OperationInfo>& operations() const { return operations_; }
     const FieldInfo* field(std::string_view fieldName) const { return fields_.find(fieldName); }
     const OperationInfo* operation(std::string_view operationName) const;
 
     /// None where no class of that name is registered.
     static const ClassInfo* find(std::string_view className);
     static const ClassInfo& of(const std::type_info& type);
-    static std::vector<const ClassInfo*> all();
 
 private:
     template <class T>

@@ -2,7 +2,6 @@
 
 #include <concepts>
 #include <cstdint>
-#include <functional>
 #include <stdexcept>
 #include <type_traits>
 
@@ -80,8 +79,3 @@ private:
 };
 
 }  // namespace engine
-
-template <class T>
-struct std::hash<engine::Ref<T>> {
-    std::size_t operator()(const engine::Ref<T>& ref) const { return std::hash<T*>()(ref.get()); }
-};

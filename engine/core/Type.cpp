@@ -68,7 +68,8 @@ void readField(const Json& from, Vec2& to, Reader& reader) {
 
 void readField(const Json& from, Vec3& to, Reader& reader) {
     if (from.is_array() && from.size() == 2) {
-        to = Vec3(from[0].get<float>(), from[1].get<float>(), to.z);
+        auto [x, y] = readNumbers<2>(from, reader);
+        to = {x, y, to.z};
         return;
     }
     auto [x, y, z] = readNumbers<3>(from, reader);

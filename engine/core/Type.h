@@ -321,6 +321,10 @@ template <class T, std::size_t n>
 void writeField(const std::array<T, n>& from, Json& to) {
     writeArray(from.data(), n, sizeof(T), typeOf<T>(), to);
 }
+template <class T, std::size_t n>
+void relinkField(std::array<T, n>& field, Copier& copier) {
+    for (T& element : field) typeOf<T>().relink(&element, copier);
+}
 
 template <class T>
 void readField(const Json& from, std::map<std::string, T>& to, Reader& reader) {
@@ -343,6 +347,10 @@ void readField(const Json& from, std::optional<T>& to, Reader& reader) {
 template <class T>
 void writeField(const std::optional<T>& from, Json& to) {
     if (from) typeOf<T>().write(&*from, to);
+}
+template <class T>
+void relinkField(std::optional<T>& field, Copier& copier) {
+    if (field) typeOf<T>().relink(&*field, copier);
 }
 
 /// Members that the text lacks keep the value that the record had.

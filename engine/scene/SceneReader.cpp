@@ -248,6 +248,10 @@ void readScene(const Json& file, const std::string& path, SceneObject& root) {
 }
 
 std::unique_ptr<SceneObject> readTemplate(const Json& file, const std::string& path) {
+    constexpr int deepest = 50;
+    static int depth = 0;
+    const std::unique_ptr<int, void (*)(int*)> inside(&++depth, [](int* count) { --*count; });
+    if (depth > deepest) Reader(path).fail("this template holds itself");
     if (!file.is_object()) Reader(path).fail("a template is one object in braces");
     // A template may itself be an instance of another one.
     auto root = std::make_unique<SceneObject>();

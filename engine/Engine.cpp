@@ -38,7 +38,6 @@ Engine::Engine(const Surroundings& surroundings)
 Engine::~Engine() {
     world.tell([](Component& component) { component.onAppQuit(); });
     tasks.finish();
-    settings.save();
 }
 
 void Engine::update(double seconds) {
@@ -90,6 +89,8 @@ void Engine::fixedSteps() {
 }
 
 void Engine::run() {
+    // After a halt, for a large scene or a sleeping machine, the game goes on where it was.
+    constexpr double longestFrame = 1 / 3.;
     WindowInput person(graphics.window());
     FramePace pace;
     while (!isClosing_) {
@@ -102,7 +103,7 @@ void Engine::run() {
             take(event);
             person.take(event);
         }
-        step(pace.secondsSinceLast());
+        step(std::min(pace.secondsSinceLast(), longestFrame));
         graphics.show();
         pace.wait();
     }

@@ -15,6 +15,7 @@ namespace engine {
 class Settings : public Service<Settings> {
 public:
     Settings();
+    ~Settings() { save(); }
 
     bool has(const std::string& key) const { return values_.contains(key); }
     int number(const std::string& key, int fallback = 0) const;
@@ -31,7 +32,7 @@ public:
     }
     void remove(const std::string& key);
 
-    /// Changes are on the disk from now on; the app does this as well when it ends.
+    /// Changes are on the disk from now on; otherwise when the app ends.
     Outcome save();
 
 private:

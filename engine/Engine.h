@@ -77,8 +77,8 @@ public:
     Device device;
     Fonts fonts;
     Tweens tweens;
-    World world;
     Scenes scenes;
+    World world;
 
 private:
     void startNew();

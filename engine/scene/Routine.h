@@ -40,6 +40,14 @@ public:
         Wait wait;
         Frame inner;  // the routine that this one waits for
 
+        /// What resumes any function by itself, as a `Task` does, would do so behind the runner's back.
+        /// Wait for one with `until([task] { return task.isFinished(); })`.
+        template <class Awaited>
+        requires(!requires(Awaited & awaited, std::coroutine_handle<> any) {
+            awaited.await_suspend(any);
+        }) Awaited && await_transform(Awaited&& awaited)
+        const { return std::forward<Awaited>(awaited); }
+
         Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
         std::suspend_always initial_suspend() const noexcept { return {}; }
         std::suspend_always final_suspend() const noexcept { return {}; }
@@ -77,7 +85,7 @@ inline Routine::Wait nextFrame() { return {Routine::Wait::For::Frame, 0, {}}; }
 /// After the frame has been drawn.
 inline Routine::Wait endOfFrame() { return {Routine::Wait::For::EndOfFrame, 0, {}}; }
 inline Routine::Wait fixedStep() { return {Routine::Wait::For::FixedStep, 0, {}}; }
-/// Tests the condition now and then once a frame.
+/// Tests the condition once a frame.
 template <class Condition>
 detail::Guarded<Condition, Routine::Wait> until(Condition&& condition) {
     return Routine::Wait{Routine::Wait::For::Condition, 0, std::forward<Condition>(condition)};

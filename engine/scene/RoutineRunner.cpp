@@ -9,7 +9,7 @@ using For = Routine::Wait::For;
 
 struct RoutineRunner::Running {
     std::uint32_t id;
-    Component* owner;
+    Ref<Component> owner;
     std::vector<Routine::Frame> frames;  // each waits for the next; the first one is owned here
     For waitsFor = For::Frame;
     double due = 0;
@@ -71,9 +71,11 @@ void RoutineRunner::step(For what) {
     const std::size_t count = running_.size();
     for (std::size_t i = 0; i < count; ++i) {
         Running& running = *running_[i];
+        if (!running.owner) running.hasEnded = hasEnded_ = true;  // begun by its owner's last words
         const bool hasTurn =
             what == For::Frame ? running.waitsFor <= For::Condition : running.waitsFor == what;
-        if (hasTurn && !running.hasEnded && !running.isResuming && isDue(running)) advance(running);
+        if (!hasTurn || running.hasEnded || running.isResuming || !isDue(running)) continue;
+        if (!running.hasEnded) advance(running);  // its condition may have stopped it
     }
     --depth_;
     sweep();

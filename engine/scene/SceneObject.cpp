@@ -50,21 +50,25 @@ SceneObject* SceneObject::child(std::string_view path) const {
 }
 
 void SceneObject::setParent(SceneObject* newParent, Keep keep) {
+    if (isDoomed_) return;
     SceneObject* home = newParent;
     if (!home)
         for (home = parent_; home && home->parent_;) home = home->parent_;
     if (!home || home == parent_) return;
     if (home->isBelow(*this)) throw std::logic_error(path() + " can't be moved below itself");
+    if (home->isDoomed()) return world().destroy(*this);
 
     const Vec3 position = transform.position();
     const Quat rotation = transform.rotation();
     const Vec3 scale = transform.scale();
     const bool was = isActiveInTree_;
     home->attach(detach(), home->childCount());
-    if (keep == Keep::WorldPlace) {
+    // Nothing has a place within what is scaled to nothing.
+    const Vec3 homeScale = home->transform.scale();
+    if (keep == Keep::WorldPlace && homeScale.x * homeScale.y * homeScale.z != 0) {
         transform.setPosition(position);
         transform.setRotation(rotation);
-        transform.setLocalScale(scale / home->transform.scale());
+        transform.setLocalScale(scale / homeScale);
     }
     if (!isInWorld_ || was == isActiveInTree_) return;
     if (isActiveInTree_)
@@ -93,6 +97,8 @@ bool SceneObject::isBelow(const SceneObject& ancestor) const {
         if (object == &ancestor) return true;
     return false;
 }
+
+bool SceneObject::isDoomed() const { return isDoomed_ || (parent_ && parent_->isDoomed()); }
 
 std::string SceneObject::path() const { return (parent() ? parent()->path() : std::string()) + "/" + name; }
 

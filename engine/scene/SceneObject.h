@@ -51,11 +51,13 @@ public:
     SceneObject* child(int index) const;
     /// By path below this object, such as "panel/title".
     SceneObject* child(std::string_view path) const;
-    /// None makes it a root of its scene.
+    /// None makes it a root of its scene. Below what was destroyed it is destroyed as well.
     void setParent(SceneObject* newParent, Keep keep = Keep::WorldPlace);
     int siblingIndex() const;
     void setSiblingIndex(int index);
     bool isBelow(const SceneObject& ancestor) const;
+    /// It or something above it was destroyed, and is gone at the end of the frame.
+    bool isDoomed() const;
     /// "/root/child", as errors and the player of journeys name it.
     std::string path() const;
 
@@ -114,7 +116,7 @@ private:
     bool isActive_ = true;
     bool isActiveInTree_ = true;
     bool isInWorld_ = false;  // hooks run from the moment it is
-    bool isDoomed_ = false;   // destroyed at the end of the frame
+    bool isDoomed_ = false;
 };
 
 }  // namespace engine

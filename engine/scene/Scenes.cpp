@@ -37,6 +37,7 @@ std::string Scenes::activeName() const {
 
 void Scenes::step() {
     for (const std::string& name : std::exchange(toUnload_, {})) {
+        const std::string active = activeName();
         auto& open = world().scenes();
         auto found =
             std::find_if(open.begin(), open.end() - 1, [&](auto& scene) { return scene->name == name; });
@@ -44,6 +45,7 @@ void Scenes::step() {
             logWarning("Scene {0} can't be closed", name);
         else
             close(**found);
+        if (activeName() != active) onActiveChanged(active, activeName());
     }
     // Opening a scene may ask for another one.
     for (std::size_t i = 0; i < loading_.size(); ++i) {
@@ -78,10 +80,11 @@ void Scenes::open(Loading& loading) {
     const std::string old = activeName();
     if (load.mode == LoadMode::Single) closeAll();
     SceneObject* active = world().activeScene;
+    const bool isOnlyOne = world().scenes().size() == 1;  // beside what is kept
     world().openScene(std::move(loading.root));
-    if (load.mode == LoadMode::Additive && active) world().activeScene = active;
+    if (!isOnlyOne) world().activeScene = active;
     loading.load->isDone = true;
-    if (load.mode == LoadMode::Single) onActiveChanged(old, load.scene);
+    if (isOnlyOne) onActiveChanged(old, load.scene);
     onLoaded(load.mode, load.scene, pathOf(load.scene));
 }
 
@@ -92,7 +95,6 @@ void Scenes::closeAll() {
 void Scenes::close(SceneObject& root) {
     const std::string name = root.name;
     world().closeScene(root);
-    world().sweep();
     onUnloaded(name, pathOf(name));
 }
 

@@ -46,7 +46,7 @@ public:
     /// With the mode, the name and the path.
     Event<LoadMode, std::string, std::string> onLoaded;
     Event<std::string, std::string> onUnloaded;
-    /// With the names of the old scene, empty when that is gone already, and the new one.
+    /// With the names of the old scene, empty where there is none, and the new one.
     Event<std::string, std::string> onActiveChanged;
 
     /// Takes the loads a step further, between two frames.

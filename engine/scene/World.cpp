@@ -23,14 +23,13 @@ private:
 }  // namespace
 
 World::World() {
-    scenes_.push_back(SceneObject::makeSceneRoot("kept"));
+    scenes_.push_back(SceneObject::makeSceneRoot(""));
     scenes_.back()->isInWorld_ = true;
     activeScene = scenes_.back().get();
 }
 
 World::~World() {
     while (!scenes_.empty()) closeScene(*scenes_.front());
-    sweep();
 }
 
 // Finding
@@ -123,6 +122,7 @@ void World::destroy(Component& component) {
 }
 
 void World::keep(SceneObject& object) {
+    if (object.isDoomed()) return;
     SceneObject* top = &object;
     while (top->parent()) top = top->parent();
     SceneObject& kept = *scenes_.back();
@@ -145,7 +145,9 @@ void World::closeScene(SceneObject& root) {
     root.isDoomed_ = true;
     doomedObjects_.push_back(std::move(*place));
     scenes_.erase(place);
-    if (activeScene == &root) activeScene = scenes_.empty() ? nullptr : scenes_.front().get();
+    const bool wasActive = activeScene == &root;
+    sweep();  // what last words still make belongs to this scene, and goes with it
+    if (wasActive) activeScene = scenes_.empty() ? nullptr : scenes_.front().get();
 }
 
 // Being shown and hidden
@@ -170,8 +172,14 @@ void World::activate(Component& component) {
     enable(component);
 }
 
+/// On an active object, and neither was destroyed.
+bool World::mayLive(const Component& component) {
+    const SceneObject& object = component.object();
+    return object.isActiveInTree() && !component.isDoomed_ && !object.isDoomed();
+}
+
 void World::create(Component& component) {
-    if (component.isCreated_ || component.isDoomed_ || !component.object().isActiveInTree()) return;
+    if (component.isCreated_ || !mayLive(component)) return;
     component.isCreated_ = true;
     guarded(component, "onCreate", [&] { component.onCreate(); });
 }
@@ -190,9 +198,7 @@ void World::deactivate(SceneObject& tree) {
 }
 
 void World::enable(Component& component) {
-    if (component.isRunning_ || !component.isEnabled_ || !component.isCreated_ || component.isDoomed_ ||
-        !component.object().isActiveInTree())
-        return;
+    if (component.isRunning_ || !component.isEnabled_ || !component.isCreated_ || !mayLive(component)) return;
     component.isRunning_ = true;
     join(component);
     if (!component.isStarted_) toStart_.push_back(&component);
@@ -239,7 +245,7 @@ void World::startNew() {
         });
         for (auto& component : batch) {
             // One that is switched off again before its first frame starts when it comes back.
-            if (!component || component->isStarted_ || !component->isRunning_ || component->isDoomed_)
+            if (!component || component->isStarted_ || !component->isRunning_ || !mayLive(*component))
                 continue;
             component->isStarted_ = true;
             guarded(*component, "onStart", [&] { component->onStart(); });
@@ -250,8 +256,9 @@ void World::startNew() {
 void World::step(Step step, void (Component::*hook)()) {
     static constexpr const char* names[stepCount] = {"onFixedStep", "onFrame", "onLateFrame", "onBeforeDraw"};
     StepList& list = steps_[int(step)];
+    const bool hadGaps = std::exchange(list.hasGaps, false);
     for (auto& [order, components] : list.byOrder) {
-        if (list.hasGaps) std::erase(components, nullptr);
+        if (hadGaps) std::erase(components, nullptr);
         // Whoever joins now has its first turn in the next frame.
         const std::size_t count = components.size();
         for (std::size_t i = 0; i < count; ++i) {
@@ -260,9 +267,6 @@ void World::step(Step step, void (Component::*hook)()) {
                 guarded(*component, names[int(step)], [&] { (component->*hook)(); });
         }
     }
-    list.hasGaps = std::any_of(list.byOrder.begin(), list.byOrder.end(), [](auto& entry) {
-        return std::find(entry.second.begin(), entry.second.end(), nullptr) != entry.second.end();
-    });
 }
 
 void World::fixedStep() {
@@ -305,6 +309,7 @@ void World::sweep() {
 void World::release(SceneObject& tree) {
     std::vector<Component*> components;
     tree.walk([&](SceneObject& object) {
+        object.isDoomed_ = true;  // too late now to move out
         for (auto& component : object.components_) components.push_back(component.get());
         return true;
     });

@@ -49,6 +49,7 @@ public:
     // Scenes. Each is held together by a root without a place in paths.
 
     SceneObject& openScene(std::unique_ptr<SceneObject> root);
+    /// Between two frames, never from a hook: all of it is gone when this returns.
     void closeScene(SceneObject& root);
     const std::vector<std::unique_ptr<SceneObject>>& scenes() const { return scenes_; }
     /// Where new objects go.
@@ -85,6 +86,7 @@ private:
         bool hasGaps = false;
     };
 
+    static bool mayLive(const Component& component);
     void activate(SceneObject& tree);
     void activate(Component& component);
     void create(Component& component);

@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneReader.h"
@@ -13,6 +15,7 @@ public:
     static inline std::string pages;
     std::string onStartDo;
     Ref<Diary> other;
+    std::array<Ref<Diary>, 2> ends;
     Event<int> onFull;
 
     void write(const std::string& word) { pages += object().name + "." + word + " "; }
@@ -29,7 +32,7 @@ public:
     void fail() { throw std::runtime_error("no ink"); }
     void sum(int number) { write(std::to_string(number)); }
 
-    FIELDS(onStartDo, other, onFull)
+    FIELDS(onStartDo, other, ends, onFull)
     OPERATIONS(write, leave, fail, sum)
 
     std::string read() { return std::exchange(pages, {}); }
@@ -98,12 +101,15 @@ TEST_CASE("a component may destroy itself or fail in a hook, and the rest goes o
 }
 
 TEST_CASE("a copy refers to its own parts and keeps the calls that the file bound") {
-    Stage stage(R"-([{"name": "a", "Diary": {"other": "b", "onFull": ["b:Diary.sum(5)", "b:Diary.sum"]},
+    Stage stage(R"-([{"name": "a", "Diary": {"other": "b", "ends": ["a", "outside"],
+                                             "onFull": ["b:Diary.sum(5)", "b:Diary.sum"]},
                      "children": [{"name": "b", "Diary": {"other": "outside"}}]},
                     {"name": "outside", "Diary": {}}])-");
     SceneObject& copy = stage.engine.world.copy(stage.object("a"));
     auto* twin = copy.get<Diary>();
     CHECK(twin->other == copy.child(0)->get<Diary>());
+    CHECK(twin->ends[0] == twin);
+    CHECK(twin->ends[1] == stage.object("outside").get<Diary>());
     CHECK(twin->other->other == stage.object("outside").get<Diary>());
     Diary::pages.clear();
     copy.child(0)->name = "copy";
@@ -141,6 +147,7 @@ TEST_CASE("a fault in a scene file is named with its place") {
         {R"-([{"name": "a", "Diary": {"onFull": "Diary.summ"}}])-", "Diary has no operation summ"},
         {R"-([{"name": "a", "Diary": {"onFull": "Diary.sum(x)"}}])-", "a number is wanted, not x"},
         {R"-([{"name": "a", "colour": "red"}])-", "a.colour: an object has no member of that name"},
+        {R"-([{"name": "a", "position": ["far", 0]}])-", "a.position[0]: a number is wanted, not \"far\""},
         {R"-([{"template": "templates/none.json"}])-", "templates/none.json: there is no such file"},
     };
     for (auto& [objects, message] : cases) {
@@ -154,4 +161,55 @@ TEST_CASE("a fault in a scene file is named with its place") {
         }
         CHECK_MESSAGE(error.find(message) != std::string::npos, error);
     }
+}
+
+TEST_CASE("templates are made of templates, each refers to its own parts, and none to itself without end") {
+    TemporaryFolder folder;
+    const Assets assets(folder.path);
+    std::ofstream(folder.path / "leaf.json") << R"({"name": "leaf", "Diary": {"other": "."}})";
+    std::ofstream(folder.path / "twig.json") << R"({
+        "name": "twig", "Diary": {"other": "left", "ends": ["/right:Diary", "./left"]}, "children": [
+            {"template": "leaf.json", "name": "left"},
+            {"template": "leaf.json", "name": "right", "Diary": {"other": "../left"}}]})";
+    std::ofstream(folder.path / "branch.json") << R"({"template": "twig.json", "name": "branch",
+        "set": {"left.active": false, "right:Diary.onStartDo": "leave", ":Diary.other": "./right"}})";
+    auto root = SceneObject::makeSceneRoot("tree");
+    readScene(Json::parse(R"({"objects": [{"template": "branch.json", "set": {"left.tag": "x"}},
+                                          {"template": "twig.json", "Diary": {"other": "branch/right"}}]})"),
+              "tree", *root);
+    SceneObject &branch = *root->child(0), &twig = *root->child(1);
+    auto* diary = branch.get<Diary>();
+    Diary *left = branch.child("left")->get<Diary>(), *right = branch.child("right")->get<Diary>();
+    CHECK(diary->other == right);
+    CHECK(diary->ends == std::array<Ref<Diary>, 2>{right, left});
+    CHECK(left->other == left);
+    CHECK(right->other == left);
+    CHECK(right->onStartDo == "leave");
+    CHECK_FALSE(left->object().isActive());
+    CHECK(left->object().tag == "x");
+    CHECK(twig.get<Diary>()->other == right);
+
+    std::ofstream(folder.path / "egg.json") << R"({"children": [{"template": "hen.json"}]})";
+    std::ofstream(folder.path / "hen.json") << R"({"template": "egg.json"})";
+    CHECK_THROWS_WITH_AS(readTemplate(assets.json("hen.json"), "hen.json"),
+                         doctest::Contains("this template holds itself"), ReadError);
+}
+
+TEST_CASE("scenes take turns, and whoever listens hears which one is the active one") {
+    Stage stage;
+    std::string heard;
+    Scenes& scenes = stage.engine.scenes;
+    scenes.onActiveChanged.connect([&](auto from, auto to) { heard += from + ">" + to + " "; });
+    scenes.onUnloaded.connect([&](auto name, auto) { heard += "-" + name + " "; });
+    scenes.onLoaded.connect([&](auto, auto name, auto) { heard += "+" + name + " "; });
+    auto beside = scenes.load("LoadingScene", LoadMode::Additive);
+    auto unknown = scenes.load("Nowhere");
+    stage.frames(1);
+    CHECK(heard == "+LoadingScene ");
+    CHECK(unknown->hasFailed);
+    scenes.unload("Stage");
+    scenes.unload("LoadingScene");  // the last one stays
+    stage.frames(1);
+    CHECK(heard == "+LoadingScene -Stage Stage>LoadingScene ");
+    takeLogLines();
 }

@@ -26,11 +26,13 @@ Tasks::Tasks(Pace pace, int workers) : pace_(pace) {
 }
 
 Tasks::~Tasks() {
+    std::deque<std::function<void()>> dropped;  // without the lock: it tells whoever waits for it
     {
         std::lock_guard lock(mutex_);
         isEnding_ = true;
-        forWorkers_.clear();
+        dropped.swap(forWorkers_);
     }
+    dropped.clear();
     workArrived_.notify_all();
     for (std::thread& worker : workers_) worker.join();
     for (Delay& delay : delays_) delay.task.state()->cancel();

@@ -21,7 +21,7 @@ namespace {
 Bounds cameraView(float screenAspect) {
     const engine::Camera* camera = engine::graphics().mainCamera();
     if (!camera) return {};
-    return {camera->transform().position(), {camera->size * screenAspect, camera->size, 0}};
+    return {camera->transform().position(), Vec3(camera->visibleSize(screenAspect) * 0.5f, 0)};
 }
 
 /// Narrow phones leave less room beside a character.
@@ -30,7 +30,7 @@ float shrinkFactor(float aspect) { return aspect < 0.6f ? 0.85f : aspect < 0.7f 
 }  // namespace
 
 Bounds ScalingScript::ScreenData::GetScreenDataWorldBounds() const {
-    return cameraView(height > 0 ? float(width) / float(height) : 0);
+    return width > 0 && height > 0 ? cameraView(float(width) / float(height)) : Bounds();
 }
 
 Bounds ScalingScript::OrthographicBounds() {

@@ -46,9 +46,9 @@ float Camera::aspect() const {
     return pixels.x / pixels.y;
 }
 
-Vec2 Camera::visibleSize() const {
-    const float height = std::max(2 * size, leastWidth / aspect());
-    return {height * aspect(), height};
+Vec2 Camera::visibleSize(float aspect) const {
+    const float height = std::max(2 * size, leastWidth / aspect);
+    return {height * aspect, height};
 }
 
 Mat4 Camera::viewProjection() const {

@@ -36,7 +36,9 @@ public:
     Rect screenArea() const;
     /// Width by height of what it shows.
     float aspect() const;
-    Vec2 visibleSize() const;
+    Vec2 visibleSize() const { return visibleSize(aspect()); }
+    /// The same if it had another shape.
+    Vec2 visibleSize(float aspect) const;
     Mat4 viewProjection() const;
     /// Screen points are in pixels from the lower left corner.
     Vec3 toWorld(Vec2 screen, float worldZ = 0) const;

@@ -95,6 +95,15 @@ TEST_CASE("what must stay visible fits into the panel, on its middle") {
     CHECK(stage.object("scene").transform.localScale() == Vec3(0.5f, 0.5f, 1));
 }
 
+TEST_CASE("what is fitted to the view fits the taller view of a narrow screen too") {
+    Stage stage(
+        R"([{"name": "camera", "Camera": {"size": 5, "leastWidth": 12}}, {"name": "scene", "ScalingScript": {}}])",
+        600, 1200);
+    CHECK(ScalingScript::OrthographicBounds().size() == engine::Vec3(12, 24, 0));
+    const ScalingScript::ScreenData wide{.width = 2000, .height = 1000};
+    CHECK(wide.GetScreenDataWorldBounds().size() == engine::Vec3(20, 10, 0));
+}
+
 TEST_CASE("device and user decide what is shown") {
     const char* scene =
         R"([{"name": "camera", "Camera": {}}, {"name": "onboarding", "OnboardingQuorvanManager": {}},

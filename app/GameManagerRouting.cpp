@@ -13,9 +13,8 @@ using SceneManagement::SceneManager;
 using Util::DeviceOrientationManager;
 using enum SharedUtil::LevelTypeEnum;
 
-namespace {
-constexpr const char* loadingScene = KelvaroManager::InAppTovikKaraoke ? "KVX_LoadingScene" : "LoadingScene";
-}
+const char* const GameManagerScript::loadingScene =
+    KelvaroManager::InAppTovikKaraoke ? "KVX_LoadingScene" : "LoadingScene";
 
 void GameManagerScript::goToSelectedLevel(bool previousSceneIsLoadingScene) {
     if (!previousSceneIsLoadingScene) {

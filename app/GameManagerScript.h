@@ -37,6 +37,9 @@ public:
         ScreenOpenSafeMessage = 5,
     };
 
+    /// Shown first, and between any two scenes.
+    static const char* const loadingScene;
+
     static inline engine::Ref<GameManagerScript> instance;
     engine::Ref<UserManagerScript> userManagerScript;
 

@@ -1,6 +1,7 @@
 #include "app/Start.h"
 
 #include "app/DeviceOrientationManager.h"
+#include "app/GameManagerScript.h"
 #include "app/KelvaroManager.h"
 #include "app/SceneManager.h"
 
@@ -13,8 +14,7 @@ void prepare() {
 
 void start() {
     prepare();
-    SceneManagement::SceneManager::LoadScene(KelvaroManager::InAppTovikKaraoke ? "KVX_LoadingScene"
-                                                                               : "LoadingScene");
+    SceneManagement::SceneManager::LoadScene(GameManagerScript::loadingScene);
 }
 
 }  // namespace Kelvaro

@@ -1,11 +1,9 @@
 #include "engine/assets/Assets.h"
 
-#include <fstream>
-#include <sstream>
-
 #include <fmt/format.h>
 
 #include "engine/core/Describe.h"
+#include "engine/core/ReadFile.h"
 
 namespace engine {
 
@@ -33,9 +31,7 @@ std::optional<std::filesystem::path> Assets::find(const std::string& path) const
 
 std::optional<std::string> Assets::text(const std::string& path) const {
     const auto file = find(path);
-    if (!file) return std::nullopt;
-    std::ifstream stream(*file, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(stream), {});
+    return file ? readFile(*file) : std::nullopt;
 }
 
 Json parseJson(const std::string& text, const std::string& file) {

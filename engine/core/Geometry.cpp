@@ -13,8 +13,6 @@ bool hexDigits(std::string_view digits, int& value) {
     return error == std::errc() && end == digits.data() + digits.size();
 }
 
-int byte(float share) { return int(glm::clamp(share, 0.f, 1.f) * 255 + 0.5f); }
-
 }  // namespace
 
 bool Color::parse(std::string_view text, Color& color) {
@@ -33,8 +31,8 @@ bool Color::parse(std::string_view text, Color& color) {
 }
 
 std::string Color::text() const {
-    std::string result = fmt::format("#{:02X}{:02X}{:02X}", byte(r), byte(g), byte(b));
-    if (byte(a) < 255) result += fmt::format("{:02X}", byte(a));
+    std::string result = fmt::format("#{:02X}{:02X}{:02X}", colorByte(r), colorByte(g), colorByte(b));
+    if (colorByte(a) < 255) result += fmt::format("{:02X}", colorByte(a));
     return result;
 }
 

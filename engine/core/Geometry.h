@@ -31,6 +31,9 @@ struct Color {
     constexpr bool operator==(const Color&) const = default;
 };
 
+/// A share from 0 to 1 as one byte of a colour.
+inline std::uint8_t colorByte(float share) { return std::uint8_t(glm::clamp(share, 0.f, 1.f) * 255 + 0.5f); }
+
 Color mix(const Color& from, const Color& to, float share);
 
 /// A rectangle from its lower left corner, y up.
@@ -51,6 +54,8 @@ struct Bounds {
     Vec3 center{0};
     Vec3 extents{0};
 
+    /// Flat, at depth 0.
+    static Bounds of(const Rect& rect) { return between(Vec3(rect.min, 0), Vec3(rect.max(), 0)); }
     static Bounds between(Vec3 low, Vec3 high) { return {(low + high) * 0.5f, (high - low) * 0.5f}; }
     Vec3 min() const { return center - extents; }
     Vec3 max() const { return center + extents; }

@@ -6,9 +6,9 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <fstream>
 
 #include "engine/core/Log.h"
+#include "engine/core/ReadFile.h"
 
 namespace engine {
 
@@ -85,12 +85,8 @@ std::optional<std::string> Files::read(const std::string& path) const {
     const auto file = find(path);
     std::error_code error;
     if (!file || !std::filesystem::is_regular_file(*file, error)) return std::nullopt;
-    std::ifstream stream(*file, std::ios::binary);
-    std::string content(std::istreambuf_iterator<char>(stream), {});
-    if (stream.bad() || !stream.is_open()) {
-        logError("{0} can't be read", path);
-        return std::nullopt;
-    }
+    auto content = readFile(*file);
+    if (!content) logError("{0} can't be read", path);
     return content;
 }
 

@@ -4,15 +4,7 @@
 
 namespace engine {
 
-Bounds Drawable::worldBounds() const {
-    const Bounds local = localBounds();
-    const Vec3 low = local.min(), high = local.max();
-    Bounds world{transform().toWorld(low), Vec3(0)};
-    for (int corner = 1; corner < 8; ++corner)
-        world.enclose(transform().toWorld(
-            {corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z}));
-    return world;
-}
+Bounds Drawable::worldBounds() const { return transform().toWorld(localBounds()); }
 
 std::optional<Bounds> visibleBounds(const SceneObject& object, Reach reach) {
     std::optional<Bounds> bounds;

@@ -72,7 +72,7 @@ GLuint compile(GLenum kind, const char* source) {
 }  // namespace
 
 std::uint32_t packed(const Color& color) {
-    auto byte = [](float share) { return std::uint32_t(glm::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
+    auto byte = [](float share) { return std::uint32_t(colorByte(share)); };
     return byte(color.r * color.a) | byte(color.g * color.a) << 8 | byte(color.b * color.a) << 16 |
            byte(color.a) << 24;
 }

@@ -29,9 +29,6 @@ void SpriteRenderer::draw(Painter& painter) {
     });
 }
 
-Bounds SpriteRenderer::localBounds() const {
-    const Rect rect = area();
-    return Bounds::between(Vec3(rect.min, 0), Vec3(rect.max(), 0));
-}
+Bounds SpriteRenderer::localBounds() const { return Bounds::of(area()); }
 
 }  // namespace engine

@@ -19,13 +19,7 @@ bool Collider::containsWorld(Vec2 worldPoint) const {
     return contains(Vec2(transform().toLocal(Vec3(worldPoint, transform().position().z))));
 }
 
-Bounds Collider::worldBounds() const {
-    const Rect own = area();
-    Bounds bounds{transform().toWorld(Vec3(own.min, 0)), Vec3(0)};
-    for (Vec2 corner : {Vec2(own.min.x, own.max().y), own.max(), Vec2(own.max().x, own.min.y)})
-        bounds.enclose(transform().toWorld(Vec3(corner, 0)));
-    return bounds;
-}
+Bounds Collider::worldBounds() const { return transform().toWorld(Bounds::of(area())); }
 
 Rect BoxCollider::area() const {
     if (size != Vec2(0)) return {center - size * 0.5f, size};

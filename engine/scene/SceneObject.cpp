@@ -22,7 +22,11 @@ void SceneObject::setActive(bool active) {
     isActive_ = active;
     const bool was = isActiveInTree_;
     updateActiveInTree();
-    if (was == isActiveInTree_ || !isInWorld_) return;
+    tellIfSwitched(was);
+}
+
+void SceneObject::tellIfSwitched(bool wasActiveInTree) {
+    if (!isInWorld_ || wasActiveInTree == isActiveInTree_) return;
     if (isActiveInTree_)
         world().activate(*this);
     else
@@ -70,11 +74,7 @@ void SceneObject::setParent(SceneObject* newParent, Keep keep) {
         transform.setRotation(rotation);
         transform.setLocalScale(scale / homeScale);
     }
-    if (!isInWorld_ || was == isActiveInTree_) return;
-    if (isActiveInTree_)
-        world().activate(*this);
-    else
-        world().deactivate(*this);
+    tellIfSwitched(was);
 }
 
 int SceneObject::siblingIndex() const {

@@ -108,6 +108,8 @@ private:
     std::unique_ptr<SceneObject> detach();
     void attach(std::unique_ptr<SceneObject> child, int index);
     void updateActiveInTree();
+    /// Has the hooks run that follow from being active now and not before, or the other way round.
+    void tellIfSwitched(bool wasActiveInTree);
 
     SceneObject* parent_ = nullptr;  // also the root that holds a scene together
     std::vector<std::unique_ptr<SceneObject>> children_;

@@ -74,6 +74,15 @@ void Transform::setRotation(Quat worldRotation) {
     setLocalRotation(parent() ? glm::inverse(parent()->rotation()) * worldRotation : worldRotation);
 }
 
+Bounds Transform::toWorld(const Bounds& box) const {
+    const Vec3 low = box.min(), high = box.max();
+    Bounds world{toWorld(low), Vec3(0)};
+    for (int corner = 1; corner < 8; ++corner)
+        world.enclose(
+            toWorld({corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z}));
+    return world;
+}
+
 Vec3 Transform::toLocal(Vec3 worldPoint) const {
     return Vec3(glm::inverse(matrix()) * glm::vec4(worldPoint, 1));
 }

@@ -36,6 +36,8 @@ public:
     /// From this object's space to the world's.
     const Mat4& matrix() const;
     Vec3 toWorld(Vec3 point) const { return Vec3(matrix() * glm::vec4(point, 1)); }
+    /// The upright box around where that box stands.
+    Bounds toWorld(const Bounds& box) const;
     Vec3 toLocal(Vec3 worldPoint) const;
     /// Directions and distances: turned and scaled, not moved.
     Vec3 vectorToWorld(Vec3 vector) const { return Vec3(matrix() * glm::vec4(vector, 0)); }

@@ -34,15 +34,20 @@ World::~World() {
 
 // Finding
 
-SceneObject* World::findByTag(std::string_view tag) const {
+template <class Matches>
+SceneObject* World::findFirst(bool inactiveToo, Matches&& matches) const {
     SceneObject* found = nullptr;
     for (auto& scene : scenes_)
         scene->walk([&](SceneObject& object) {
-            if (found || !object.isActiveInTree()) return false;
-            if (object.tag == tag) found = &object;
+            if (found || (!inactiveToo && !object.isActiveInTree())) return false;
+            if (matches(object)) found = &object;
             return !found;
         });
     return found;
+}
+
+SceneObject* World::findByTag(std::string_view tag) const {
+    return findFirst(false, [&](SceneObject& object) { return object.tag == tag; });
 }
 
 std::vector<SceneObject*> World::findAllByTag(std::string_view tag) const {
@@ -57,14 +62,8 @@ std::vector<SceneObject*> World::findAllByTag(std::string_view tag) const {
 }
 
 SceneObject* World::findByName(std::string_view name, bool inactiveToo) const {
-    SceneObject* found = nullptr;
-    for (auto& scene : scenes_)
-        scene->walk([&](SceneObject& object) {
-            if (found || (!inactiveToo && !object.isActiveInTree())) return false;
-            if (object.name == name && !object.isSceneRoot_) found = &object;
-            return !found;
-        });
-    return found;
+    return findFirst(inactiveToo,
+                     [&](SceneObject& object) { return object.name == name && !object.isSceneRoot_; });
 }
 
 // Making and destroying
@@ -212,22 +211,23 @@ void World::disable(Component& component) {
     guarded(component, "onDisable", [&] { component.onDisable(); });
 }
 
-void World::join(Component& component) {
+template <class Call>
+void World::eachStepOf(const Component& component, Call&& call) {
     const Hooks& hooks = component.classInfo().hooks;
     const bool takesPart[stepCount] = {hooks.fixedStep, hooks.frame, hooks.lateFrame, hooks.beforeDraw};
     for (int step = 0; step < stepCount; ++step)
-        if (takesPart[step]) steps_[step].byOrder[component.classInfo().order].push_back(&component);
+        if (takesPart[step]) call(steps_[step], steps_[step].byOrder[component.classInfo().order]);
+}
+
+void World::join(Component& component) {
+    eachStepOf(component, [&](StepList&, auto& components) { components.push_back(&component); });
 }
 
 void World::leave(Component& component) {
-    const Hooks& hooks = component.classInfo().hooks;
-    const bool takesPart[stepCount] = {hooks.fixedStep, hooks.frame, hooks.lateFrame, hooks.beforeDraw};
-    for (int step = 0; step < stepCount; ++step) {
-        if (!takesPart[step]) continue;
-        auto& list = steps_[step].byOrder[component.classInfo().order];
-        std::replace(list.begin(), list.end(), &component, static_cast<Component*>(nullptr));
-        steps_[step].hasGaps = true;
-    }
+    eachStepOf(component, [&](StepList& step, auto& components) {
+        std::replace(components.begin(), components.end(), &component, static_cast<Component*>(nullptr));
+        step.hasGaps = true;
+    });
 }
 
 // The steps of a frame

@@ -86,6 +86,9 @@ private:
         bool hasGaps = false;
     };
 
+    template <class Matches>
+    SceneObject* findFirst(bool inactiveToo, Matches&& matches) const;
+
     static bool mayLive(const Component& component);
     void activate(SceneObject& tree);
     void activate(Component& component);
@@ -93,6 +96,9 @@ private:
     void deactivate(SceneObject& tree);
     void enable(Component& component);
     void disable(Component& component);
+    /// Calls `call(list, components)` for each step in which it takes part.
+    template <class Call>
+    void eachStepOf(const Component& component, Call&& call);
     void join(Component& component);
     void leave(Component& component);
     void step(Step step, void (Component::*hook)());

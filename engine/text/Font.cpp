@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/GObjectPointer.h"
 #include "engine/text/Characters.h"
 #include "engine/text/Fonts.h"
 
@@ -12,16 +13,13 @@ namespace engine {
 
 namespace {
 
-using Coverage = std::unique_ptr<PangoCoverage, decltype(&g_object_unref)>;
+using Coverage = GObjectPointer<PangoCoverage>;
 
 Coverage coverageOf(const std::string& family) {
     PangoFontDescription* description = pango_font_description_from_string(family.c_str());
-    PangoFont* font = pango_context_load_font(fonts().context(), description);
+    const GObjectPointer<PangoFont> font(pango_context_load_font(fonts().context(), description));
     pango_font_description_free(description);
-    Coverage coverage(font ? pango_font_get_coverage(font, pango_language_get_default()) : nullptr,
-                      &g_object_unref);
-    if (font) g_object_unref(font);
-    return coverage;
+    return Coverage(font ? pango_font_get_coverage(font.get(), pango_language_get_default()) : nullptr);
 }
 
 }  // namespace

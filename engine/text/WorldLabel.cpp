@@ -16,8 +16,7 @@ void WorldLabel::draw(Painter& painter) { drawText(painter, transform().matrix()
 
 Bounds WorldLabel::localBounds() const {
     // What is laid out is a memory of what the fields say, so it may be brought up to date here.
-    const auto& lines = const_cast<WorldLabel*>(this)->layout();
-    return Bounds::between(Vec3(lines.bounds().min, 0), Vec3(lines.bounds().max(), 0));
+    return Bounds::of(const_cast<WorldLabel*>(this)->layout().bounds());
 }
 
 }  // namespace engine

@@ -11,18 +11,24 @@ namespace engine {
 
 REGISTER(Box);
 
+namespace {
+
+template <class Call>
+void eachLayout(const SceneObject& object, Call&& call) {
+    for (auto& component : object.components())
+        if (component->classInfo().hooks.arranges && component->isEnabled() && !component->isDoomed())
+            call(static_cast<Layout&>(*component));
+}
+
+}  // namespace
+
 std::array<Vec3, 4> Box::worldCorners() const {
     const Vec2 low = area_.min, high = area_.max();
     return {transform().toWorld(Vec3(low, 0)), transform().toWorld({low.x, high.y, 0}),
             transform().toWorld(Vec3(high, 0)), transform().toWorld({high.x, low.y, 0})};
 }
 
-Bounds Box::worldBounds() const {
-    const auto corners = worldCorners();
-    Bounds bounds{corners[0], Vec3(0)};
-    for (const Vec3& corner : corners) bounds.enclose(corner);
-    return bounds;
-}
+Bounds Box::worldBounds() const { return transform().toWorld(Bounds::of(area_)); }
 
 Vec2 Box::toLocal(Vec2 screen, const Camera& camera) const {
     return Vec2(transform().toLocal(pointOnPlane(camera, screen, transform())));
@@ -94,14 +100,9 @@ void Box::layOut() {
 /// True where something has changed its size by what is in it.
 bool Box::layOutBelow() {
     bool hasChanged = false;
-    auto eachLayout = [&](auto&& call) {
-        for (auto& component : object().components())
-            if (component->classInfo().hooks.arranges && component->isEnabled() && !component->isDoomed())
-                call(static_cast<Layout&>(*component));
-    };
-    eachLayout([&](Layout& layout) { layout.arrange(*this); });
+    eachLayout(object(), [&](Layout& layout) { layout.arrange(*this); });
     for (auto& child : object().children()) hasChanged |= layOut(*child, area_, above_);
-    eachLayout([&](Layout& layout) { hasChanged |= layout.fit(*this); });
+    eachLayout(object(), [&](Layout& layout) { hasChanged |= layout.fit(*this); });
     return hasChanged;
 }
 
@@ -114,9 +115,7 @@ bool Box::layOut(SceneObject& object, const Rect& parentArea, const Above& above
         return hasChanged;
     }
     box->join(above);
-    for (auto& component : object.components())
-        if (component->classInfo().hooks.arranges && component->isEnabled() && !component->isDoomed())
-            static_cast<Layout&>(*component).shape(*box, parentArea);
+    eachLayout(object, [&](Layout& layout) { layout.shape(*box, parentArea); });
     box->place(parentArea);
     return box->layOutBelow();
 }

@@ -12,9 +12,6 @@ Color Graphic::shownColor() const {
     return shown.withAlpha(shown.a * box().alpha());
 }
 
-Bounds Graphic::localBounds() const {
-    const Rect rect = area();
-    return Bounds::between(Vec3(rect.min, 0), Vec3(rect.max(), 0));
-}
+Bounds Graphic::localBounds() const { return Bounds::of(area()); }
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-#include <fstream>
+#include <sstream>
 
 #include "engine/graphics/Camera.h"
 #include "engine/input/Clipboard.h"

@@ -7,14 +7,13 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "engine/core/GObjectPointer.h"
+
 namespace engine {
 
 namespace {
 
-struct Unref {
-    void operator()(void* object) const { g_object_unref(object); }
-};
-using Pixbuf = std::unique_ptr<GdkPixbuf, Unref>;
+using Pixbuf = GObjectPointer<GdkPixbuf>;
 
 [[noreturn]] void fail(GError* error) {
     const std::string message = error ? error->message : "it holds no picture";
@@ -58,7 +57,7 @@ Bitmap readBitmapFile(const std::string& path) {
 
 Bitmap decodeBitmap(std::span<const std::uint8_t> file) {
     GError* error = nullptr;
-    std::unique_ptr<GdkPixbufLoader, Unref> loader(gdk_pixbuf_loader_new());
+    GObjectPointer<GdkPixbufLoader> loader(gdk_pixbuf_loader_new());
     const bool isRead = gdk_pixbuf_loader_write(loader.get(), file.data(), file.size(), &error);
     const bool isWhole = gdk_pixbuf_loader_close(loader.get(), isRead ? &error : nullptr);
     GdkPixbuf* pixels = isRead && isWhole ? gdk_pixbuf_loader_get_pixbuf(loader.get()) : nullptr;

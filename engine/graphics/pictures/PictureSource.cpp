@@ -11,16 +11,15 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/core/GObjectPointer.h"
+#include "engine/core/ReadFile.h"
 #include "engine/graphics/pictures/BitmapFiles.h"
 
 namespace engine {
 
 namespace {
 
-struct Unref {
-    void operator()(void* object) const { g_object_unref(object); }
-};
-using Drawing = std::unique_ptr<RsvgHandle, Unref>;
+using Drawing = GObjectPointer<RsvgHandle>;
 
 Drawing parse(const std::string& svg) {
     GError* error = nullptr;
@@ -30,14 +29,6 @@ Drawing parse(const std::string& svg) {
     const std::string message = error->message;
     g_clear_error(&error);
     throw std::runtime_error(message);
-}
-
-std::string readText(const std::filesystem::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    std::stringstream text;
-    text << in.rdbuf();
-    if (!in) throw std::runtime_error("it can't be read");
-    return text.str();
 }
 
 /// Keeps the drawings that were used last: the parts of a figure come from one file, one after the
@@ -54,7 +45,9 @@ public:
                 return drawing;
             }
         }
-        return parse(readText(file));
+        const auto svg = readFile(file);
+        if (!svg) throw std::runtime_error("it can't be read");
+        return parse(*svg);
     }
     void giveBack(const std::filesystem::path& file, Drawing drawing) {
         std::lock_guard lock(mutex_);

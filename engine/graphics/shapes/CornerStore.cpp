@@ -70,7 +70,7 @@ const CornerTexture& CornerStore::find(int radiusStep, int borderStep, int blurS
             else
                 share = cover(distance(point, 0, radius));
             if (border > 0) share -= cover(distance(point, border, std::max(radius - border, 0.f)));
-            std::fill_n(bitmap.at(x, y), 4, std::uint8_t(glm::clamp(share, 0.f, 1.f) * 255 + 0.5f));
+            std::fill_n(bitmap.at(x, y), 4, colorByte(share));
         }
     corner.part = atlas_.add(bitmap);
     const Vec2 pixel = corner.part.uv.size / float(size);

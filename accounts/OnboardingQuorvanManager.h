@@ -10,8 +10,18 @@ public:
     enum class KelvaroUserType { family, teacher, student };
 
     KelvaroUserType kelvaroUserType = KelvaroUserType::family;
+    std::vector<engine::Ref<engine::SceneObject>> screens;  // seen one after the other
+    int showingScreenNr = 0;
+    engine::Ref<engine::SceneObject> spinner;
 
-    FIELDS(kelvaroUserType)
+    /// Unless it is forced, the steps that are left come first.
+    void call_ShowStartScene(bool useLoadingScene, bool force_showStartScene);
+    /// Moves on after a sign-in.
+    void goToLastScreen();
+    void ShowSpinner();
+    void DismissSpinner();
+
+    FIELDS(kelvaroUserType, screens, spinner)
 };
 
 }  // namespace Kelvaro

@@ -1,5 +1,6 @@
 #include "app/GameManagerScript.h"
 
+#include "accounts/KelvaroLanguageSelection.h"
 #include "app/DeviceOrientationManager.h"
 #include "app/KelvaroAnalytics.h"
 #include "app/KelvaroManager.h"
@@ -67,7 +68,7 @@ void GameManagerScript::checkFirebase() {
             logInfo("GM.AwakeFirebase - firebaseReady = True");
         } else {
             logError("GM.AwakeFirebase - Could not resolve all Firebase dependencies: {0}",
-                     engine::EnumNames<engine::Cloud::DependencyStatus>::of(self->dependencyStatus));
+                     self->dependencyStatus);
             KelvaroManager::EnableFirebaseAnalyticsModule = false;
             logInfo("GM.AwakeFirebase - Analytics and Messaging disabled, firebaseReady = True");
         }
@@ -83,7 +84,7 @@ void GameManagerScript::onStart() {
 void GameManagerScript::logSceneChanges() {
     engine::Scenes& scenes = engine::scenes();
     scenes.onLoaded.connect(*this, [](engine::LoadMode mode, std::string name, std::string path) {
-        logInfo("GM.OnSceneLoaded: {0} - {1} {2}", engine::EnumNames<engine::LoadMode>::of(mode), name, path);
+        logInfo("GM.OnSceneLoaded: {0} - {1} {2}", mode, name, path);
     });
     scenes.onUnloaded.connect(*this, [](std::string name, std::string path) {
         logInfo("GM.OnSceneUnloaded: {0} {1}", name, path);
@@ -141,10 +142,10 @@ void GameManagerScript::MarkOpeningScreenShown(bool) {
     UserManagerScript& user = *userManagerScript;
     if (!user.lpdata.isOpeningScreenShown) {
         user.lpdata.isOpeningScreenShown = true;
-        user.lpdata.SaveLocalData();
+        user.SaveLPData();
     }
     if (!user.udata().openingScreenShown)
-        user.SaveUserData([](UData& account) { account.openingScreenShown = true; }, {"openingScreenShown"},
+        user.SaveUserData([](UData& account) { account.SetOpeningScreenShown(true); }, {"openingScreenShown"},
                           false);
 }
 
@@ -161,9 +162,15 @@ void GameManagerScript::setLocaleSetting(const std::string& newLocaleSetting) {
         logInfo("GM.setLocaleSetting: UserManagerScript not found");
         return;
     }
-    logInfo("GM.setLocalSettings - saving User localeSetting");
-    userManagerScript->SaveUserData([&](UData& user) { user.localeSetting = newLocaleSetting; },
-                                    {"localeSetting"}, false);
+    auto change = [&](auto& record) { record.SetLocaleSetting(newLocaleSetting); };
+    if (userManagerScript->HasCurrentPlayerId() ||
+        KelvaroLanguageSelection::_setFor == KelvaroLanguageSelection::SetForType::Player) {
+        logInfo("GM.setLocalSettings - saving Player localeSetting");
+        userManagerScript->SavePlayerData(change, {"localeSetting"}, false);
+    } else {
+        logInfo("GM.setLocalSettings - saving User localeSetting");
+        userManagerScript->SaveUserData(change, {"localeSetting"}, false);
+    }
     logInfo("GM.setLocaleSetting: New Locale Setting saved: {0}", newLocaleSetting);
 }
 

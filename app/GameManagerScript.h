@@ -113,6 +113,10 @@ public:
 
     // Stars and progress.
 
+    /// For a course list that is open: its stars and locks may be out of date.
+    engine::Event<> onProgressChanged;
+    void refreshUserProgress() { onProgressChanged(); }
+
     int getTotalStarsForCourse(const KelvaroCourseSO& course) const;
     int getUserStarsForCourse(const KelvaroCourseSO& course) const;
     void reportUserProgressInMap(const KelvaroCourseSO& course) const;

@@ -10,6 +10,8 @@ namespace Kelvaro {
 struct KelvaroAnalytics {
     struct KAmplitude {
         static void logEvent(const std::string& evt, engine::Json properties = {});
+        static void setUserProperty(const std::string& property, const std::string& value);
+        static void setUserId(const std::string& userId);
     };
 };
 

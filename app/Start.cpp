@@ -4,10 +4,13 @@
 #include "app/GameManagerScript.h"
 #include "app/KelvaroManager.h"
 #include "app/SceneManager.h"
+#include "backend/KelvaroProject.h"
 
 namespace Kelvaro {
 
 void prepare() {
+    engine::Cloud& cloud = engine::cloud();
+    cloud.connect(std::make_shared<engine::LocalCloud>(cloud.localFile, Backend::kelvaroProject()));
     Util::DeviceOrientationManager::Init();
     KelvaroManager::OnRuntimeMethodLoad();
 }

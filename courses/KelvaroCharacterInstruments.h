@@ -32,4 +32,6 @@ enum class KelvaroCharacterInstruments {
     NumberOfTypes = 24,
 };
 
+enum class KelvaroCharacterInstrumentType { Undefined, Melody, Percussion };
+
 }  // namespace Kelvaro

@@ -26,6 +26,8 @@ Engine::Engine(const Surroundings& surroundings)
       files(surroundings.dataFolder, surroundings.bundleId),
       assets(surroundings.assetsFolder),
       audio(/*hasDevice=*/surroundings.hasWindow),
+      cloud(surroundings.cloudFile.empty() ? files.folder().parent_path() / "cloud.sqlite"
+                                           : surroundings.cloudFile),
       graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow,
                 surroundings.isFullscreen}),
       device({surroundings.bundleId, surroundings.version}, surroundings.hasWindow),
@@ -37,6 +39,8 @@ Engine::Engine(const Surroundings& surroundings)
 
 Engine::~Engine() {
     world.tell([](Component& component) { component.onAppQuit(); });
+    tasks.finish();
+    cloud.step();  // what has just been saved still goes out, if it can
     tasks.finish();
 }
 
@@ -50,6 +54,7 @@ void Engine::update(double seconds) {
 
     input.beginFrame();
     tasks.step(Time::realNow);
+    cloud.step();
     audio.beginFrame(seconds);
     scenes.step();
     world.beginFrame(Time::now);

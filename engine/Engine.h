@@ -11,6 +11,7 @@
 #include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
 #include "engine/files/Files.h"
+#include "engine/files/Saves.h"
 #include "engine/files/Settings.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Colliders.h"
@@ -34,6 +35,7 @@ struct Surroundings {
     std::string version = "1.0";
     std::filesystem::path assetsFolder;  // what is packaged with the app
     std::filesystem::path dataFolder;    // what it keeps; empty: where the desktop wants it
+    std::filesystem::path cloudFile;     // of the outside services on this device; empty: beside the data
     int width = 1280, height = 720;
     bool isFullscreen = false;
     bool hasWindow = true;  // else it runs out of sight, and the same way every time
@@ -63,6 +65,7 @@ public:
 
     Tasks tasks;
     Files files;
+    Saves saves;
     Settings settings;
     Assets assets;
     Audio audio;

@@ -10,7 +10,7 @@
 
 namespace Kelvaro {
 
-using CloudUserRef = std::shared_ptr<const engine::CloudUser>;
+using engine::CloudUserRef;
 
 // What the operations of the outside services give: an error text, and what they were asked for.
 

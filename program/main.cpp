@@ -10,6 +10,7 @@ namespace {
 constexpr const char* help = R"(Starts Kelvaro.
 
   --data DIR       keeps what the app saves in DIR
+  --cloud FILE     keeps the accounts' service in FILE, which several copies of the app may share
   --size 1280x720  of the window
   --fullscreen
   --help
@@ -34,6 +35,9 @@ engine::Surroundings readArguments(int count, char** arguments) {
             surroundings.isFullscreen = true;
         } else if (word == "--data" && value) {
             surroundings.dataFolder = std::filesystem::absolute(value);
+            ++i;
+        } else if (word == "--cloud" && value) {
+            surroundings.cloudFile = std::filesystem::absolute(value);
             ++i;
         } else if (word == "--size" && value &&
                    std::sscanf(value, "%dx%d", &surroundings.width, &surroundings.height) == 2 &&

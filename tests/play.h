@@ -43,6 +43,11 @@ public:
     /// What is on the screen: place in pixels from the upper left corner, path, text.
     std::string tree();
     void shot(const std::filesystem::path& file);
+    /// Closes the app and starts it again, with what it has kept. No scene is open yet.
+    void restart();
+    /// How the outside services are from now on, also after a restart: "fine", "slow", "away", "failing"
+    /// or "never" ready.
+    void cloud(const std::string& condition);
 
     /// One step as a line of text: "tap \"Play again\"".
     void step(const std::string& line);
@@ -61,5 +66,6 @@ private:
     engine::Vec2 pointAt(const std::string& what);
 
     TemporaryFolder ownFolder_;
+    const engine::Surroundings surroundings_;
     std::unique_ptr<engine::Engine> engine_;
 };

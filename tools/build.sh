@@ -2,10 +2,10 @@
 
 say() { echo "kelvaro: $*" >&2; }
 
-# Debian packages from tools/packages.txt that aren't there yet.
+# Debian packages from tools/packages.txt, and any that are named, that aren't there yet.
 install_packages() {
     local missing
-    missing=$(comm -23 <(sort -u tools/packages.txt) \
+    missing=$(comm -23 <(printf '%s\n' "$@" | cat tools/packages.txt - | grep . | sort -u) \
         <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u))
     [ -z "$missing" ] && return
     say "installing $(echo $missing)"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <string>
 
 #include "engine/core/Service.h"
@@ -15,6 +16,9 @@ public:
         std::string name;
         Json values;  // by name; null where there are none
     };
+
+    std::string userId;
+    std::map<std::string, Json> userProperties;
 
     void log(std::string name, Json values = {});
     /// The newest few hundred, the latest last.

@@ -75,13 +75,29 @@ std::optional<DateTime> DateTime::parse(std::string_view text) {
             scanner.take('Z');
         }
     }
-    if (!scanner.rest.empty()) return {};
+    // A zone may lead out of the years that can be written.
+    constexpr chrono::sys_days end = chrono::year(10000) / 1 / 1;
+    if (!scanner.rest.empty() || moment < DateTime().moment() || moment >= end) return {};
     return DateTime(moment);
 }
 
 std::string DateTime::text() const {
-    return text("yyyy-MM-ddTHH:mm:ss") +
-           fmt::format(".{:07}Z", (moment_ - chrono::floor<chrono::seconds>(moment_)).count());
+    // Digit by digit, as a player's record holds thousands of dates.
+    std::string result = "0000-00-00T00:00:00.0000000Z";
+    auto putBefore = [&](std::size_t end, std::int64_t number) {
+        for (; number > 0 && end > 0; number /= 10) result[--end] = char('0' + number % 10);
+    };
+    const auto today = chrono::floor<chrono::days>(moment_);
+    const chrono::year_month_day date(today);
+    const chrono::hh_mm_ss time(moment_ - today);
+    putBefore(4, int(date.year()));
+    putBefore(7, unsigned(date.month()));
+    putBefore(10, unsigned(date.day()));
+    putBefore(13, time.hours().count());
+    putBefore(16, time.minutes().count());
+    putBefore(19, time.seconds().count());
+    putBefore(27, time.subseconds().count());
+    return result;
 }
 
 std::string DateTime::shortText() const {
@@ -89,7 +105,8 @@ std::string DateTime::shortText() const {
     result.pop_back();
     result.erase(result.find_last_not_of('0') + 1);
     if (result.back() == '.') result.pop_back();
-    return result + "Z";
+    result += 'Z';
+    return result;
 }
 
 std::string DateTime::text(std::string_view pattern) const {

@@ -7,6 +7,9 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/DateTime.h"
+#include "engine/core/EnumNames.h"
+
 namespace engine {
 
 enum class LogLevel { Info, Warning, Error, Exception };
@@ -25,11 +28,17 @@ void logException(std::string_view where, const std::exception& error);
 std::vector<LogLine> takeLogLines();
 
 namespace detail {
-/// Flags are written "True" and "False".
+/// Flags are written "True" and "False", choices by name, a missing date as nothing.
 template <class T>
 decltype(auto) logValue(const T& value) {
     if constexpr (std::is_same_v<T, bool>)
         return std::string_view(value ? "True" : "False");
+    else if constexpr (std::is_enum_v<T>)
+        return EnumNames<T>::of(value);
+    else if constexpr (std::is_same_v<T, DateTime>)
+        return value.shortText();
+    else if constexpr (std::is_same_v<T, std::optional<DateTime>>)
+        return value ? value->shortText() : std::string();
     else
         return value;
 }

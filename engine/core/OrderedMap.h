@@ -5,7 +5,7 @@
 namespace engine {
 
 /// A table by name that keeps the order in which its members were added, as records are written.
-/// What it holds may move when another member is added.
+/// What it holds may move when another member is added or removed.
 template <class T>
 class OrderedMap : public nlohmann::ordered_map<std::string, T> {
 public:
@@ -17,22 +17,17 @@ public:
         this->swap(other);
         return *this;
     }
+
+    /// None where there is no such member.
+    T* get(const std::string& name) { return const_cast<T*>(std::as_const(*this).get(name)); }
+    const T* get(const std::string& name) const {
+        const auto found = this->find(name);
+        return found == this->end() ? nullptr : &found->second;
+    }
+    T getOr(const std::string& name, T fallback) const {
+        const T* found = get(name);
+        return found ? *found : fallback;
+    }
 };
-
-template <class T>
-void readField(const Json& from, OrderedMap<T>& to, Reader& reader) {
-    using Table = OrderedMap<T>;
-    static const TableType type{
-        typeOf<T>(), [](void* table) { static_cast<Table*>(table)->clear(); },
-        [](void* table, const std::string& name) -> void* { return &(*static_cast<Table*>(table))[name]; },
-        nullptr, nullptr};
-    readTable(from, &to, type, reader);
-}
-
-template <class T>
-void writeField(const OrderedMap<T>& from, Json& to) {
-    to = Json::object();
-    for (auto& [name, value] : from) writeField(value, member(to, name));
-}
 
 }  // namespace engine

@@ -1,13 +1,15 @@
 #include "engine/core/ReadFile.h"
 
-#include <fstream>
+#include <glib.h>
 
 namespace engine {
 
 std::optional<std::string> readFile(const std::filesystem::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    std::string content(std::istreambuf_iterator<char>(stream), {});
-    if (stream.bad() || !stream.is_open()) return std::nullopt;
+    char* bytes = nullptr;
+    gsize count = 0;
+    if (!g_file_get_contents(file.c_str(), &bytes, &count, nullptr)) return std::nullopt;
+    std::string content(bytes, count);
+    g_free(bytes);
     return content;
 }
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <glib.h>
+#include <sodium.h>
 #include <sys/random.h>
 
 #include <stdexcept>
@@ -27,6 +28,22 @@ std::string createUuid() {
         text += fmt::format("{:02x}", static_cast<unsigned char>(bytes[i]));
     }
     return text;
+}
+
+std::string createToken() { return sha256(secureRandomBytes(32)); }
+
+std::string hashPassword(std::string_view password) {
+    char hash[crypto_pwhash_STRBYTES];
+    if (sodium_init() < 0 ||
+        crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
+        throw std::runtime_error("there is no room to hash a password");
+    return hash;
+}
+
+bool matchesPassword(const std::string& hash, std::string_view password) {
+    return sodium_init() >= 0 &&
+           crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 
 std::string sha256(std::string_view text) {

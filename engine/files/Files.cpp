@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <fmt/format.h>
 #include <glib.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -16,7 +17,7 @@ namespace {
 
 using Path = std::filesystem::path;
 
-constexpr const char* asideEnding = ".new";
+constexpr const char* newEnding = ".new";
 
 Outcome failure(const Path& file, int error) {
     return {fmt::format("{}: {}", file.string(), std::generic_category().message(error))};
@@ -43,12 +44,55 @@ int writeAndSync(const Path& file, std::string_view content) {
     return error;
 }
 
-/// A new name in a folder is safe only when the folder is on the disk too.
-void syncFolder(const Path& folder) {
-    const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (handle < 0) return;
-    fsync(handle);
-    close(handle);
+/// A folder in which no other copy of the app writes as long as this lives.
+class LockedFolder {
+public:
+    explicit LockedFolder(const Path& folder)
+        : handle_(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+        if (handle_ >= 0) flock(handle_, LOCK_EX);
+    }
+    /// A new name in a folder is safe only when the folder is on the disk too.
+    ~LockedFolder() {
+        if (handle_ < 0) return;
+        fsync(handle_);
+        close(handle_);
+    }
+    LockedFolder(const LockedFolder&) = delete;
+
+private:
+    const int handle_;
+};
+
+Outcome replace(const Path& file, std::string_view content, const std::string& oldEnding) {
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error);
+    if (error) return result(file, error);
+    const LockedFolder folder(file.parent_path());
+    const Path fresh = file.string() + newEnding;
+    int failed = writeAndSync(fresh, content);
+    if (!failed && !oldEnding.empty()) std::filesystem::rename(file, file.string() + oldEnding, error);
+    if (!failed && std::rename(fresh.c_str(), file.c_str()) != 0) failed = errno;
+    if (!failed) return {};
+    std::filesystem::remove(fresh, error);
+    return failure(file, failed);
+}
+
+Outcome leadsOut(const std::string& path) { return {path + ": no path for a file of this app"}; }
+
+/// The first name for a file set aside that is free, or under which just this content is kept.
+Path nameAside(const Path& file, const std::optional<std::string>& content = {}) {
+    std::error_code error;
+    for (int number = 1;; ++number) {
+        const Path name = fmt::format("{}.damaged{}", file.string(), number);
+        if (!std::filesystem::exists(name, error) || (content && readFile(name) == content)) return name;
+    }
+}
+
+Outcome reportAside(const Path& file, const std::string& reason, const Path& kept, Outcome outcome) {
+    logError(
+        "{0} {1}; {2}", file.filename().string(), reason,
+        outcome ? "it is kept as " + kept.filename().string() : "it can't be set aside: " + outcome.error);
+    return outcome;
 }
 
 }  // namespace
@@ -59,30 +103,30 @@ Files::Files(Path appFolder, const std::string& bundleId) {
     if (auto made = makeFolder(""); !made) logError("Nothing can be kept: {0}", made.error);
 }
 
-Files::~Files() {
-    std::unique_lock lock(mutex_);
-    written_.wait(lock, [this] { return waiting_ == 0; });
-}
-
 std::optional<Path> Files::find(const std::string& path) const {
     const Path full = (folder_ / path).lexically_normal();
     const Path own = folder_.parent_path();
-    const bool leadsOut = std::mismatch(own.begin(), own.end(), full.begin(), full.end()).first != own.end();
-    if (leadsOut || path.find('\0') != path.npos) {
+    const bool isOutside = std::mismatch(own.begin(), own.end(), full.begin(), full.end()).first != own.end();
+    if (isOutside || path.find('\0') != path.npos) {
         logError("{0} is no path for a file of this app", path);
         return std::nullopt;
     }
     return full;
 }
 
+std::optional<Path> Files::findInTurn(const std::string& path) const {
+    finishWrites();
+    return find(path);
+}
+
 bool Files::exists(const std::string& path) const {
     std::error_code error;
-    const auto file = find(path);
-    return file && std::filesystem::exists(*file, error);
+    const auto file = findInTurn(path);
+    return file && (std::filesystem::exists(*file, error) || error);
 }
 
 std::optional<std::string> Files::read(const std::string& path) const {
-    const auto file = find(path);
+    const auto file = findInTurn(path);
     std::error_code error;
     if (!file || !std::filesystem::is_regular_file(*file, error)) return std::nullopt;
     auto content = readFile(*file);
@@ -90,69 +134,55 @@ std::optional<std::string> Files::read(const std::string& path) const {
     return content;
 }
 
-long Files::takeTurn() {
-    std::lock_guard lock(mutex_);
-    return ++turn_;
-}
-
 Outcome Files::write(const std::string& path, std::string_view content) {
-    const auto file = find(path);
-    return file ? write(*file, content, takeTurn()) : Outcome{path + ": no path for a file of this app"};
+    const auto file = findInTurn(path);
+    return file ? replace(*file, content, {}) : leadsOut(path);
 }
 
 Task<Outcome> Files::writeLater(const std::string& path, std::string content) {
-    const auto file = find(path);
-    if (!file) return Task<Outcome>::of({path + ": no path for a file of this app"});
-    const long turn = takeTurn();
-    {
-        std::lock_guard lock(mutex_);
-        ++waiting_;
-    }
-    return inBackground([this, file = *file, content = std::move(content), turn] {
-        Outcome outcome = write(file, content, turn);
-        std::lock_guard lock(mutex_);
-        --waiting_;
-        written_.notify_all();
-        return outcome;
-    });
+    return writeLater(path, [content = std::move(content)]() mutable { return std::move(content); });
 }
 
-Outcome Files::write(const Path& file, std::string_view content, long turn) {
+Task<Outcome> Files::writeLater(const std::string& path, std::function<std::string()> makeContent,
+                                std::string oldEnding) {
+    const auto file = find(path);
+    if (!file) return Task<Outcome>::of(leadsOut(path));
+    const Task<Outcome> task;
     std::lock_guard lock(mutex_);
-    long& last = lastTurns_[file];
-    if (last > turn) return {};  // something newer is there already
-    std::error_code error;
-    std::filesystem::create_directories(file.parent_path(), error);
-    if (error) return result(file, error);
-    const Path aside = file.string() + asideEnding;
-    if (const int failed = writeAndSync(aside, content)) {
-        std::filesystem::remove(aside, error);
-        return failure(file, failed);
+    queue_.push_back([=, makeContent = std::move(makeContent)] {
+        task.settle([&] { return replace(*file, makeContent(), oldEnding); });
+    });
+    if (queue_.size() == 1) tasks().onWorker([this] { writeQueued(); });
+    return task;
+}
+
+void Files::writeQueued() {
+    std::unique_lock lock(mutex_);
+    for (; !queue_.empty(); queue_.pop_front()) {
+        auto work = std::move(queue_.front());
+        lock.unlock();
+        std::exchange(work, nullptr)();
+        lock.lock();
     }
-    std::filesystem::rename(aside, file, error);
-    if (error) {
-        const Outcome outcome = result(file, error);
-        std::filesystem::remove(aside, error);
-        return outcome;
-    }
-    syncFolder(file.parent_path());
-    last = turn;
-    return {};
+    queueEmptied_.notify_all();
+}
+
+void Files::finishWrites() const {
+    std::unique_lock lock(mutex_);
+    queueEmptied_.wait(lock, [this] { return queue_.empty(); });
 }
 
 Outcome Files::remove(const std::string& path) {
-    const auto file = find(path);
-    if (!file) return {path + ": no path for a file of this app"};
-    std::lock_guard lock(mutex_);
+    const auto file = findInTurn(path);
+    if (!file) return leadsOut(path);
     std::error_code error;
     std::filesystem::remove(*file, error);
-    if (!error) lastTurns_[*file] = ++turn_;
     return result(*file, error);
 }
 
 Outcome Files::makeFolder(const std::string& path) {
-    const auto made = find(path);
-    if (!made) return {path + ": no path for a folder of this app"};
+    const auto made = findInTurn(path);
+    if (!made) return leadsOut(path);
     std::error_code error;
     std::filesystem::create_directories(*made, error);
     return result(*made, error);
@@ -160,27 +190,30 @@ Outcome Files::makeFolder(const std::string& path) {
 
 std::vector<std::string> Files::list(const std::string& path, const std::string& ending) const {
     std::vector<std::string> names;
-    const auto listed = find(path);
+    const auto listed = findInTurn(path);
     std::error_code error;
     if (!listed || !std::filesystem::is_directory(*listed, error)) return names;
     for (auto& entry : std::filesystem::directory_iterator(*listed, error))
-        if (std::string name = entry.path().filename();
-            name.ends_with(ending) && !name.ends_with(asideEnding))
+        if (std::string name = entry.path().filename(); name.ends_with(ending) && !name.ends_with(newEnding))
             names.push_back(std::move(name));
     std::sort(names.begin(), names.end());
     return names;
 }
 
-void Files::setAside(const std::string& path, const std::string& reason) {
-    const auto file = find(path);
-    if (!file) return;
+Outcome Files::setAside(const std::string& path, const std::string& reason) {
+    const auto file = findInTurn(path);
+    if (!file) return leadsOut(path);
+    const Path kept = nameAside(*file);
     std::error_code error;
-    Path kept;
-    for (int number = 1; kept.empty() || std::filesystem::exists(kept, error); ++number)
-        kept = fmt::format("{}.damaged{}", file->string(), number);
     std::filesystem::rename(*file, kept, error);
-    logError("{0} can't be understood ({1}); {2}", path, reason,
-             error ? "it can't be moved either" : "it is kept as " + kept.filename().string());
+    return reportAside(*file, reason, kept, result(*file, error));
+}
+
+Outcome Files::copyAside(const std::string& path, const std::string& reason) {
+    const auto content = read(path);
+    if (!content) return {path + " can't be read"};
+    const Path file = *find(path), kept = nameAside(file, content);
+    return reportAside(file, reason, kept, exists(kept) ? Outcome() : replace(kept, *content, {}));
 }
 
 }  // namespace engine

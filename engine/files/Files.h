@@ -1,8 +1,9 @@
 #pragma once
 
 #include <condition_variable>
+#include <deque>
 #include <filesystem>
-#include <map>
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -18,47 +19,53 @@ namespace engine {
 /// none may lead out of the folder around it, which belongs to the app.
 ///
 /// A file is written aside and takes the old one's place only once it is on the disk. Whatever
-/// happens meanwhile, the old or the new one is there, whole.
+/// happens meanwhile, the old or the new one is there, whole. Everything happens in the order in which
+/// the main thread asks for it: what is done at once waits for the writes that are still on their way.
 class Files : public Service<Files> {
 public:
     /// Below `appFolder`; where that is empty, where the desktop keeps the data of apps.
     Files(std::filesystem::path appFolder, const std::string& bundleId);
-    /// Waits for what is still being written.
-    ~Files();
+    ~Files() { finishWrites(); }
 
     const std::filesystem::path& folder() const { return folder_; }
 
+    /// Also where the system won't tell: what can't be looked at mustn't be taken for free.
     bool exists(const std::string& path) const;
     /// The whole file, or none.
     std::optional<std::string> read(const std::string& path) const;
     /// Makes the folders that it needs.
     Outcome write(const std::string& path, std::string_view content);
-    /// The same off the main thread. Of two writes to one file, the one asked for last stays.
+    /// The same off the main thread.
     Task<Outcome> writeLater(const std::string& path, std::string content);
+    /// Here the content is made off the main thread too. The old file is kept under its name with
+    /// `oldEnding` added, where there is one; for a moment it is there under that name only.
+    Task<Outcome> writeLater(const std::string& path, std::function<std::string()> makeContent,
+                             std::string oldEnding = {});
+    void finishWrites() const;
     /// Works as well where there is no such file.
     Outcome remove(const std::string& path);
     Outcome makeFolder(const std::string& path);
     /// The names in a folder that end so, in alphabetical order.
     std::vector<std::string> list(const std::string& path, const std::string& ending) const;
 
-    /// Keeps a file that can't be understood under another name, where nothing overwrites it, and
-    /// says so in the log.
-    void setAside(const std::string& path, const std::string& reason);
+    /// Gives a file another name, under which nothing overwrites it, and says why in the log.
+    Outcome setAside(const std::string& path, const std::string& reason);
+    /// The same with a copy, unless there is one already.
+    Outcome copyAside(const std::string& path, const std::string& reason);
 
 private:
     using Path = std::filesystem::path;
 
     /// None for a path that leads out.
     std::optional<Path> find(const std::string& path) const;
-    long takeTurn();
-    Outcome write(const Path& file, std::string_view content, long turn);
+    /// The same, once all that was asked for before is done.
+    std::optional<Path> findInTurn(const std::string& path) const;
+    void writeQueued();
 
     Path folder_;
-    std::mutex mutex_;  // one change at a time
-    std::condition_variable written_;
-    std::map<Path, long> lastTurns_;  // of the latest change to each file
-    long turn_ = 0;
-    int waiting_ = 0;  // writes asked for and not done
+    mutable std::mutex mutex_;  // for the queue; never held while the disk is at work
+    mutable std::condition_variable queueEmptied_;
+    std::deque<std::function<void()>> queue_;  // the first is being written
 };
 
 inline Files& files() { return Files::current(); }

@@ -1,28 +1,23 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/core/Outcome.h"
-#include "engine/core/Type.h"
+#include "engine/files/RecordReader.h"
+#include "engine/files/RecordWriter.h"
+
+// A record is a struct with `FIELDS` that holds flags, numbers, texts, dates, choices, other records,
+// and lists, tables (`OrderedMap`) and optional values of these.
 
 namespace engine {
-
-/// For people to read, or as short as it can be.
-enum class JsonForm { Indented, Compact };
-
-namespace detail {
-std::string writeJson(const Json& json, JsonForm form);
-Outcome readJson(const std::string& text, const std::function<void(const Json&, Reader&)>& read);
-}  // namespace detail
 
 /// The record's fields under their names, in the order in which it lists them. What is absent is
 /// null, enumerations are numbers.
 template <Described T>
 std::string toJson(const T& record, JsonForm form = JsonForm::Indented) {
-    Json json;
-    writeField(record, json);
-    return detail::writeJson(json, form);
+    RecordWriter writer(form);
+    writer.write(record);
+    return writer.takeText();
 }
 
 /// Members that the record doesn't know are skipped, those that the text lacks keep their value.
@@ -30,10 +25,11 @@ std::string toJson(const T& record, JsonForm form = JsonForm::Indented) {
 template <Described T>
 Outcome fromJson(const std::string& text, T& record) {
     T read = record;
-    Outcome outcome =
-        detail::readJson(text, [&](const Json& json, Reader& reader) { readField(json, read, reader); });
-    if (outcome) record = std::move(read);
-    return outcome;
+    const Reading reading = RecordReader::read(text, read);
+    if (!reading.error.empty()) return {reading.error};
+    if (!reading.firstWrong.empty()) return {reading.firstWrong + " holds a value of another kind"};
+    record = std::move(read);
+    return {};
 }
 
 }  // namespace engine

@@ -1,7 +1,8 @@
 #include "engine/files/Settings.h"
 
-#include "engine/core/Log.h"
-#include "engine/files/Files.h"
+#include <algorithm>
+
+#include "engine/files/Saves.h"
 
 namespace engine {
 
@@ -10,13 +11,13 @@ constexpr const char* fileName = "settings.json";
 }
 
 Settings::Settings() {
-    const auto content = files().read(fileName);
-    if (!content) return;
-    Json read = Json::parse(*content, nullptr, /*allow_exceptions=*/false);
-    if (read.is_object())
+    saves().loadText(fileName, [this](const std::string& text) -> Reading {
+        Json read = Json::parse(text, nullptr, /*allow_exceptions=*/false);
+        if (!read.is_object() || !std::all_of(read.begin(), read.end(), std::mem_fn(&Json::is_primitive)))
+            return {.error = "it holds no table of settings"};
         values_ = std::move(read);
-    else
-        files().setAside(fileName, "no table of settings");
+        return {};
+    });
 }
 
 int Settings::number(const std::string& key, int fallback) const {
@@ -38,12 +39,10 @@ void Settings::set(const std::string& key, Json value) {
 
 void Settings::remove(const std::string& key) { isChanged_ |= values_.erase(key) > 0; }
 
-Outcome Settings::save() {
-    if (!isChanged_) return {};
-    Outcome outcome = files().write(fileName, values_.dump(2, ' ', false, Json::error_handler_t::replace));
-    isChanged_ = !outcome;
-    if (!outcome) logError("The settings can't be saved: {0}", outcome.error);
-    return outcome;
+void Settings::save() {
+    if (!std::exchange(isChanged_, false)) return;
+    saves().saveText(
+        fileName, [values = values_] { return values.dump(2, ' ', false, Json::error_handler_t::replace); });
 }
 
 }  // namespace engine

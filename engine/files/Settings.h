@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/core/DateTime.h"
-#include "engine/core/Outcome.h"
 #include "engine/core/Service.h"
 #include "engine/core/Type.h"
 
@@ -32,8 +31,8 @@ public:
     }
     void remove(const std::string& key);
 
-    /// Changes are on the disk from now on; otherwise when the app ends.
-    Outcome save();
+    /// Sends the changes on their way to the disk; otherwise they go when the app ends.
+    void save();
 
 private:
     void set(const std::string& key, Json value);

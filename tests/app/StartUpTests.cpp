@@ -105,7 +105,7 @@ TEST_CASE("without run settings the app doesn't start") {
 
 TEST_CASE("outside services that never answer keep nobody from playing") {
     App app;
-    app.engine.cloud.answersAfter = -1;
+    app.engine.cloud.conditions.answersAfter = -1;
     app.start();
     const double time = app.secondsUntil("StartSelectionScreen_Current");
     CHECK(time > 5);
@@ -116,7 +116,7 @@ TEST_CASE("outside services that never answer keep nobody from playing") {
 
 TEST_CASE("without the outside services the app reports nothing to them, and starts as fast") {
     App app;
-    app.engine.cloud.dependencies = Cloud::DependencyStatus::Unavailable;
+    std::ofstream(app.engine.cloud.localFile) << "These are no data of theirs.";
     app.start();
     CHECK(app.secondsUntil("StartSelectionScreen_Current") < 1.5);
     CHECK(app.line("GM.AwakeFirebase - Could not resolve all Firebase dependencies: Unavailable") >= 0);

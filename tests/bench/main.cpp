@@ -3,8 +3,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <fmt/format.h>
-
 #include <chrono>
 #include <ctime>
 #include <fstream>
@@ -18,6 +16,7 @@
 #include "engine/text/Label.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
+#include "playerdata/UserManagerScript.h"
 #include "tests/play.h"
 
 // Measures what a child feels: whether a frame is ready in time, how soon there is something to
@@ -105,6 +104,44 @@ FrameTimes measureFrames(void (*fill)()) {
     return {sum.processor / frames, sum.whole / frames};
 }
 
+/// In the middle of many tries, in milliseconds.
+double usualTime(
+    const std::function<void()>& work, const std::function<void()>& after = [] {}) {
+    std::array<double, 41> times;
+    for (double& time : times) {
+        const double start = clockMilliseconds(CLOCK_MONOTONIC);
+        work();
+        time = clockMilliseconds(CLOCK_MONOTONIC) - start;
+        after();
+    }
+    std::sort(times.begin(), times.end());
+    return times[times.size() / 2];
+}
+
+void measureSaving() {
+    using namespace Kelvaro;
+    Play play;
+    play.wait(1);
+    UserManagerScript& user = *UserManagerScript::instance;
+    for (int course = 0; course < 100; ++course)
+        for (int level = 0; level < 30; ++level)
+            user.pdata().SetJLevelProgress(fmt::format("Course{}", course), level, {1, 1, 0, 41.37f, 2, 1});
+    auto save = [&] {
+        user.SavePlayerProgress(false);
+        tasks().finish();
+    };
+    const std::string file = user.CurrentLocalUserFilePath();
+    auto handOver = [&] { saves().save(file, ConvertToOldPlayerData(user.udata(), user.pdata())); };
+    auto load = [&] {
+        user.loadValuesForOldUser(saves().load<PlayerData>(file).value(),
+                                  UserManagerScript::DataOrigin::Local);
+    };
+    print("100 courses of 30 results, saving: share of the frame",
+          usualTime(handOver, [] { tasks().finish(); }), "ms", 0.5);
+    print("100 courses of 30 results, saving: until the disk has it", usualTime(save), "ms", 5);
+    print("100 courses of 30 results, loading", usualTime(load), "ms", 5);
+}
+
 double residentMegabytes() {
     std::ifstream status("/proc/self/statm");
     double total = 0, resident = 0;
@@ -170,6 +207,7 @@ int main(int count, char** arguments) {
     const FrameTimes turning = measureFrames(fillWithTurners);
     print("2,000 turning sprites, a frame without drawing", turning.processor, "ms", 2);
     print("2,000 turning sprites at 1920 x 1080, the whole frame", turning.whole, "ms", 25);
+    measureSaving();
     forgetFilesInMemory();
     print("from start to first picture, cold", measureStart("/proc/self/exe").firstPicture, "s", 2);
     const Start warm = measureStart("/proc/self/exe");

@@ -1,6 +1,3 @@
-#include <sys/resource.h>
-
-#include <csignal>
 #include <fstream>
 
 #include "engine/core/Log.h"
@@ -9,23 +6,12 @@
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"
 #include "engine/files/Records.h"
+#include "tests/DiskTrouble.h"
 #include "tests/Stage.h"
 
 using namespace engine;
 
 namespace {
-
-/// While it lives no file can grow beyond that many bytes, as on a full disk.
-struct FullDisk {
-    explicit FullDisk(rlim_t bytes) {
-        signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit small{bytes, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &small);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
-    rlimit before;
-};
 
 enum class Mood { Calm, Wild = 3 };
 
@@ -109,7 +95,7 @@ TEST_CASE("settings keep numbers, texts, flags and dates, and set a damaged file
         engine.settings.setNumber("two", 2);
         engine.settings.setDate("saved", date);
         engine.settings.setDate("never", std::nullopt);
-        CHECK(engine.settings.save());
+        engine.settings.save();
     }
     {
         Engine engine(surroundings);
@@ -120,12 +106,14 @@ TEST_CASE("settings keep numbers, texts, flags and dates, and set a damaged file
         CHECK(engine.settings.date("saved") == date);
         CHECK_FALSE(engine.settings.date("never"));
         CHECK(engine.settings.number("missing", 7) == 7);
+        engine.settings.setText("name", "Ada");
+        engine.settings.save();
         CHECK(engine.files.write("settings.json", R"({"name": "Id)"));
     }
     Engine engine(surroundings);
-    CHECK(engine.settings.text("name", "nobody") == "nobody");
+    CHECK(engine.settings.text("name", "nobody") == "Ida");
     engine.settings.setText("name", "Bo");
-    CHECK(engine.settings.save());
+    engine.settings.save();
     CHECK(engine.files.read("settings.json.damaged1") == R"({"name": "Id)");
 }
 
@@ -160,6 +148,37 @@ TEST_CASE("records are written as they list their fields, and any text can be re
         CHECK_FALSE(fromJson(bytes, read).error.empty());
         CHECK(read.name == "Pig");
     }
+}
+
+TEST_CASE("of a text with faults a record takes what it understands, and tells where without quoting") {
+    Animal read{.name = "Pig"};
+    const Reading reading = RecordReader::read(
+        "\xEF\xBB\xBF"
+        R"({"name": ["Secret"], "nick": "\u00e9\n", "wi\u001bngs": 2,
+            "food": {"hay": 1, "hay": 2, "oats": null, "stone": 1e300, "corn": 3}})",
+        read);
+    CHECK(reading.error == "");
+    CHECK(reading.firstWrong == "/name");
+    CHECK(reading.firstUnknown == "/wi?ngs");
+    CHECK(toJson(read, JsonForm::Compact) ==
+          R"({"name":"Pig","nick":"é\n","mood":0,"born":null,"food":{"hay":1.0,"corn":3.0}})");
+
+    // Whatever is in a record, its text can be read again.
+    read.name = "\xFF\"";
+    read.food["hay"] = NAN;
+    CHECK(fromJson(toJson(read), read));
+    CHECK(read.name == "\uFFFD\"");
+}
+
+TEST_CASE("a huge table takes no longer to read than its size asks") {
+    constexpr int entries = 200'000;
+    std::string text = R"({"food": {"0": 0)";
+    for (int i = 1; i < entries; ++i) text += fmt::format(R"(,"{}":1)", i);
+    Animal read;
+    const std::clock_t start = std::clock();
+    CHECK(fromJson(text + "}}", read));
+    CHECK(read.food.size() == entries);
+    CHECK(std::clock() - start < 20 * CLOCKS_PER_SEC);  // entry by entry through all others takes minutes
 }
 
 TEST_CASE("patterns find, name and replace") {

@@ -41,19 +41,38 @@ struct Play::Sight {
     std::string text;
 };
 
-Play::Play(const Options& options) {
-    const auto data = options.data.empty() ? ownFolder_.path : options.data;
-    engine_ = std::make_unique<Engine>(Surroundings{.title = "Kelvaro",
-                                                    .assetsFolder = KELVARO_ASSETS,
-                                                    .dataFolder = data,
-                                                    .width = options.width,
-                                                    .height = options.height,
-                                                    .hasWindow = false,
-                                                    .seed = options.seed});
-    Kelvaro::prepare();
+Play::Play(const Options& options)
+    : surroundings_{.title = "Kelvaro",
+                    .assetsFolder = KELVARO_ASSETS,
+                    .dataFolder = options.data.empty() ? ownFolder_.path : options.data,
+                    .width = options.width,
+                    .height = options.height,
+                    .hasWindow = false,
+                    .seed = options.seed} {
+    restart();
 }
 
 Play::~Play() = default;
+
+void Play::restart() {
+    const CloudConditions conditions = engine_ ? engine_->cloud.conditions : CloudConditions();
+    engine_.reset();
+    engine_ = std::make_unique<Engine>(surroundings_);
+    engine_->cloud.conditions = conditions;
+    Kelvaro::prepare();
+}
+
+void Play::cloud(const std::string& condition) {
+    const std::map<std::string, CloudConditions> known{
+        {"fine", {}},
+        {"slow", {.answersAfter = 3}},
+        {"away", {.isOffline = true}},
+        {"failing", {.isFailing = true}},
+        {"never", {.answersAfter = -1}},
+    };
+    if (!known.contains(condition)) throw Refused(fmt::format("the cloud can't be \"{}\"", condition));
+    engine_->cloud.conditions = known.at(condition);
+}
 
 // Looking
 
@@ -196,6 +215,8 @@ void Play::step(const std::string& line) {
         {"missing", {1, [&] { missing(first); }}},
         {"tree", {0, [&] { std::cout << tree() << std::flush; }}},
         {"shot", {1, [&] { shot(first); }}},
+        {"restart", {0, [&] { restart(); }}},
+        {"cloud", {1, [&] { cloud(first); }}},
         // As when the battery runs out: nothing is said, saved or closed.
         {"die", {0, [] { _exit(0); }}},
     };

@@ -18,6 +18,8 @@ constexpr const char* help =
   see THING       missing THING
   tree            what is on the screen: place, path, text
   shot FILE.png
+  restart         closes the app and starts it again; then open a scene
+  cloud HOW       fine, slow, away, failing or never (ready), from now on
   die             ends at once, as when the battery runs out
 
 Names and texts with blanks stand in double quotes; "#" begins a comment. The status is 1 when a

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "engine/cloud/local/LocalCloud.h"
+
+// What the functions of the service have in common. One that can't do what it is asked answers with
+// "error" where the app reads that; else, and for those without the right, it throws a `CloudError`.
+
+namespace Kelvaro::Backend {
+
+using engine::Json;
+using Request = engine::LocalRequest;
+using Functions = std::map<std::string, engine::LocalProject::Function>;
+
+Functions accountFunctions();
+Functions groupFunctions();
+Functions loginFunctions();
+Functions remoteAccessFunctions();
+
+inline Json success() { return {{"success", true}}; }
+inline Json refusal(const std::string& why) { return {{"error", why}}; }
+
+/// Throws unless the caller has the right.
+void demand(bool hasRight);
+/// The id of the caller, who has to be signed in with an account of their own, not as a student.
+const std::string& demandAdult(Request& request);
+/// The same for a caller who also has to be the one that `data` names under this key.
+const std::string& demandOwner(Request& request, const Json& data, const char* key);
+
+/// Adds a member to a group that is there, or changes one.
+void putMember(Request& request, const std::string& groupId, const std::string& playerId, const Json& fields);
+
+}  // namespace Kelvaro::Backend

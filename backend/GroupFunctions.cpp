@@ -1,0 +1,108 @@
+// Groups of players, and their members.
+
+#include "backend/Student.h"
+#include "shared/CloudNodes.h"
+
+namespace Kelvaro::Backend {
+
+namespace {
+
+using engine::CloudError;
+
+void demandNode(Request& request, const engine::CloudPath& path) {
+    if (request.tree.get(path).is_null())
+        throw CloudError(CloudError::Code::InvalidRequest, "there is no such group or member");
+}
+
+void countMembers(Request& request, const std::string& groupId) {
+    request.tree.set({CloudNodes::groups, request.userId, groupId, "memberCount"},
+                     request.tree.get({CloudNodes::groupMembers, request.userId, groupId}).size());
+}
+
+bool isInAnyGroup(Request& request, const std::string& playerId) {
+    const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});
+    return std::any_of(groups.begin(), groups.end(),
+                       [&](auto& members) { return members.contains(playerId); });
+}
+
+/// With the login for this group; the progress goes once no group has the player.
+void removeMember(Request& request, const std::string& groupId, const std::string& playerId) {
+    request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
+    if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
+        student->remove(request);
+    if (!isInAnyGroup(request, playerId))
+        request.tree.remove({CloudNodes::players, request.userId, playerId});
+}
+
+Json getAssignedGroups(Request& request, const Json& data) {
+    demand(!request.userId.empty());
+    const std::string owner = data.at("ownerId");
+    if (owner == request.userId)
+        return {{"success", true}, {"groups", request.tree.get({CloudNodes::groups, owner})}};
+    const auto student = Student::find(request, request.userId);
+    if (!student || student->disabled || student->ownerId != owner) return {{"success", false}};
+    Json groups = Json::object();
+    if (Json group = request.tree.get({CloudNodes::groups, owner, student->groupId}); !group.is_null())
+        groups[student->groupId] = std::move(group);
+    return {{"success", true}, {"groups", groups}};
+}
+
+Json updatePlayerGroup(Request& request, const Json& data) {
+    const engine::CloudPath group{CloudNodes::groups, demandAdult(request), data.at("groupId")};
+    demandNode(request, group);
+    request.tree.update(group, data.at("updates"));
+    return success();
+}
+
+Json deletePlayerGroup(Request& request, const Json& data) {
+    const std::string& owner = demandAdult(request);
+    const std::string groupId = data.at("groupId");
+    const Json members = request.tree.get({CloudNodes::groupMembers, owner, groupId});
+    for (auto& member : members.items()) removeMember(request, groupId, member.key());
+    request.tree.remove({CloudNodes::groups, owner, groupId});
+    return success();
+}
+
+Json createPlayerGroupMember(Request& request, const Json& data) {
+    demandOwner(request, data, "ownerId");
+    putMember(request, data.at("groupId"), data.at("playerId"), data.at("updates"));
+    return success();
+}
+
+Json updatePlayerGroupMember(Request& request, const Json& data) {
+    const engine::CloudPath member{CloudNodes::groupMembers, demandOwner(request, data, "ownerId"),
+                                   data.at("groupId"), data.at("playerId")};
+    demandNode(request, member);
+    request.tree.update(member, data.at("updates"));
+    return success();
+}
+
+Json deletePlayerGroupMember(Request& request, const Json& data) {
+    const std::string groupId = data.at("groupId");
+    demandNode(request, {CloudNodes::groups, demandOwner(request, data, "ownerId"), groupId});
+    removeMember(request, groupId, data.at("playerId"));
+    countMembers(request, groupId);
+    return success();
+}
+
+}  // namespace
+
+void putMember(Request& request, const std::string& groupId, const std::string& playerId,
+               const Json& fields) {
+    demandNode(request, {CloudNodes::groups, request.userId, groupId});
+    Json member = fields;
+    member["playerId"] = playerId;
+    request.tree.update({CloudNodes::groupMembers, request.userId, groupId, playerId}, member);
+    countMembers(request, groupId);
+}
+
+Functions groupFunctions() {
+    return {{"getAssignedGroups", getAssignedGroups},
+            {"updatePlayerGroup", updatePlayerGroup},
+            {"deletePlayerGroup", deletePlayerGroup},
+            {"createPlayerGroupMember", createPlayerGroupMember},
+            {"updatePlayerGroupMember", updatePlayerGroupMember},
+            {"deletePlayerGroupMember", deletePlayerGroupMember}};
+}
+
+}  // namespace Kelvaro::Backend

@@ -1,0 +1,97 @@
+// Tokens to sign in with, and the links and QR codes that carry them.
+
+#include <fmt/format.h>
+#include <qrencode.h>
+
+#include "backend/Functions.h"
+#include "engine/core/Secure.h"
+#include "shared/CloudNodes.h"
+
+namespace Kelvaro::Backend {
+
+namespace {
+
+using engine::CloudCredential;
+
+// How long a token is good, in seconds.
+constexpr double forNow = 60 * 60;
+constexpr double forLink = 30 * 24 * 60 * 60;
+
+std::string issueToken(Request& request, const std::string& userId, double seconds) {
+    return request.accounts.issueToken(CloudCredential::customToken, {userId}, request.date.plus(seconds));
+}
+
+/// As a vector picture.
+Json qrCode(const std::string& text) {
+    constexpr int margin = 4;  // squares, as readers want it
+    const std::unique_ptr<QRcode, void (*)(QRcode*)> code(
+        QRcode_encodeString8bit(text.c_str(), 0, QR_ECLEVEL_M), QRcode_free);
+    if (!code) return refusal("The address doesn't fit into a QR code");
+    std::string squares;
+    for (int i = 0; i < code->width * code->width; ++i)
+        if (code->data[i] & 1)
+            squares += fmt::format("M{} {}h1v1h-1z", margin + i % code->width, margin + i / code->width);
+    const std::string picture =
+        fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {0} {0}">)"
+                    R"(<rect width="{0}" height="{0}" fill="#fff"/><path d="{1}"/></svg>)",
+                    code->width + 2 * margin, squares);
+    return {{"dataURL", "data:image/svg+xml," + engine::escapeForWeb(picture)}};
+}
+
+std::string loginLink(Request& request, const std::string& userId) {
+    return fmt::format("kelvaro://login?action=loginUserWithToken&userId={}&token={}", userId,
+                       issueToken(request, userId, forLink));
+}
+
+/// Knowing somebody's id isn't enough.
+Json createUserToken(Request& request, const Json& data) {
+    const std::string userId = data.at("uid");
+    const std::string proven = std::exchange(request.provenUserId, {});
+    if (userId.empty() || (userId != request.userId && userId != proven)) return refusal("Not allowed");
+    return {{"token", issueToken(request, userId, forNow)}};
+}
+
+Json verifyToken(Request& request, const Json& data) {
+    const auto holder =
+        request.accounts.findToken(CloudCredential::customToken, data.at("token"), request.date);
+    if (!holder) return {{"valid", false}, {"error", "Invalid token"}};
+    return {{"valid", true}, {"tokenData", {{"uid", holder->id}}}};
+}
+
+Json loginUserByProvider(Request& request, const Json& data) {
+    const std::string provider = data.at("provider"), accessToken = data.at("accessToken");
+    const auto person = request.accounts.findToken(provider, accessToken, request.date);
+    if (provider != "Skolon" || !person) return refusal("The provider doesn't know this person");
+    const std::string userId = request.accounts.authenticate({provider, accessToken}, request.date);
+    request.tree.update({CloudNodes::users, userId}, {{"provider", provider}, {"providerUID", person->id}});
+    return {{"success", true}, {"userToken", issueToken(request, userId, forNow)}};
+}
+
+Json createQRCode(Request& request, const Json& data) {
+    demandAdult(request);
+    return qrCode(data.at("url"));
+}
+
+Json createMyUserLoginLink(Request& request, const Json& data) {
+    const std::string url = loginLink(request, demandOwner(request, data, "userId"));
+    Json reply{{"url", url}};
+    if (data.value("createQRCode", false)) reply["qrcode"] = qrCode(url);
+    return reply;
+}
+
+Json createMyUserLoginQRcode(Request& request, const Json&) {
+    return qrCode(loginLink(request, demandAdult(request)));
+}
+
+}  // namespace
+
+Functions loginFunctions() {
+    return {{"createUserToken", createUserToken},
+            {"verifyToken", verifyToken},
+            {"loginUserByProvider", loginUserByProvider},
+            {"createQRCode", createQRCode},
+            {"createMyUserLoginLink", createMyUserLoginLink},
+            {"createMyUserLoginQRcode", createMyUserLoginQRcode}};
+}
+
+}  // namespace Kelvaro::Backend

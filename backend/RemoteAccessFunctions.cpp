@@ -1,0 +1,100 @@
+// The logins with which students play at home.
+
+#include "backend/Student.h"
+#include "engine/core/Secure.h"
+#include "shared/CloudNodes.h"
+
+namespace Kelvaro::Backend {
+
+namespace {
+
+/// For a child to type: no capitals, and no two characters that look alike.
+std::string createPassword() {
+    constexpr std::string_view characters = "abcdefghijkmnpqrstuvwxyz23456789";
+    static_assert(256 % characters.size() == 0, "or some would be likelier than others");
+    std::string password = engine::secureRandomBytes(8);
+    for (char& c : password) c = characters[static_cast<unsigned char>(c) % characters.size()];
+    return password;
+}
+
+std::string freeName(Request& request, const std::string& wish) {
+    const std::string stem = wish.empty() ? "student" : wish;
+    std::string name = stem;
+    for (int number = 2; Student::named(request, name); ++number) name = stem + std::to_string(number);
+    return name;
+}
+
+std::optional<Student> findOwnStudent(Request& request, const Json& data) {
+    demandOwner(request, data, "uid");
+    return Student::playing(request, data.at("pid"));
+}
+
+Json noSuchLogin() { return refusal("The player has no login"); }
+
+/// The password is told this once; only its hash is kept.
+Json AddNewRemoteUser(Request& request, const Json& data) {
+    if (findOwnStudent(request, data)) return refusal("The player has a login already");
+    const std::string groupId = data.at("gid"), playerId = data.at("pid"), password = createPassword();
+    if (request.tree.get({CloudNodes::groupMembers, request.userId, groupId, playerId}).is_null())
+        return refusal("The player is not in this group");
+    const Student student{.userId = request.accounts.create("", request.date),
+                          .userName = freeName(request, data.at("userName")),
+                          .passwordHash = engine::hashPassword(password),
+                          .ownerId = request.userId,
+                          .groupId = groupId,
+                          .playerId = playerId};
+    student.store(request);
+    request.tree.set({CloudNodes::users, student.userId},
+                     {{"ownerId", student.ownerId}, {"accountType", "student"}, {"isSchoolAccount", true}});
+    return {{"userName", student.userName}, {"password", password}};
+}
+
+Json updateRemoteAccess(Request& request, const Json& data) {
+    auto student = findOwnStudent(request, data);
+    if (!student) return noSuchLogin();
+    student->disabled = data.at("updates").value("disabled", student->disabled);
+    student->store(request);
+    return success();
+}
+
+Json deleteRemoteAccess(Request& request, const Json& data) {
+    const auto student = findOwnStudent(request, data);
+    if (!student) return noSuchLogin();
+    student->remove(request);
+    return success();
+}
+
+Json findRemoteAccessData(Request& request, const Json& data) {
+    const auto student = findOwnStudent(request, data);
+    if (!student) return noSuchLogin();
+    return {{"success", true},
+            {"data",
+             {{"ownerId", student->ownerId},
+              {"teacherUiD", student->ownerId},
+              {"playerId", student->playerId},
+              {"groupId", student->groupId},
+              {"userName", student->userName},
+              {"disabled", student->disabled}}}};
+}
+
+/// Who knows name and password may ask for a token next.
+Json getLoginInformationForUser(Request& request, const Json& data) {
+    const auto student = Student::named(request, data.at("userName"));
+    if (!student || student->disabled ||
+        !engine::matchesPassword(student->passwordHash, data.at("password").get<std::string>()))
+        return refusal("Wrong user name or password");
+    request.provenUserId = student->userId;
+    return {{"uid", student->userId}, {"pid", student->playerId}, {"gid", student->groupId}};
+}
+
+}  // namespace
+
+Functions remoteAccessFunctions() {
+    return {{"AddNewRemoteUser", AddNewRemoteUser},
+            {"updateRemoteAccess", updateRemoteAccess},
+            {"deleteRemoteAccess", deleteRemoteAccess},
+            {"findRemoteAccessData", findRemoteAccessData},
+            {"getLoginInformationForUser", getLoginInformationForUser}};
+}
+
+}  // namespace Kelvaro::Backend

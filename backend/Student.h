@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backend/Functions.h"
+
+namespace Kelvaro::Backend {
+
+/// A login that a teacher made for one player, to be used at home. It is an account of its own, which
+/// gets at that player and at nothing else of the teacher's. No app can read or write these records.
+struct Student {
+    std::string userId;
+    std::string userName;
+    std::string passwordHash;
+    std::string ownerId, groupId, playerId;
+    bool disabled = false;
+
+    static std::optional<Student> find(Request& request, const std::string& userId);
+    /// Capitals make no difference.
+    static std::optional<Student> named(Request& request, const std::string& userName);
+    /// Of a player of the caller's.
+    static std::optional<Student> playing(Request& request, const std::string& playerId);
+    static std::vector<Student> all(Request& request);
+
+    void store(Request& request) const;
+    /// With the account.
+    void remove(Request& request) const;
+
+    FIELDS(userId, userName, passwordHash, ownerId, groupId, playerId, disabled)
+};
+
+}  // namespace Kelvaro::Backend

@@ -1,0 +1,84 @@
+#include "engine/cloud/CloudAuth.h"
+
+#include "engine/files/Saves.h"
+
+namespace engine {
+
+namespace {
+constexpr const char* sessionFile = "session.json";
+}
+
+using Offline = CloudLine::Offline;
+
+CloudAuth::CloudAuth(CloudLine& line) : line_(line) {
+    const auto kept = saves().load<CloudSession>(sessionFile);
+    if (!kept || kept->user.id.empty()) return;
+    user_ = std::make_shared<CloudUser>(kept->user);
+    line_.session = kept->token;
+}
+
+int CloudAuth::listen(const Object& owner, std::function<void()> listener) {
+    reportState();
+    return stateChanged_.connect(owner, std::move(listener));
+}
+
+void CloudAuth::reportState() {
+    if (std::exchange(isReportDue_, true)) return;
+    line_.tell([this] {
+        isReportDue_ = false;
+        stateChanged_();
+    });
+}
+
+Task<CloudUserRef> CloudAuth::signIn(CloudCredential credential) {
+    return line_.ask(
+        Offline::Fails,
+        [=](CloudBackend& backend, auto& caller) { return backend.signIn(caller, credential); },
+        [this](auto& done) { return begin(done.result()); });
+}
+
+Task<CloudUserRef> CloudAuth::createUser(std::string email, std::string password) {
+    return line_.ask(
+        Offline::Fails,
+        [=](CloudBackend& backend, auto& caller) { return backend.createUser(caller, email, password); },
+        [this](auto& done) { return begin(done.result()); });
+}
+
+Task<void> CloudAuth::deleteUser() {
+    return line_.ask(
+        Offline::Fails, [](CloudBackend& backend, auto& caller) { backend.deleteUser(caller); },
+        [this, deleted = user_](auto& done) {
+            done.result();
+            if (user_ == deleted) signOut();
+        });
+}
+
+Task<void> CloudAuth::sendPasswordReset(std::string email) {
+    return line_.ask(Offline::Fails,
+                     [=](CloudBackend& backend, auto& caller) { backend.sendPasswordReset(caller, email); });
+}
+
+CloudUserRef CloudAuth::begin(const CloudSession& session) {
+    revokeSession();
+    user_ = std::make_shared<CloudUser>(session.user);
+    line_.session = session.token;
+    saves().save(sessionFile, session);
+    reportState();
+    return user_;
+}
+
+void CloudAuth::signOut() {
+    if (!user_) return;
+    revokeSession();
+    user_ = nullptr;
+    saves().remove(sessionFile);
+    reportState();
+}
+
+void CloudAuth::revokeSession() {
+    if (line_.session.empty()) return;
+    line_.ask(Offline::Waits, [](CloudBackend& backend, auto& caller) { backend.signOut(caller); });
+    line_.session.clear();
+}
+
+}  // namespace engine

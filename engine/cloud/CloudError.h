@@ -1,0 +1,31 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+namespace engine {
+
+/// What a request to the outside services fails with. The text never holds a password or a token.
+struct CloudError : std::runtime_error {
+    enum class Code {
+        Failure = 1,
+        InvalidToken = 2,
+        AccountExistsWithDifferentCredentials = 6,
+        EmailAlreadyInUse = 8,
+        InvalidEmail = 11,
+        WrongPassword = 12,
+        UserNotFound = 14,
+        WeakPassword = 23,
+        MissingEmail = 37,
+        MissingPassword = 38,
+        Offline = 50,
+        PermissionDenied = 51,
+        InvalidRequest = 52,
+    };
+
+    CloudError(Code what, const std::string& text) : std::runtime_error(text), code(what) {}
+
+    Code code;
+};
+
+}  // namespace engine

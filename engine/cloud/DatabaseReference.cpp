@@ -1,0 +1,49 @@
+#include "engine/cloud/DatabaseReference.h"
+
+#include <fmt/ranges.h>
+
+#include "engine/cloud/CloudDatabase.h"
+
+namespace engine {
+
+DatabaseReference DatabaseReference::child(const std::string& key) const {
+    DatabaseReference below = *this;
+    below.path_.push_back(key);
+    return below;
+}
+
+std::string DatabaseReference::location() const { return fmt::to_string(fmt::join(path_, "/")); }
+
+Task<DataSnapshot> DatabaseReference::get() const { return database_->read(path_); }
+
+Task<void> DatabaseReference::set(Json value) const {
+    return database_->write([changes = CloudChanges{{path_, std::move(value)}}] { return changes; });
+}
+
+Task<void> DatabaseReference::setRawJson(std::string json) const {
+    return database_->write([path = path_, json = std::move(json)] {
+        constexpr int deepest = 100;  // more would overflow the stack of whoever copies it
+        bool isTooDeep = false;
+        auto keeps = [&](int depth, Json::parse_event_t, Json&) { return !(isTooDeep |= depth > deepest); };
+        Json value = Json::parse(json, keeps, /*allow_exceptions=*/false);
+        if (value.is_discarded() || isTooDeep)
+            throw CloudError(CloudError::Code::InvalidRequest, "the text is no JSON that can be stored");
+        return CloudChanges{{path, std::move(value)}};
+    });
+}
+
+Task<void> DatabaseReference::update(const Json& children) const {
+    CloudChanges changes;
+    for (auto& [key, value] : children.items()) changes.emplace_back(child(key).path_, value);
+    return database_->write([changes = std::move(changes)] { return changes; });
+}
+
+int DatabaseReference::listen(const Object& owner, Listener listener) const {
+    return database_->watch(path_, &owner, std::move(listener));
+}
+
+void DatabaseReference::stopListening(int listening) const { database_->unwatch(listening); }
+
+void DatabaseReference::keepSynced(bool isKept) const { database_->keepSynced(path_, isKept); }
+
+}  // namespace engine

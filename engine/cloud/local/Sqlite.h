@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace engine {
+
+/// A database file that other programs may use at the same time. Throws a `CloudError` for whatever
+/// goes wrong. All values travel as texts.
+class Sqlite {
+public:
+    using Row = std::vector<std::string>;
+
+    explicit Sqlite(const std::filesystem::path& file);
+
+    /// One statement, a constant text with a "?" for each of the values. Gives the rows that it found.
+    std::vector<Row> run(const char* statement, std::initializer_list<std::string_view> values = {});
+    /// Nobody else changes anything while `work` runs; if it throws, nothing has changed.
+    void transact(const std::function<void()>& work);
+
+private:
+    sqlite3_stmt& prepared(const char* statement);
+    [[noreturn]] void fail() const;
+
+    std::shared_ptr<sqlite3> connection_;
+    std::map<const char*, std::shared_ptr<sqlite3_stmt>> statements_;
+};
+
+}  // namespace engine

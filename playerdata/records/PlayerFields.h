@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/TextOrNone.h"
+#include "playerdata/records/JLevelProgress.h"
+
+namespace Kelvaro {
+
+/// The mascots, in the order of their dress-up fields.
+enum class CharacterEnum { Wobben, Zorbek, Pirla, Gondu };
+
+/// What of a player is stored just as it is held. A course goes by the name of its asset, and its
+/// levels count from 0.
+struct PlayerFields {
+    template <class T>
+    using ByCourse = engine::OrderedMap<T>;
+    using Ids = std::vector<std::string>;
+    using Numbers = std::vector<int>;
+
+    static constexpr std::size_t choiceCount = 10, boughtCount = 15;
+
+    std::string studentsName;
+    int studentsAge = 0;                   // a category, as the profile screen offers them
+    engine::TextOrNone studentsIconColor;  // "#RRGGBB"
+
+    // Progress.
+
+    ByCourse<DictionaryJLevelProgress> jLevelProgresses;  // of reading courses and picture challenges
+    ByCourse<std::vector<bool>> savedStars;               // of music courses: three flags a level
+    ByCourse<int> currentLevel;                           // that the avatar stands on
+    ByCourse<int> topLevel;                               // the highest one reached
+    int currentCourse = 0;                                // last chosen in the list
+    Ids collectedKeys;
+    Ids animatedKeys;  // whose unlocking has been seen
+    Ids kelvaroGamesPlayed, kelvaroWorldsPlayed;
+
+    // What a game leaves for the map to celebrate.
+
+    bool justFinishedASkillGame = false;
+    bool justFinishedANewSkillGame = false;  // one that wasn't played before
+    int starGainedForSkillGame = 0;
+    bool justFinishedAJamGame = false;
+
+    // The store: for each mascot the item chosen in each category, and the items bought.
+
+    int kelvaroTokens = 0, kelvaroTokensSpent = 0;
+    Ids boughtKelvaroStoreItems;
+    Numbers customizeWobbin = Numbers(choiceCount), customizeWobbinBoughtItems = Numbers(boughtCount);
+    Numbers customizeZorbek = Numbers(choiceCount), customizeZorbekBoughtItems = Numbers(boughtCount);
+    Numbers customizePirla = Numbers(choiceCount), customizePirlaBoughtItems = Numbers(boughtCount);
+    Numbers customizeGondu = Numbers(choiceCount), customizeGonduBoughtItems = Numbers(boughtCount);
+
+    // Preferences.
+
+    int difficulty = 0;
+    int inputMethod = 0;  // of the music games
+    bool muteBackgroundSound = false;
+    engine::TextOrNone localeSetting;  // a language, or "Automatic"
+    int currentPerformSceneIndex = 0;  // last used in the band composer
+    bool settingsScreenShown = false;
+    bool hasGivenReviewOrFeedabck = false;  // spelled as stored files have it
+    engine::OrderedMap<int> planetsUserData;
+
+    std::optional<engine::DateTime> lastSaveTime;
+    std::optional<engine::DateTime> lastRemoteSaveTime;  // that of the last save to reach the cloud
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,13 @@
+#pragma once
+
+/// The names of nodes in the cloud database, as the app and the service behind it both know them.
+namespace Kelvaro::CloudNodes {
+
+constexpr const char* users = "users";                       // by user
+constexpr const char* userData = "userData_fablink";         // in a user: the account with its main player
+constexpr const char* players = "users-oldPlayers-fablink";  // by owner and player
+constexpr const char* groups = "users-groups";               // by owner and group
+constexpr const char* groupMembers = "users-groupMembers";   // by owner, group and player
+constexpr const char* tunes = "zindle-tunes";                // the rooms in which bands play together
+
+}  // namespace Kelvaro::CloudNodes

@@ -34,6 +34,8 @@ void UserManagerScript::InitializeFirebase() {
         fib_isConnected = snapshot.value == true;
         logInfo("FIBConnectionStateChanged: isConnected = {0}", fib_isConnected);
     });
+    logoutIfSchoolAccount = !lpdata.isOpeningScreenShown && !lpdata.isSchoolAccount;
+    if (logoutIfSchoolAccount) logInfo("UM.InitializeFirebase - Logout schooluser if needed - True");
     firebaseLoaded = true;
     firstAuthListener_ = cloud().auth.listen(*this, [this] { FIBFirstAuthStateChanged(); });
 }

@@ -142,6 +142,10 @@ public:
     bool firebaseLoaded = false;       // the references below are there
     bool firebaseIsBeingUsed = false;  // somebody is signed in
     bool firebaseUserDataLoaded = false, firebasePlayerDataLoaded = false;
+    /// A school account that is found signed in doesn't belong on this device.
+    bool logoutIfSchoolAccount = false;
+    /// Signing in asks before the cloud's data take the place of the device's.
+    bool ShowPromptBeforeLoading = false;
     engine::CloudUserRef fib_currentUser;
     std::optional<engine::DatabaseReference> fib_rootReference, fib_usersReference, fib_groupsReference,
         fib_groupMembersReference, fib_oldPlayersReference, fib_zindleTunesReference;

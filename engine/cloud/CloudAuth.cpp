@@ -59,7 +59,7 @@ Task<void> CloudAuth::sendPasswordReset(std::string email) {
 }
 
 CloudUserRef CloudAuth::begin(const CloudSession& session) {
-    revokeSession();
+    signOut();
     user_ = std::make_shared<CloudUser>(session.user);
     line_.session = session.token;
     saves().save(sessionFile, session);
@@ -69,16 +69,11 @@ CloudUserRef CloudAuth::begin(const CloudSession& session) {
 
 void CloudAuth::signOut() {
     if (!user_) return;
-    revokeSession();
+    line_.ask(Offline::Waits, [](CloudBackend& backend, auto& caller) { backend.signOut(caller); });
+    line_.session.clear();
     user_ = nullptr;
     saves().remove(sessionFile);
     reportState();
-}
-
-void CloudAuth::revokeSession() {
-    if (line_.session.empty()) return;
-    line_.ask(Offline::Waits, [](CloudBackend& backend, auto& caller) { backend.signOut(caller); });
-    line_.session.clear();
 }
 
 }  // namespace engine

@@ -30,7 +30,6 @@ public:
 
 private:
     CloudUserRef begin(const CloudSession& session);
-    void revokeSession();
     void reportState();
 
     CloudLine& line_;

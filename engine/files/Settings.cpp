@@ -12,7 +12,9 @@ constexpr const char* fileName = "settings.json";
 
 Settings::Settings() {
     saves().loadText(fileName, [this](const std::string& text) -> Reading {
-        Json read = Json::parse(text, nullptr, /*allow_exceptions=*/false);
+        // Settings don't nest, and what nests deeply would overflow the stack as it is copied.
+        auto keeps = [](int depth, Json::parse_event_t, Json&) { return depth <= 1; };
+        Json read = Json::parse(text, keeps, /*allow_exceptions=*/false);
         if (!read.is_object() || !std::all_of(read.begin(), read.end(), std::mem_fn(&Json::is_primitive)))
             return {.error = "it holds no table of settings"};
         values_ = std::move(read);

@@ -40,4 +40,10 @@ struct FirebaseOldUserData {
     FIELDS(name, email, accountType, ownerId, provider, providerUID, userType, userData, userData_fablink)
 };
 
+/// What the cloud's node of a player tells without being read whole.
+struct FIBPlayerProgressDataBasic {
+    int userTotalStars = 0;
+    std::optional<engine::DateTime> lastSaveTime, lastRemoteSaveTime;
+};
+
 }  // namespace Kelvaro

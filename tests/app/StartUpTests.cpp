@@ -65,6 +65,8 @@ private:
             {"StartSelectionScreen_Current", R"({"objects": []})"},
             {"Map", R"({"objects": [{"name": "TopGO"}]})"},
             {"MemorySkillGame", R"({"objects": []})"},
+            {"Onboarding", R"({"objects": [{"name": "first"}, {"name": "last", "active": false},
+                {"name": "steps", "OnboardingQuorvanManager": {"screens": ["first", "last"]}}]})"},
             {"Broken", R"({"objects": [{"name": "a", "NoSuchClass": {}}]})"},
         };
         for (auto& [name, text] : scenes)
@@ -230,6 +232,23 @@ TEST_CASE("this device remembers that the first-run screens were seen") {
     LPData remembered;
     remembered.LoadLocalData();
     CHECK(remembered.isOpeningScreenShown);
+}
+
+TEST_CASE("the first-run screens come before the start screen, unless that is forced") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    UserManagerScript& user = *UserManagerScript::instance;
+    app.engine.scenes.load("Onboarding");
+    app.secondsUntil("Onboarding");
+    user.SetOnboardingManager(app.engine.world.findByName("steps"));
+    user.goToMainMenu();
+    app.seconds(3);
+    CHECK(app.engine.world.findByName("last"));
+
+    user.force_showStartScene = true;
+    user.call_ShowStartScene();
+    CHECK(app.secondsUntil("StartSelectionScreen_Current") == doctest::Approx(1 / 60.));
 }
 
 TEST_CASE("a key that was just won is seen for two and a half seconds") {

@@ -110,11 +110,17 @@ TEST_CASE("settings keep numbers, texts, flags and dates, and set a damaged file
         engine.settings.save();
         CHECK(engine.files.write("settings.json", R"({"name": "Id)"));
     }
-    Engine engine(surroundings);
-    CHECK(engine.settings.text("name", "nobody") == "Ida");
-    engine.settings.setText("name", "Bo");
-    engine.settings.save();
-    CHECK(engine.files.read("settings.json.damaged1") == R"({"name": "Id)");
+    std::optional<Engine> engine(surroundings);
+    CHECK(engine->settings.text("name", "nobody") == "Ida");
+    engine->settings.setText("name", "Bo");
+    engine->settings.save();
+    engine->tasks.finish();
+    CHECK(engine->files.read("settings.json.damaged1") == R"({"name": "Id)");
+
+    const std::string deep = std::string(100'000, '[') + std::string(100'000, ']');
+    CHECK(engine->files.write("settings.json", R"({"a": )" + deep + R"(, "name": "Cy"})"));
+    engine.emplace(surroundings);
+    CHECK(engine->settings.text("name") == "Ida");
 }
 
 TEST_CASE("records are written as they list their fields, and any text can be read") {

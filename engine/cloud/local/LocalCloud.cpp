@@ -18,6 +18,13 @@ LocalCloud::Store& LocalCloud::store() {
     return *store_;
 }
 
+void LocalCloud::check() {
+    std::error_code error;
+    if (!std::filesystem::is_directory(path_.parent_path(), error))
+        throw CloudError(Failure, "there is no folder " + path_.parent_path().string());
+    if (std::filesystem::exists(path_, error)) store();
+}
+
 void LocalCloud::serve(const CloudCaller& caller, const std::function<void(LocalRequest&)>& work) {
     Store& opened = store();
     try {

@@ -33,11 +33,11 @@ struct LocalProject {
 /// may share that file, as devices share a server. Each request happens wholly or not at all.
 class LocalCloud : public CloudBackend {
 public:
-    /// The file is opened by the first request.
+    /// The file is made by the first request, so a device that never uses an account has none.
     LocalCloud(std::filesystem::path file, LocalProject project)
         : path_(std::move(file)), project_(std::move(project)) {}
 
-    void check() override { store(); }
+    void check() override;
     CloudSession signIn(const CloudCaller& caller, const CloudCredential& credential) override;
     CloudSession createUser(const CloudCaller& caller, const std::string& email,
                             const std::string& password) override;

@@ -52,7 +52,7 @@ Task<void> CloudDatabase::write(std::function<CloudChanges()> makeChanges) {
 int CloudDatabase::watch(const CloudPath& path, const Object* owner, DatabaseReference::Listener listener) {
     watches_[++lastWatch_] = {path, owner ? std::optional(owner->handle()) : std::nullopt,
                               std::move(listener)};
-    if (path == connectedPath) reportedConnection_.reset();
+    if (path == connectedPath) reportConnection();
     return lastWatch_;
 }
 
@@ -63,13 +63,12 @@ void CloudDatabase::keepSynced(const CloudPath& path, bool isKept) {
 
 void CloudDatabase::step() {
     std::erase_if(watches_, [](auto& entry) { return entry.second.owner && !entry.second.owner->isAlive(); });
-    reportConnection();
+    if (wasConnected_ != line_.isConnected()) reportConnection();
     if (line_.isConnected() && asking_.isFinished() && Time::realNow >= nextAsking_) askForNews();
 }
 
 void CloudDatabase::reportConnection() {
-    const bool isConnected = line_.isConnected();
-    if (std::exchange(reportedConnection_, isConnected) == isConnected) return;
+    const bool isConnected = wasConnected_ = line_.isConnected();
     for (auto& [number, watch] : watches_)
         if (watch.path == connectedPath)
             line_.tell([this, told = number, isConnected] { tell(told, {isConnected}); });

@@ -31,7 +31,7 @@ private:
         DatabaseReference::Listener listener;
         std::optional<DataSnapshot> known;
     };
-    /// Of the watched nodes, by the number of the watch; none where nothing has changed.
+    /// What the watched nodes hold, by the number of the watch; nothing while the version is the known one.
     struct News {
         std::int64_t version = 0;
         std::map<int, DataSnapshot> snapshots;
@@ -53,7 +53,7 @@ private:
     std::map<int, Watch> watches_;
     int lastWatch_ = 0;
     int writesOnTheirWay_ = 0;
-    std::optional<bool> reportedConnection_;
+    bool wasConnected_ = false;
     Task<void> asking_ = Task<void>::of();
     double nextAsking_ = 0;                     // seconds
     std::optional<std::int64_t> knownVersion_;  // that the watched nodes were read at, and by whom

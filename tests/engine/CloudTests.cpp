@@ -155,7 +155,9 @@ TEST_CASE("two copies of the app that write at once lose nothing") {
         LocalCloud copy(folder.path / "cloud", project());
         for (int i = 0; i < writes; ++i) copy.write({}, {{{"open", name + std::to_string(i)}, i}});
     };
-    std::jthread(writeAs, "a"), std::jthread(writeAs, "b");
+    std::thread other(writeAs, "a");
+    writeAs("b");
+    other.join();
     CHECK(LocalCloud(folder.path / "cloud", project()).read({}, {"open"}).size() == 2 * writes);
 }
 

@@ -259,7 +259,7 @@ TEST_CASE("the service knows who is signed in and whether there is a connection"
     const auto devices = user.fib_usersReference->child(user.fib_currentUser->id).child("devices");
     CHECK(tablet.await(devices.get()).value["kelvaro"]["deviceModel"] == "Tablet");
 
-    CHECK(user.FIBIsConnected());
+    CHECK(tablet.logged("FIBOnline: True") == 1);  // known before the account is
     tablet.play.cloud("away");
     tablet.seconds(0.2);
     CHECK_FALSE(user.FIBIsConnected());

@@ -13,6 +13,7 @@ class Tablet {
 public:
     explicit Tablet(const std::filesystem::path& folder = {})
         : data(folder.empty() ? ownFolder_.path : folder), play({.data = data, .width = 160, .height = 90}) {
+        engine::takeLogLines();
         waitUntilLoaded();
     }
 
@@ -75,7 +76,7 @@ public:
 
 private:
     TemporaryFolder ownFolder_;
-    std::vector<std::string> log_ = (engine::takeLogLines(), std::vector<std::string>());
+    std::vector<std::string> log_;
 
 public:
     const std::filesystem::path data;

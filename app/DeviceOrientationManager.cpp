@@ -15,10 +15,6 @@ REGISTER(DeviceOrientationManager);
 
 namespace {
 
-std::string_view nameOf(ScreenOrientation orientation) {
-    return engine::EnumNames<ScreenOrientation>::of(orientation);
-}
-
 /// The same shape the other way up. What is neither counts as left landscape.
 ScreenOrientation mirrorOf(ScreenOrientation orientation) {
     switch (orientation) {
@@ -70,8 +66,8 @@ void DeviceOrientationManager::checkOrientation() {
     auto wanted = ScreenOrientation(int(lastKnownDeviceOrientation));
     if (!isUpright || !device().mayRotateTo(wanted)) wanted = preferred(wanted);
     if (wanted == Unknown || wanted == device().orientation()) return;
-    logInfo("DeviceOrientationManager: Old orientation: {0}", nameOf(device().orientation()));
-    logInfo("DeviceOrientationManager: New orientation: {0}", nameOf(wanted));
+    logInfo("DeviceOrientationManager: Old orientation: {0}", device().orientation());
+    logInfo("DeviceOrientationManager: New orientation: {0}", wanted);
     SetCurrentOrientation(wanted);
 }
 
@@ -93,7 +89,7 @@ void DeviceOrientationManager::SetCurrentOrientation(ScreenOrientation orientati
 
 void DeviceOrientationManager::ForceOrientation(ScreenOrientation orientation,
                                                 std::optional<bool> setForceRotateScreen) {
-    logInfo("DeviceOrientationManager: ForceOrientation: {0}", nameOf(orientation));
+    logInfo("DeviceOrientationManager: ForceOrientation: {0}", orientation);
     if (orientation == Unknown) return;
     AutoRotateScreen = orientation == AutoRotation;
     if (AutoRotateScreen) {

@@ -5,12 +5,14 @@
 #include <cmath>
 #include <numeric>
 
+#include "engine/core/Contains.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 
 namespace Kelvaro::Util {
 
+using engine::contains;
 using engine::SceneObject;
 
 namespace {
@@ -20,10 +22,6 @@ std::vector<T> pick(const GameHelper::Numbers& indices, const std::vector<T>& al
     std::vector<T> picked;
     for (const int index : indices) picked.push_back(all.at(std::size_t(index)));
     return picked;
-}
-
-bool contains(const GameHelper::Numbers& numbers, int number) {
-    return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
 }
 
 void showOptions(const GameHelper::Sprites& sprites, std::optional<engine::Image::Type> type) {

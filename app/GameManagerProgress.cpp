@@ -4,21 +4,18 @@
 
 #include "app/GameManagerScript.h"
 #include "app/KelvaroAnalytics.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
 
+using engine::contains;
 using enum SharedUtil::LevelTypeEnum;
 
 namespace {
 
 constexpr int starsPerLevel = 3;
-
-template <class T>
-bool contains(const std::vector<T>& list, const T& item) {
-    return std::find(list.begin(), list.end(), item) != list.end();
-}
 
 /// As reports call the kind of level that was played.
 std::string gameName(const GameManagerScript& game) {

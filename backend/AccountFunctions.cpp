@@ -83,9 +83,7 @@ Json deleteUserData(Request& request, const Json&) {
     const std::string& id = demandAdult(request);
     for (const Student& student : Student::all(request))
         if (student.ownerId == id) student.remove(request);
-    for (const char* node :
-         {CloudNodes::users, CloudNodes::players, CloudNodes::groups, CloudNodes::groupMembers})
-        request.tree.remove({node, id});
+    for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
     request.accounts.remove(id);
     return success();
 }

@@ -31,8 +31,7 @@ bool allowsStudent(const Student& student, Access access, const CloudPath& path)
 bool allows(Request& request, Access access, const CloudPath& path) {
     if (isWithin(path, {CloudNodes::tunes})) return true;
     if (request.userId.empty()) return false;
-    for (const char* node :
-         {CloudNodes::users, CloudNodes::players, CloudNodes::groups, CloudNodes::groupMembers})
+    for (const char* node : CloudNodes::ofAccount)
         if (isWithin(path, {node, request.userId})) return true;
     const auto student = Student::find(request, request.userId);
     return student && allowsStudent(*student, access, path);

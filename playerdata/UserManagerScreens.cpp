@@ -37,9 +37,7 @@ void UserManagerScript::LoadLocalization(const std::string& localeSetting) {
     logInfo("UM.LoadLocalization - localeSetting = {0}", localeSetting);
     const engine::Ref<LocalizationManager> manager = LocalizationManager::instance;
     if (!manager) return;
-    const bool followsDevice = localeSetting.empty() || localeSetting == "Automatic";
-    manager->LoadLocalizedText(followsDevice ? manager->findCorrectLanguageFile() : localeSetting, ".json",
-                               false);
+    manager->LoadLocaleSetting(localeSetting);
     manager->findAllAndUpdateText();
 }
 

@@ -10,4 +10,7 @@ constexpr const char* groups = "users-groups";               // by owner and gro
 constexpr const char* groupMembers = "users-groupMembers";   // by owner, group and player
 constexpr const char* tunes = "zindle-tunes";                // the rooms in which bands play together
 
+/// All in which an account has a node of its own, under its id.
+constexpr const char* ofAccount[] = {users, players, groups, groupMembers};
+
 }  // namespace Kelvaro::CloudNodes

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 
 namespace Kelvaro::SharedUtil {
@@ -28,7 +29,7 @@ public:
     }
 
     void Release(T& element) {
-        if (std::find(idle_.begin(), idle_.end(), &element) != idle_.end()) {
+        if (engine::contains(idle_, &element)) {
             // Kept twice, it would be handed to two at once.
             engine::logError("Internal error. Trying to destroy object that is already released to pool.");
             return;

@@ -5,6 +5,7 @@
 
 #include "app/localization/KelvaroLocalizedText.h"
 #include "engine/assets/Assets.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/scene/World.h"
@@ -121,9 +122,12 @@ void LocalizationManager::Start_() {
     HasStarted = true;
     logInfo("LocalizationManager. HasStarted");
     LoadDefaultLocalizedText();
-    std::string name = gameManager ? gameManager->getLocaleSetting() : "";
-    if (name.empty() || name == "Automatic") name = findCorrectLanguageFile();
-    LoadLocalizedText(name, ".json", false);
+    LoadLocaleSetting(gameManager ? gameManager->getLocaleSetting() : "");
+}
+
+void LocalizationManager::LoadLocaleSetting(const std::string& setting) {
+    const bool followsDevice = setting.empty() || setting == "Automatic";
+    LoadLocalizedText(followsDevice ? findCorrectLanguageFile() : setting, ".json", false);
 }
 
 void LocalizationManager::LoadDefaultLocalizedText() {
@@ -276,7 +280,7 @@ std::vector<SystemLanguage> LocalizationManager::GetAllowedLanguages() {
 }
 
 bool LocalizationManager::DoesLanguageUseDoReMi(const std::string& name) {
-    return std::find(doReMiLanguages.begin(), doReMiLanguages.end(), name) != doReMiLanguages.end();
+    return engine::contains(doReMiLanguages, name);
 }
 
 std::shared_ptr<engine::Font> LocalizationManager::getCorrectFont(const std::string& fileName) const {

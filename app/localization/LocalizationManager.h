@@ -54,6 +54,8 @@ public:
     void Start_();
 
     void LoadDefaultLocalizedText();
+    /// The language of that name, or the device's for "Automatic" or none.
+    void LoadLocaleSetting(const std::string& setting);
     /// Texts on screen keep the old language until `findAllAndUpdateText`. With `save` the name
     /// becomes the chosen language. `onLoaded` is called in every case.
     void LoadLocalizedText(const std::string& name, const std::string& ending, bool save,

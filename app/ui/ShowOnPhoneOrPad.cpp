@@ -2,6 +2,7 @@
 
 #include "app/localization/KelvaroLocalizedText.h"
 #include "app/ui/ScreenShape.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Time.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextElement.h"
@@ -59,7 +60,7 @@ void ShowOnPhoneOrPad::showForUser(KelvaroUserType user) {
                          : user == KelvaroUserType::teacher ? showForTeacher
                                                             : showForStudent;
     for (const Objects* list : {&showForFamily, &showForTeacher, &showForStudent})
-        for (auto& object : *list) setShown(object, std::find(own.begin(), own.end(), object) != own.end());
+        for (auto& object : *list) setShown(object, engine::contains(own, object));
 }
 
 void ShowOnPhoneOrPad::changeText(const std::string& text, const std::string& key) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
@@ -127,9 +128,8 @@ bool Animator::holds(const AnimationConditions& conditions) const {
 
 bool Animator::isTriggered(const AnimationConditions& conditions) const {
     return std::any_of(
-        conditions.all.begin(), conditions.all.end(), [&](const AnimationCondition& condition) {
-            return std::find(triggers_.begin(), triggers_.end(), condition.name) != triggers_.end();
-        });
+        conditions.all.begin(), conditions.all.end(),
+        [&](const AnimationCondition& condition) { return contains(triggers_, condition.name); });
 }
 
 void Animator::useUp(const AnimationConditions& conditions) {

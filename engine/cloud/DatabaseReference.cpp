@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "engine/cloud/CloudDatabase.h"
+#include "engine/core/JsonText.h"
 
 namespace engine {
 
@@ -22,13 +23,10 @@ Task<void> DatabaseReference::set(Json value) const {
 
 Task<void> DatabaseReference::setRawJson(std::string json) const {
     return database_->write([path = path_, json = std::move(json)] {
-        constexpr int deepest = 100;  // more would overflow the stack of whoever copies it
-        bool isTooDeep = false;
-        auto keeps = [&](int depth, Json::parse_event_t, Json&) { return !(isTooDeep |= depth > deepest); };
-        Json value = Json::parse(json, keeps, /*allow_exceptions=*/false);
-        if (value.is_discarded() || isTooDeep)
+        auto value = parseUntrustedJson(json, /*deepest=*/100);
+        if (!value)
             throw CloudError(CloudError::Code::InvalidRequest, "the text is no JSON that can be stored");
-        return CloudChanges{{path, std::move(value)}};
+        return CloudChanges{{path, std::move(*value)}};
     });
 }
 

@@ -3,7 +3,6 @@
 #include <simdjson.h>
 
 #include <cmath>
-#include <limits>
 #include <unordered_set>
 
 namespace engine {

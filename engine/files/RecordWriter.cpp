@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/JsonText.h"
+
 namespace engine {
 
 void RecordWriter::write(int number) {
@@ -23,7 +25,7 @@ void RecordWriter::write(const std::string& text) {
     if (std::all_of(text.begin(), text.end(), isPlain))
         quote(text);
     else
-        text_ += Json(text).dump(-1, ' ', false, Json::error_handler_t::replace);
+        text_ += jsonText(text);
 }
 
 void RecordWriter::write(const TextOrNone& text) {

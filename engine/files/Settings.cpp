@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/JsonText.h"
 #include "engine/files/Saves.h"
 
 namespace engine {
@@ -12,12 +13,11 @@ constexpr const char* fileName = "settings.json";
 
 Settings::Settings() {
     saves().loadText(fileName, [this](const std::string& text) -> Reading {
-        // Settings don't nest, and what nests deeply would overflow the stack as it is copied.
-        auto keeps = [](int depth, Json::parse_event_t, Json&) { return depth <= 1; };
-        Json read = Json::parse(text, keeps, /*allow_exceptions=*/false);
-        if (!read.is_object() || !std::all_of(read.begin(), read.end(), std::mem_fn(&Json::is_primitive)))
+        auto read = parseUntrustedJson(text, /*deepest=*/1);
+        if (!read || !read->is_object() ||
+            !std::all_of(read->begin(), read->end(), std::mem_fn(&Json::is_primitive)))
             return {.error = "it holds no table of settings"};
-        values_ = std::move(read);
+        values_ = std::move(*read);
         return {};
     });
 }
@@ -43,8 +43,7 @@ void Settings::remove(const std::string& key) { isChanged_ |= values_.erase(key)
 
 void Settings::save() {
     if (!std::exchange(isChanged_, false)) return;
-    saves().saveText(
-        fileName, [values = values_] { return values.dump(2, ' ', false, Json::error_handler_t::replace); });
+    saves().saveText(fileName, [values = values_] { return jsonText(values, 2); });
 }
 
 }  // namespace engine

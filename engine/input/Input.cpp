@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/core/Contains.h"
+
 namespace engine {
 
 Pointer& Input::pointer(int id) {
@@ -76,9 +78,7 @@ int Input::touchCount() const {
     return int(std::count_if(pointers_.begin(), pointers_.end(), [](auto& p) { return p.isDown; }));
 }
 
-bool Input::isKeyDown(const std::string& key) const {
-    return std::find(keysDown_.begin(), keysDown_.end(), key) != keysDown_.end();
-}
+bool Input::isKeyDown(const std::string& key) const { return contains(keysDown_, key); }
 
 bool Input::wasKeyPressed(const std::string& key) const {
     return std::any_of(events_.begin(), events_.end(), [&](const InputEvent& event) {

@@ -32,7 +32,7 @@ NewPlayerData NewPlayerData::createNewPlayer() {
 
 void NewPlayerData::loadValuesForPlayer_Internal(NewPlayerData dataIn) {
     PlayerFields::operator=(std::move(dataIn));
-    // Older versions had five categories, which meant other things.
+    // The choices of older versions, five at most, aren't taken over.
     constexpr std::size_t oldChoiceCount = 5;
     bringToLength({&customizeWobbin, &customizeZorbek, &customizePirla, &customizeGondu}, choiceCount,
                   customizeWobbin.size() <= oldChoiceCount);
@@ -44,7 +44,7 @@ void NewPlayerData::loadValuesForPlayer_Internal(NewPlayerData dataIn) {
 }
 
 bool NewPlayerData::add(Ids& ids, const std::string& id) {
-    if (has(ids, id)) return false;
+    if (engine::contains(ids, id)) return false;
     ids.push_back(id);
     return true;
 }

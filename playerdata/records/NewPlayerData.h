@@ -1,7 +1,6 @@
 #pragma once
 
-#include <algorithm>
-
+#include "engine/core/Contains.h"
 #include "playerdata/records/PlayerFields.h"
 
 namespace Kelvaro {
@@ -56,24 +55,30 @@ struct NewPlayerData : PlayerFields {
 
     // Lists that hold each id once. Adding and removing tell whether they changed anything.
 
-    bool HasPlayedKelvaroGame(const std::string& name) const { return has(kelvaroGamesPlayed, name); }
+    bool HasPlayedKelvaroGame(const std::string& name) const {
+        return engine::contains(kelvaroGamesPlayed, name);
+    }
     bool AddPlayedKelvaroGame(const std::string& name) { return add(kelvaroGamesPlayed, name); }
     int GetKelvaroGamesPlayedCount() const { return int(kelvaroGamesPlayed.size()); }
 
-    bool HasPlayedKelvaroWorld(const std::string& name) const { return has(kelvaroWorldsPlayed, name); }
+    bool HasPlayedKelvaroWorld(const std::string& name) const {
+        return engine::contains(kelvaroWorldsPlayed, name);
+    }
     bool AddPlayedKelvaroWorld(const std::string& name) { return add(kelvaroWorldsPlayed, name); }
     int GetKelvaroWorldsPlayedCount() const { return int(kelvaroWorldsPlayed.size()); }
 
-    bool HasBoughtKelvaroStoreItem(const std::string& id) const { return has(boughtKelvaroStoreItems, id); }
+    bool HasBoughtKelvaroStoreItem(const std::string& id) const {
+        return engine::contains(boughtKelvaroStoreItems, id);
+    }
     bool AddBoughtKelvaroStoreItem(const std::string& id) { return add(boughtKelvaroStoreItems, id); }
 
-    bool HasCollectedKey(const std::string& keyId) const { return has(collectedKeys, keyId); }
+    bool HasCollectedKey(const std::string& keyId) const { return engine::contains(collectedKeys, keyId); }
     bool AddCollectedKey(const std::string& keyId) { return add(collectedKeys, keyId); }
     bool RemoveCollectedKey(const std::string& keyId) { return std::erase(collectedKeys, keyId) > 0; }
     int GetCollectedKeysCount() const { return int(collectedKeys.size()); }
     void ResetCollectedKeys() { collectedKeys.clear(); }
 
-    bool HasAnimatedKey(const std::string& keyId) const { return has(animatedKeys, keyId); }
+    bool HasAnimatedKey(const std::string& keyId) const { return engine::contains(animatedKeys, keyId); }
     bool AddAnimatedKey(const std::string& keyId) { return add(animatedKeys, keyId); }
     bool RemoveAnimatedKey(const std::string& keyId) { return std::erase(animatedKeys, keyId) > 0; }
     int GetAnimatedKeysCount() const { return int(animatedKeys.size()); }
@@ -107,9 +112,6 @@ struct NewPlayerData : PlayerFields {
     void SetLastRemoteSaveTime(std::optional<engine::DateTime> time) { lastRemoteSaveTime = time; }
 
 private:
-    static bool has(const Ids& ids, const std::string& id) {
-        return std::find(ids.begin(), ids.end(), id) != ids.end();
-    }
     static bool add(Ids& ids, const std::string& id);
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/core/JsonText.h"
+
 namespace engine {
 
 // A node's place is its keys, each with "/" behind it. So the places of everything in a node begin
@@ -95,8 +97,7 @@ void LocalTree::insert(const std::string& place, const Json& value) {
     if (value.is_structured())
         for (auto& [key, child] : value.items()) insert(below(place, key), child);
     else if (!value.is_null())
-        file_.run("INSERT INTO leaves VALUES (?, ?)",
-                  {place, value.dump(-1, ' ', false, Json::error_handler_t::replace)});
+        file_.run("INSERT INTO leaves VALUES (?, ?)", {place, jsonText(value)});
 }
 
 std::int64_t LocalTree::version() {

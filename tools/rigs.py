@@ -3,6 +3,8 @@
 
 A mascot stands on its own origin. Each part is an object at the point that it turns about; what all
 four have moves by assets/animations/mascot.json, what only one has by a file of its own.
+Each has a twin for canvases in templates/mascots/canvas/: a box of 400 x 480 with its pivot between
+the soles, to be sized by its scale.
 """
 import json
 import os
@@ -14,6 +16,8 @@ START = {'wobbin': 0, 'zorbek': 2.3, 'pirla': 0.9, 'gondu': 1.7}  # else all fou
 
 
 class Rig:
+    unit = UNIT
+
     def __init__(self, name):
         self.name = name
         with open(f'{ASSETS}/pictures/mascots/{name}.rig.json', encoding='utf-8') as file:
@@ -23,20 +27,32 @@ class Rig:
     def place(self, part, parent):
         """From where the parent turns; none for the mascot's own origin."""
         x, y = (parent['x'], parent['y']) if parent else (self.rig['width'] / 2, self.rig['ground'])
-        return [round((part['x'] - x) / UNIT, 3), round((y - part['y']) / UNIT, 3)]
+        return [round((part['x'] - x) / self.unit, 3), round((y - part['y']) / self.unit, 3)]
 
-    def sprite(self, part, group=None):
-        pivot = [round(part['x'] / self.rig['width'], 4), round(1 - part['y'] / self.rig['height'], 4)]
-        return {'picture': f'pictures/mascots/{self.name}.svg#{group or part["id"]}', 'pivot': pivot}
+    def pivot(self, x, y):
+        return [round(x / self.rig['width'], 4), round(1 - y / self.rig['height'], 4)]
+
+    def picture(self, part, group):
+        return f'pictures/mascots/{self.name}.svg#{group or part["id"]}'
+
+    def drawing(self, part, group=None):
+        return {'SpriteRenderer': {'picture': self.picture(part, group), 'pivot': self.pivot(part['x'], part['y'])}}
+
+    def animator(self, file, **more):
+        return {'animations': f'animations/{file}.json', **more}
+
+    def frame(self):
+        """What the mascot's own object has beside its animators."""
+        return {}
 
     def object(self, part, parent=None):
         made = {'name': part['id'], 'position': self.place(part, parent)}
         if not part['shown']:
             made['active'] = False
         if part['id'] == 'eyesOpen':  # the look wanders
-            made['children'] = [{'name': group, 'SpriteRenderer': self.sprite(part, group)} for group in ('whites', 'pupils')]
+            made['children'] = [{'name': group, **self.drawing(part, group)} for group in ('whites', 'pupils')]
         else:
-            made['SpriteRenderer'] = self.sprite(part)
+            made.update(self.drawing(part))
         return made
 
     def body(self):
@@ -47,17 +63,43 @@ class Rig:
             if part['parent'] == 'body':
                 children.append(self.object(part, body))
             elif part is body:
-                children.append({'name': 'trunk', 'SpriteRenderer': self.sprite(part)})
+                children.append({'name': 'trunk', **self.drawing(part)})
         return {'name': 'body', 'position': self.place(body, None), 'children': children}
 
     def template(self):
         standing = [self.object(self.parts[leg]) for leg in ('legLeft', 'legRight')] + [self.body()]
         return {
             'name': self.name,
-            'Animator': {'animations': 'animations/mascot.json', 'startAt': START[self.name]},
-            'Animator#2': {'animations': f'animations/{OWN[self.name]}.json'},
+            **self.frame(),
+            'Animator': self.animator('mascot', startAt=START[self.name]),
+            'Animator#2': self.animator(OWN[self.name]),
             'children': [self.object(self.parts['shadow']), {'name': 'figure', 'children': standing}],
         }
+
+
+class CanvasRig(Rig):
+    """One unit of the picture is one of the canvas. Touches go through it."""
+    unit = 1
+
+    def box(self, x, y):
+        return {'size': [self.rig['width'], self.rig['height']], 'pivot': self.pivot(x, y)}
+
+    def drawing(self, part, group=None):
+        return {'Box': self.box(part['x'], part['y']), 'Image': {'picture': self.picture(part, group), 'takesHits': False}}
+
+    def animator(self, file, **more):
+        return super().animator(file, unit=UNIT, **more)
+
+    def frame(self):
+        return {'Box': self.box(self.rig['width'] / 2, self.rig['ground'])}
+
+    def object(self, part, parent=None):
+        made = super().object(part, parent)
+        if part['id'] == 'shadow':  # below a point, it stays under the soles whatever pivot the mascot is given
+            return {'name': 'shadow', 'children': [{'name': 'picture', **self.drawing(part)}]}
+        if 'Box' in made:
+            made['Box']['position'] = made.pop('position')
+        return made
 
 
 def write(value, indent=''):
@@ -70,7 +112,8 @@ def write(value, indent=''):
 
 
 if __name__ == '__main__':
-    os.makedirs(f'{ASSETS}/templates/mascots', exist_ok=True)
-    for mascot in OWN:
-        with open(f'{ASSETS}/templates/mascots/{mascot}.json', 'w', encoding='utf-8') as out:
-            out.write(write(Rig(mascot).template()) + '\n')
+    for folder, kind in (('mascots', Rig), ('mascots/canvas', CanvasRig)):
+        os.makedirs(f'{ASSETS}/templates/{folder}', exist_ok=True)
+        for mascot in OWN:
+            with open(f'{ASSETS}/templates/{folder}/{mascot}.json', 'w', encoding='utf-8') as out:
+                out.write(write(kind(mascot).template()) + '\n')

@@ -7,8 +7,8 @@ namespace engine {
 
 using Target = AnimationTrack::Target;
 
-AnimatedTarget::AnimatedTarget(SceneObject& animated, const AnimationTrack& track)
-    : kind_(&track), object_(track.path.empty() ? &animated : animated.child(track.path)) {
+AnimatedTarget::AnimatedTarget(SceneObject& animated, const AnimationTrack& track, float unit)
+    : kind_(&track), object_(track.path.empty() ? &animated : animated.child(track.path)), unit_(unit) {
     if (!object_) throw std::logic_error(animated.path() + " has no " + track.path + " to move");
     if (!track.component) return;
     component_ = object_->get(track.component->name);
@@ -89,9 +89,9 @@ void AnimatedTarget::apply(const Numbers& numbers) {
         case Target::Position:
             // What stands on a canvas is placed by its box.
             if (Box* box = object_->get<Box>())
-                box->position = Vec2(rest_ + vector);
+                box->position = Vec2(rest_ + vector * unit_);
             else
-                transform.setLocalPosition(rest_ + vector);
+                transform.setLocalPosition(rest_ + vector * unit_);
             break;
         case Target::Rotation:
             transform.setLocalAngle(rest_.z + numbers[0]);

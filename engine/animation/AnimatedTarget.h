@@ -14,8 +14,9 @@ class SceneObject;
 /// moves it, others may, and where they leave it is where it rests from then on.
 class AnimatedTarget {
 public:
-    /// Throws where there is no such object or component below the animator's.
-    AnimatedTarget(SceneObject& animated, const AnimationTrack& track);
+    /// Throws where there is no such object or component below the animator's. Positions are
+    /// multiplied by `unit`.
+    AnimatedTarget(SceneObject& animated, const AnimationTrack& track, float unit);
 
     bool isSame(const AnimationTrack& track) const { return kind_->isSameTarget(track); }
 
@@ -38,6 +39,7 @@ private:
     const AnimationTrack* kind_;  // any of those that move it
     Ref<SceneObject> object_;
     Ref<Component> component_;
+    float unit_;
 
     const AnimationTrack* wantedTrack_ = nullptr;
     const AnimationTrack* shownTrack_ = nullptr;

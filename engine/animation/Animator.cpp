@@ -56,7 +56,7 @@ void Animator::prepare() {
 int Animator::targetOf(const AnimationTrack& track) {
     for (std::size_t i = 0; i < targets_.size(); ++i)
         if (targets_[i].isSame(track)) return int(i);
-    targets_.emplace_back(object(), track);
+    targets_.emplace_back(object(), track, unit);
     return int(targets_.size()) - 1;
 }
 

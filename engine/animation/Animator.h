@@ -24,6 +24,7 @@ public:
 
     Ref<AnimationSet> animations;
     float speed = 1;
+    float unit = 1;           // how long 1 of the file's positions is here, read once
     std::string startState;   // in place of the first one of the layer that has it
     float startAt = 0;        // seconds into the first states, so that several don't move in step
     bool inRealTime = false;  // goes on while the game is paused
@@ -47,7 +48,7 @@ public:
     void onDisable() override;
     void onLateFrame() override;
 
-    FIELDS(animations, speed, startState, startAt, inRealTime, keepsState)
+    FIELDS(animations, speed, unit, startState, startAt, inRealTime, keepsState)
     OPERATIONS(play, playFromStart, trigger)
 
 private:

@@ -346,3 +346,18 @@ TEST_CASE("every mascot can do everything, and is itself again afterwards") {
     }
     CHECK(takeLogLines().empty());
 }
+
+TEST_CASE("a mascot on a canvas jumps as high as its twin in the world") {
+    takeLogLines();
+    Stage stage(R"([{"template": "templates/mascots/gondu.json", "name": "sprites"},
+        {"name": "Canvas", "Canvas": {}, "children": [
+            {"template": "templates/mascots/canvas/gondu.json", "name": "images"}]}])");
+    for (const char* name : {"sprites", "images"}) stage.object(name).get<Animator>()->play("jump");
+    stage.seconds(0.4);
+    const auto height = [&](const char* name) {
+        return stage.object(name).child("figure")->transform.localPosition().y;
+    };
+    CHECK(height("sprites") > 0.5f);
+    CHECK(height("images") == doctest::Approx(height("sprites") * 100));
+    CHECK(takeLogLines().empty());
+}

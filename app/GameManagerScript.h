@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
 #include "shared/IGameManagerScript.h"
 #include "shared/ILocaleSettingsGetSet.h"
 
@@ -42,6 +43,7 @@ public:
 
     static inline engine::Ref<GameManagerScript> instance;
     engine::Ref<UserManagerScript> userManagerScript;
+    std::shared_ptr<engine::Template> confirmationDialog;  // with a `KelvaroNotificationManagerScript`
 
     // What one scene hands to the next.
 
@@ -72,6 +74,7 @@ public:
     bool firebaseInitialized = false;  // they are in use
     engine::Cloud::DependencyStatus dependencyStatus{};
     bool kelvaroReviewShown = false;
+    bool hasGreeted = false;  // the start screen has told the child what to do
     SafeAreaEvents lastSafeAreaEvent = SafeAreaEvents::None;
     bool useAutoRote = true;  // `DeviceOrientationManager` turns the screen
     engine::Ref<engine::SceneObject> topGO;
@@ -132,7 +135,7 @@ public:
     void onDestroy() override;
     void onAppQuit() override;
 
-    FIELDS(useAutoRote)
+    FIELDS(confirmationDialog, useAutoRote)
     OPERATIONS(pauseMainScene, resumeMainScrene)
 
 private:

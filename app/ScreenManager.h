@@ -9,6 +9,7 @@ class ScreenManager : public engine::Component {
 public:
     engine::Ref<engine::AudioSource> audioSource;           // none: the one on this object
     engine::Ref<engine::SceneObject> muteMusicGO, musicGO;  // seen while it rests, and while it plays
+    engine::Ref<engine::SceneObject> parentalGate;
 
     void ToggleMuteUnmute();
     /// As the player in use wants it.
@@ -20,7 +21,7 @@ public:
     void onEnable() override;
     void onDisable() override;
 
-    FIELDS(audioSource, muteMusicGO, musicGO)
+    FIELDS(audioSource, muteMusicGO, musicGO, parentalGate)
     OPERATIONS(ToggleMuteUnmute)
 
 private:

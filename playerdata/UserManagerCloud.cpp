@@ -63,6 +63,26 @@ void UserManagerScript::FIBFirstAuthStateChanged() {
     KelvaroAnalytics::KAmplitude::setUserId(userId);
 }
 
+void UserManagerScript::logout() {
+    logInfo("UM.logout");
+    const bool hadPlayers = lpdata.IsSchoolOrFamilyAccount();
+    cloud().auth.signOut();
+    fib_currentUser = nullptr;
+    firebaseIsBeingUsed = _isUserSignedIn = false;
+    _signInType = SignInType::NotSignedIn;
+
+    ResetCurrentPlayerId();
+    SetCurrentPlayerGroupId({});
+    SetCurrentUserId({});
+    SetCurrentAccountType({});
+    SetCurrentRemoteOwnerId({});
+    _useMultiuser = lpdata.isSchoolAccount = lpdata.isFamilyAccount = false;
+    lpdata.isRemoteStudent = lpdata.isLockedStudent = false;
+    SaveLPData();
+    RefreshUser();
+    if (hadPlayers) call_ShowStartScene(false);
+}
+
 void UserManagerScript::reportUserEmail(const engine::CloudUser& user) const {
     std::vector<std::string> emails;
     std::string providerEmail;

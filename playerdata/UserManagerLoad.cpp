@@ -74,6 +74,20 @@ void UserManagerScript::resetUserProfile(bool andLogOut) {
     old_createNewUser();
 }
 
+void UserManagerScript::resetPlayerInUse() {
+    if (HasCurrentPlayerId()) {
+        PData fresh;
+        fresh.localPlayerId = _cpdata.localPlayerId;
+        fresh.studentsName = _cpdata.studentsName;
+        fresh.studentsAge = _cpdata.studentsAge;
+        fresh.studentsIconColor = _cpdata.studentsIconColor;
+        _cpdata = std::move(fresh);
+    } else {
+        resetUserProfile(false);
+    }
+    SaveAllData(/*refresh=*/true);
+}
+
 void UserManagerScript::loadValuesForOldUser(PlayerData data, DataOrigin origin) {
     auto [user, player] = ConvertFromOldPlayerData(std::move(data));
     _udata.loadValuesForUser(user);

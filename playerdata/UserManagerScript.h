@@ -82,6 +82,8 @@ public:
     bool verifySavedProgress() const;
     /// A new account record and main player. The file changes with the next save.
     void resetUserProfile(bool andLogOut);
+    /// The player in use starts anew, in the file too. One of a family or a school stays who they are.
+    void resetPlayerInUse();
 
     // Taking in a stored record. What comes from the cloud is saved on the device in turn.
 
@@ -96,6 +98,8 @@ public:
 
     /// The account is a family's or a school's.
     bool UseMultiuser() const { return _useMultiuser; }
+    /// Somebody plays on such an account without being one of its players.
+    bool IsGuestPlayer() const { return lpdata.IsSchoolOrFamilyAccount() && !HasCurrentPlayerId(); }
     const IMultiUserData& multiUser() const;
     std::string GetCurrentUserId() const { return multiUser().GetCurrentUserId(); }
     std::string GetCurrentRemoteOwnerId() const { return multiUser().GetCurrentRemoteOwnerId(); }
@@ -152,6 +156,8 @@ public:
 
     bool FIBIsConnected() const { return fib_isConnected; }
     bool IsUserSignedIn() const { return _isUserSignedIn; }
+    /// Afterwards nobody is signed in, and the records are those of a device without an account.
+    void logout();
     /// Tells the signed-in account of this device. Nobody hears of a failure.
     Task<void> FIBSendDeviceData();
 

@@ -1,0 +1,7 @@
+#include "accounts/ParentalWindow.h"
+
+namespace Kelvaro {
+
+REGISTER(ParentalWindow);
+
+}  // namespace Kelvaro

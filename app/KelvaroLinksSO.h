@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "engine/assets/ContentAsset.h"
+#include "engine/core/Describe.h"
+
+namespace Kelvaro {
+
+/// "Settings/KelvaroLinks": where parents are sent outside the app.
+class KelvaroLinksSO : public engine::ContentAsset {
+public:
+    std::string supportAddress, schoolsAddress;  // for mail
+    std::string termsPage, privacyPage;
+    std::string readingAppPage, musicAppPage;  // where they are installed from
+
+    static const KelvaroLinksSO& get();
+
+    FIELDS(supportAddress, schoolsAddress, termsPage, privacyPage, readingAppPage, musicAppPage)
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/scene/Component.h"
+
+namespace Kelvaro {
+
+class GameManagerScript;
+class KelvaroNotificationManagerScript;
+class UserManagerScript;
+
+/// What the buttons of most screens call: the ways out of a scene, and what a parent may ask for.
+///
+///     "SceneHelper": {}, "Button": { "onClick": "SceneHelper.goBackToCorrectMap" }
+///
+/// Where a manager is missing, whatever needs it is left undone.
+class SceneHelper : public engine::Component {
+public:
+    bool hideGOForSchools = false;  // its object isn't shown to a school's account
+    bool sceneChanged = false;      // `ChangeSceneTo` has been called
+    bool userPressedALink = false;
+    bool parentalGateAnsweredCorrectly = false;
+
+    static GameManagerScript* gameManagerScript();
+    static UserManagerScript* userManagerScript();
+
+    // Leaving the scene.
+
+    /// Saves the player first. Only the first call counts, however many fingers tap.
+    void ChangeSceneTo(const std::string& nameOfScene);
+    void goBackToCorrectMap();
+    void replayLevel();
+    /// After the last course comes the start screen.
+    void goToNextCourse();
+    // Each of these leads to the start screen.
+    void quitGameAndGoToGameSelection();
+    void quitPortraitGameAndGoToLandscapeMainMenu() { quitGameAndGoToGameSelection(); }
+    void ChangeSceneToMapScene() { quitGameAndGoToGameSelection(); }
+    void finishedOnboardingWithNoThanks();
+    void removeMPManagerIfFound();
+
+    // The account.
+
+    void goToLoginScreen();
+    void goFromLoginScreenBackToMainMenu();
+    /// Asks first, unless the cloud has all that was played.
+    void logout();
+    /// At a school only the pupil leaves; elsewhere the account does.
+    void logoutUser();
+    void logoutPlayer();
+    void userConfirmedLogout();
+    void userDeclinedLogout();
+    /// Asks first.
+    void resetUser();
+    void userConfirmedResetProfile();
+    /// Asks first.
+    void deleteUser();
+    void userConfirmedDelete();
+    void deleteUserViaEmail();
+    /// Such as "1 day, 5 minutes"; none where no save has reached the cloud.
+    std::optional<std::string> timeSinceLastRemoteSave() const;
+
+    // The gate that keeps children from what is for parents. It belongs to the start screen.
+
+    void showParentalGate(bool openLink);
+    void closeParentalGate();
+    void parentalGateWasAnsweredCorrectly(const std::string& screenToOpen);
+    void openContactUs() { askParentFor("ContactUs"); }
+    void checkOutKelvaroMusicTapped() { askParentFor("CheckOutMusic"); }
+    void CheckOutFablinkTapped() { askParentFor("CheckOutFablink"); }
+
+    // Out of the app, at once. `KelvaroLinksSO` has the addresses.
+
+    void contactUs();
+    void contactSchools();
+    void viewTerms();
+    void viewPrivacyPolicy();
+    void checkOutFablink();
+    void checkOutMusic();
+
+    // Reports. The first three need a chosen course.
+
+    void logGameAbandon(const std::string& gameName);
+    void logWorldAbandon();
+    void logCourseAbandon();
+    void logSkillLevelAbandon();
+    void LogCourseStart(const std::string& nameOfCourse);
+
+    void onStart() override;
+
+    FIELDS(hideGOForSchools)
+    OPERATIONS(ChangeSceneTo, goBackToCorrectMap, replayLevel, goToNextCourse, quitGameAndGoToGameSelection,
+               quitPortraitGameAndGoToLandscapeMainMenu, ChangeSceneToMapScene,
+               finishedOnboardingWithNoThanks, removeMPManagerIfFound, goToLoginScreen,
+               goFromLoginScreenBackToMainMenu, logout, logoutUser, logoutPlayer, resetUser, deleteUser,
+               deleteUserViaEmail, showParentalGate, closeParentalGate, parentalGateWasAnsweredCorrectly,
+               openContactUs, checkOutKelvaroMusicTapped, CheckOutFablinkTapped, contactUs, contactSchools,
+               viewTerms, viewPrivacyPolicy, checkOutFablink, checkOutMusic, logGameAbandon, logWorldAbandon,
+               logCourseAbandon, logSkillLevelAbandon, LogCourseStart)
+
+private:
+    using Step = void (SceneHelper::*)();
+
+    /// None, and a line in the log under the `caller`'s name, where there is no dialog to be had.
+    KelvaroNotificationManagerScript* ask(const char* caller, const std::string& question, Step confirmed);
+    void warnOfLoss(const char* caller, const std::string& confirmText, const std::string& confirmKey,
+                    Step confirmed);
+    void askParentFor(const std::string& screenToOpen);
+};
+
+}  // namespace Kelvaro

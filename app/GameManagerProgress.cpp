@@ -4,6 +4,7 @@
 
 #include "app/GameManagerScript.h"
 #include "app/KelvaroAnalytics.h"
+#include "courses/CourseProgress.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
@@ -14,8 +15,6 @@ using engine::contains;
 using enum SharedUtil::LevelTypeEnum;
 
 namespace {
-
-constexpr int starsPerLevel = 3;
 
 /// As reports call the kind of level that was played.
 std::string gameName(const GameManagerScript& game) {
@@ -38,9 +37,9 @@ std::string starsOf(const std::vector<SharedUtil::LevelTypeEnum>& kinds, const K
     for (std::size_t i = 0; i < course.levels.size(); ++i) {
         if (!course.levels[i] || !contains(kinds, course.levels[i]->levelType)) continue;
         ++levels;
-        stars += player.GetLevelGroupSavedStars(course.iD(), int(i));
+        stars += int(player.GetLevelStars(course.iD(), int(i)).count());
     }
-    const double share = levels ? 100. * stars / (starsPerLevel * levels) : 0;
+    const double share = levels ? 100. * stars / (CourseProgress::starsPerLevel * levels) : 0;
     return fmt::format(";{};{}", stars, std::nearbyint(share));
 }
 
@@ -56,18 +55,11 @@ void GameManagerScript::logSkillLevel(const std::string& eventName, int starsCol
 }
 
 int GameManagerScript::getTotalStarsForCourse(const KelvaroCourseSO& course) const {
-    static const std::vector<LevelTypeEnum> withoutStars{typeJam, typeReward, typeLearningCard, typeKeyReward,
-                                                         typeDiplomaCourseFinished};
-    const auto count = std::count_if(course.levels.begin(), course.levels.end(), [](auto& level) {
-        return level && !contains(withoutStars, level->levelType);
-    });
-    constexpr int days = 3;
-    return starsPerLevel * int(count) * (course.sameLevelsAllDays ? days : 1);
+    return CourseProgress(course, userManagerScript->pdata()).possibleStars();
 }
 
 int GameManagerScript::getUserStarsForCourse(const KelvaroCourseSO& course) const {
-    const int stars = userManagerScript->pdata().CountLevelGroupSavedStars(course.iD());
-    return std::min(stars, getTotalStarsForCourse(course));
+    return CourseProgress(course, userManagerScript->pdata()).earnedStars();
 }
 
 void GameManagerScript::reportUserProgressInMap(const KelvaroCourseSO& course) const {

@@ -34,4 +34,7 @@ enum class KelvaroCharacterInstruments {
 
 enum class KelvaroCharacterInstrumentType { Undefined, Melody, Percussion };
 
+/// What a rhythm level is played on.
+enum class KelvaroRhythmInstruments { Clap, SnareDrum, BongoDrumfile, KickDrum, Snare, ClosedHiHat };
+
 }  // namespace Kelvaro

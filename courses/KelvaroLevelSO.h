@@ -2,24 +2,79 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
-#include "engine/assets/ContentAsset.h"
-#include "engine/core/Describe.h"
-#include "engine/graphics/Picture.h"
+#include "courses/KelvaroCharacter.h"
+#include "courses/KelvaroInstrumentsBalancer.h"
+#include "courses/KelvaroStoreItemSO.h"
+#include "engine/audio/AudioClip.h"
 #include "shared/LevelTypeEnum.h"
+#include "skillgames/LearningCardSO.h"
 
 namespace Kelvaro {
 
-/// One level of a course: one game.
+/// One node of a course: a game, or a gift, card, key or diploma. Its type says which fields matter.
 class KelvaroLevelSO : public engine::ContentAsset {
 public:
-    std::string scene;  // for the kinds of level that have no scene of their own
-    SharedUtil::LevelTypeEnum levelType = SharedUtil::LevelTypeEnum::typeInstrument;
-    int difficulty = 0;
-    std::shared_ptr<engine::Picture> keySVGAsset;  // of a level that hands out a key
-    engine::Color keyColor = engine::Color::clear();
+    using Cards = std::vector<engine::Ref<LearningCardSO>>;
 
-    FIELDS(scene, levelType, difficulty, keySVGAsset, keyColor)
+    std::string scene;            // for the kinds of level that have no scene of their own
+    std::string sceneBackground;  // a scene that a music game opens below itself
+    bool sceneBackgroundIsWhite = false;
+    KelvaroCharacter kelvaroCharacter = KelvaroCharacter::None;  // its musician
+    SharedUtil::LevelTypeEnum levelType = SharedUtil::LevelTypeEnum::typeInstrument;
+    /// 0 to 7 in quizzes. On the keyboard 200 is play-along and 201 I-play-you-play; on drums 300 and 302,
+    /// and 301.
+    int difficulty = 0;
+    bool useQuestionsInOrder = false;
+    bool skipShowingCourseProgress = false;  // its end screen grants three stars at once
+
+    // Learning cards.
+
+    Cards learningCards;
+    std::vector<std::string> eduCardGuessInstructions;
+    Cards correctLearningCards, incorrectLearningCards;
+
+    // Keys and gifts.
+
+    std::string keyID;  // what the key is kept under in a player's record
+    std::shared_ptr<engine::Picture> keySVGAsset, keySVGLock;
+    engine::Color keyColor = engine::Color::clear();
+    engine::Ref<KelvaroStoreItemSO> rewardItem;
+
+    // Instruments.
+
+    KelvaroRhythmInstruments rhythmInstrument = KelvaroRhythmInstruments::Clap;
+    KelvaroCharacterInstruments melodyInstrument = KelvaroCharacterInstruments::Clap;
+    std::vector<KelvaroCharacterInstruments> usedInstruments;
+    bool percAlternative = false;
+    engine::Ref<KelvaroInstrumentsBalancer> kelvaroInstrumentBalancer;
+
+    // The song.
+
+    std::string folderPath, filePath;  // it is the packaged file "<folder>/<file>.mid"
+    int tempo = 80;                    // beats a minute
+    int tempoMin = -1, tempoMax = -1;  // for the easiest and the hardest setting; -1: none
+    bool useAllInstrumentTracks = false;
+    int mainMidiTrackNr = 0;  // what the child plays
+    int instrumentsFromTrackNr = 0, lyricTrackNr = 0;
+    int firstBarNr = 0, lastBarNr = 0, ticksOffset = 0;  // the section that is played
+    bool useCountDown = true, useMetronome = false;
+    std::shared_ptr<engine::AudioClip> acVocal, acMusic;  // recordings to sing along with
+
+    const std::string& iD() const { return name(); }
+    /// It is played for stars: no jam, gift, card, key or diploma.
+    bool givesStars() const;
+    bool IsClapGame() const;
+    bool IsKaraokeGame() const;
+
+    FIELDS(scene, sceneBackground, sceneBackgroundIsWhite, kelvaroCharacter, levelType, difficulty,
+           useQuestionsInOrder, skipShowingCourseProgress, learningCards, eduCardGuessInstructions,
+           correctLearningCards, incorrectLearningCards, keyID, keySVGAsset, keySVGLock, keyColor, rewardItem,
+           rhythmInstrument, melodyInstrument, usedInstruments, percAlternative, kelvaroInstrumentBalancer,
+           folderPath, filePath, tempo, tempoMin, tempoMax, useAllInstrumentTracks, mainMidiTrackNr,
+           instrumentsFromTrackNr, lyricTrackNr, firstBarNr, lastBarNr, ticksOffset, useCountDown,
+           useMetronome, acVocal, acMusic)
 };
 
 }  // namespace Kelvaro

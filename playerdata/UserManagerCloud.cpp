@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "app/KelvaroAnalytics.h"
+#include "app/KelvaroServiceSettingsSO.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -112,6 +113,13 @@ engine::Task<void> UserManagerScript::FIBSendDeviceData() {
                               {"engineVersion", device.app.version}};
     const auto devices = fib_usersReference->child(fib_currentUser->id).child("devices");
     return devices.child(device.app.bundleId).update(record).then([](auto) {});
+}
+
+bool UserManagerScript::IsCurrentUserSkolonUser() const {
+    const std::string& email = _udata.userEmail;
+    return _udata.provider == "Skolon" ||
+           (email.starts_with("skolon+") &&
+            email.ends_with('@' + KelvaroServiceSettingsSO::get().accountMailDomain));
 }
 
 }  // namespace Kelvaro

@@ -98,8 +98,11 @@ public:
 
     /// The account is a family's or a school's.
     bool UseMultiuser() const { return _useMultiuser; }
-    /// Somebody plays on such an account without being one of its players.
+    bool IsSchoolAccount() const { return lpdata.isSchoolAccount; }
+    /// On a family's or a school's device nobody has said who is playing.
     bool IsGuestPlayer() const { return lpdata.IsSchoolOrFamilyAccount() && !HasCurrentPlayerId(); }
+    /// The account was made through the Skolon school platform.
+    bool IsCurrentUserSkolonUser() const;
     const IMultiUserData& multiUser() const;
     std::string GetCurrentUserId() const { return multiUser().GetCurrentUserId(); }
     std::string GetCurrentRemoteOwnerId() const { return multiUser().GetCurrentRemoteOwnerId(); }

@@ -356,10 +356,10 @@ def loudness(samples):
     return -.691 + 10 * np.log10(np.max(power[size:] - power[:-size]) / size + 1e-12)
 
 
-def finish(samples, level):
-    """Trims silence, rounds off both ends, and sets the level."""
+def finish(samples, level, silence=.001):
+    """Trims what is below that share of the peak, rounds off both ends, and sets the level."""
     samples = samples - np.mean(samples)
-    loud = np.flatnonzero(np.abs(samples) > np.max(np.abs(samples)) * .001)
+    loud = np.flatnonzero(np.abs(samples) > np.max(np.abs(samples)) * silence)
     samples = samples[loud[0]:loud[-1] + 1].copy()
     rise, fall = int(.0004 * RATE), min(int(.02 * RATE), len(samples) // 4)
     samples[:rise] *= np.linspace(0, 1, rise)
@@ -372,10 +372,10 @@ def finish(samples, level):
     return np.pad(samples, (32, 256))
 
 
-def write(name, samples, quality=4):
-    """Saves samples (one row a channel) as NAME.ogg, the same file each time."""
+def write_ogg(file, samples, quality=4, title=None):
+    """Saves samples (one row a channel), the same file each time."""
     rows = np.atleast_2d(samples)
-    os.makedirs(SOUNDS, exist_ok=True)
+    os.makedirs(os.path.dirname(file), exist_ok=True)
     with tempfile.TemporaryDirectory() as folder:
         raw = os.path.join(folder, 'raw.wav')
         with wave.open(raw, 'wb') as out:
@@ -383,7 +383,11 @@ def write(name, samples, quality=4):
             out.setsampwidth(2)
             out.setframerate(RATE)
             out.writeframes(np.round(np.clip(rows, -1, 1) * 32767).astype('<i2').T.tobytes())
-        subprocess.run(['oggenc', '--quiet', '--serial', '1', '--quality', str(quality), '-o', os.path.join(SOUNDS, name + '.ogg'), raw], check=True)
+        subprocess.run(['oggenc', '--quiet', '--serial', '1', '--quality', str(quality), *(['--title', title] if title else []), '-o', file, raw], check=True)
+
+
+def write(name, samples, quality=4):
+    write_ogg(os.path.join(SOUNDS, name + '.ogg'), samples, quality)
 
 
 def main(names):

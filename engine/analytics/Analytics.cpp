@@ -1,11 +1,31 @@
 #include "engine/analytics/Analytics.h"
 
+#include "engine/core/JsonText.h"
+#include "engine/files/Files.h"
+
 namespace engine {
 
-void Analytics::log(std::string name, Json values) {
+void Reports::log(std::string name, Json values) {
     constexpr std::size_t entriesKept = 500;
     entries_.push_back({std::move(name), std::move(values)});
     if (entries_.size() > entriesKept) entries_.pop_front();
+}
+
+void Reports::addToUserProperty(const std::string& name, const Json& amount) {
+    Json& value = userProperties[name];
+    if (value.is_number_integer() && amount.is_number_integer())
+        value = value.get<std::int64_t>() + amount.get<std::int64_t>();
+    else if (value.is_number() && amount.is_number())
+        value = value.get<double>() + amount.get<double>();
+    else
+        value = amount;
+}
+
+void Analytics::writeLog() const {
+    std::string text;
+    for (const Entry& entry : entries())
+        text += jsonText(Json{{"event", entry.name}, {"values", entry.values}}) + '\n';
+    files().writeLater("analytics.log", std::move(text));
 }
 
 }  // namespace engine

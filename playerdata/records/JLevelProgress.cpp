@@ -46,10 +46,4 @@ std::optional<int> JLevelProgress::TryGetLevelNrFromKey(const std::string& key) 
     return number;
 }
 
-int CalculateListTotalStars(const DictionaryJLevelProgress& results) {
-    int stars = 0;
-    for (auto& [key, result] : results) stars += result.GetStarCount();
-    return stars;
-}
-
 }  // namespace Kelvaro

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bitset>
 #include <optional>
 #include <string>
 
@@ -8,6 +9,9 @@
 #include "engine/core/OrderedMap.h"
 
 namespace Kelvaro {
+
+/// Which of a level's three stars were earned.
+using LevelStars = std::bitset<3>;
 
 /// The result of one level of a reading course or a picture challenge.
 struct JLevelProgress {
@@ -42,7 +46,5 @@ struct JLevelProgress {
 
 /// The results of one course, by level key.
 using DictionaryJLevelProgress = engine::OrderedMap<JLevelProgress>;
-
-int CalculateListTotalStars(const DictionaryJLevelProgress& results);
 
 }  // namespace Kelvaro

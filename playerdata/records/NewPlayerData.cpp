@@ -104,12 +104,6 @@ int NewPlayerData::CountLevelGroupSavedStars(const std::string& courseId) const 
     return flags ? countSet(*flags) : 0;
 }
 
-int NewPlayerData::CalculateTotalStarsFromSavedStars() const {
-    int stars = 0;
-    for (auto& [courseId, flags] : savedStars) stars += countSet(flags);
-    return stars;
-}
-
 // Results
 
 const DictionaryJLevelProgress* NewPlayerData::TryGetJLevelProgresses(const std::string& courseId) const {
@@ -138,9 +132,24 @@ bool NewPlayerData::SetJLevelProgress(const std::string& courseId, int levelNr,
     return true;
 }
 
+// Both
+
+LevelStars NewPlayerData::GetLevelStars(const std::string& courseId, int levelNr) const {
+    const int flags = GetLevelGroupSavedStars(courseId, levelNr);
+    const JLevelProgress* result = TryGetJLevelProgress(courseId, levelNr);
+    if (!result || result->GetStarCount() < flags) return (1u << flags) - 1;
+    return LevelStars().set(0, result->star1 > 0).set(1, result->star2 > 0).set(2, result->star3 > 0);
+}
+
 int NewPlayerData::CalculateTotalStars() const {
     int stars = 0;
-    for (auto& [courseId, results] : jLevelProgresses) stars += CalculateListTotalStars(results);
+    for (auto& [courseId, flags] : savedStars) stars += countSet(flags);
+    for (auto& [courseId, results] : jLevelProgresses)
+        for (auto& [key, result] : results) {
+            // A level that is in both records counts once.
+            const int levelNr = JLevelProgress::TryGetLevelNrFromKey(key).value_or(-1);
+            stars += std::max(result.GetStarCount() - GetLevelGroupSavedStars(courseId, levelNr), 0);
+        }
     return stars;
 }
 

@@ -8,7 +8,7 @@ namespace Kelvaro {
 /// What is known of one player. Nothing here saves; see `UserManagerScript::SavePlayerProgress`.
 struct NewPlayerData : PlayerFields {
     engine::TextOrNone localPlayerId;
-    int totalStars = 0;  // of `jLevelProgresses`, as last counted
+    int totalStars = 0;  // as last counted
 
     /// With an id of its own, and no progress.
     static NewPlayerData createNewPlayer();
@@ -39,7 +39,6 @@ struct NewPlayerData : PlayerFields {
     /// Whether the level has that many now. Its course has to be set up.
     bool SetLevelGroupSavedStars(const std::string& courseId, int levelNr, int starCount);
     int CountLevelGroupSavedStars(const std::string& courseId) const;
-    int CalculateTotalStarsFromSavedStars() const;
 
     // The results of reading courses. What these point at may move when another result is stored.
 
@@ -49,6 +48,10 @@ struct NewPlayerData : PlayerFields {
     /// Takes the place of the level's result, better or not, and gets today's date if it has none.
     /// False for a level below 0.
     bool SetJLevelProgress(const std::string& courseId, int levelNr, JLevelProgress levelProgress);
+
+    // The stars of any kind of level, from whichever of the two records it writes.
+
+    LevelStars GetLevelStars(const std::string& courseId, int levelNr) const;
     int CalculateTotalStars() const;
     /// The same, and keeps it as `totalStars`.
     int GetTotalStars() { return totalStars = CalculateTotalStars(); }

@@ -103,12 +103,12 @@ TEST_CASE("a music course keeps three flags for each of fifty levels") {
     CHECK(std::vector(flags.begin() + 5, flags.begin() + 9) == std::vector{false, true, true, false});
     CHECK(player.GetTopLevelNr("Drums") == 3);
     CHECK(player.CountLevelGroupSavedStars("Drums") == 5);
-    CHECK(player.GetTotalStars() == 0);
+    CHECK(player.GetTotalStars() == 5);
 
     player.savedStars["Bells"] = {true, true, true, true, false, false, true};
     CHECK(player.TryGetLevelGroupSavedStarsList("Bells") == std::vector{3, 1});
     CHECK(player.FindStartedCourses() == PData::Ids{"Drums", "Bells"});
-    CHECK(player.CalculateTotalStarsFromSavedStars() == 10);
+    CHECK(player.CalculateTotalStars() == 10);
 }
 
 TEST_CASE("results are kept by course and level, dated, and counted") {

@@ -1,0 +1,8 @@
+#include "courses/KelvaroColorSO.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroColorSO);
+REGISTER(KelvaroColorLibrarySO);
+
+}  // namespace Kelvaro

@@ -1,0 +1,7 @@
+#include "courses/KelvaroSongTag.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroSongTag);
+
+}  // namespace Kelvaro

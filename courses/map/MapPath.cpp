@@ -1,0 +1,7 @@
+#include "courses/map/MapPath.h"
+
+namespace Kelvaro {
+
+REGISTER(MapPath);
+
+}  // namespace Kelvaro

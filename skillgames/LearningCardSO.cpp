@@ -1,0 +1,7 @@
+#include "skillgames/LearningCardSO.h"
+
+namespace Kelvaro {
+
+REGISTER(LearningCardSO);
+
+}  // namespace Kelvaro

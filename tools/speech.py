@@ -1,0 +1,125 @@
+#!/usr/bin/python3
+"""Makes all that is spoken, assets/speech/, and removes what is no longer wanted there.
+
+- FOLDER/NAME.ogg for each line "NAME: What is said." of tools/speech/FOLDER.txt
+- words/WORD.ogg for each word of the sets in assets/words/ that names no clip of its own
+- banks/, and assets/words/COURSE/speech.json that lists it, for the sets that are sorted or connected
+
+A clip carries its text, and is made again only when that has changed.
+"""
+import json
+import shutil
+import subprocess
+import sys
+import tempfile
+import wave
+from pathlib import Path
+
+import numpy as np
+
+from sounds import RATE, finish, write_ogg
+from svg import ROOT
+
+ASSETS = Path(ROOT) / 'assets'
+SPEECH = ASSETS / 'speech'
+PACE = .8    # of an adult's talk
+LEVEL = 2    # dB above the loudest of the short sounds
+
+# What the voice would say wrongly: syllables as (phones, stress).
+PRONOUNCED = {
+    'ay': '(((ey) 1))',
+    'woof': '(((w uh f) 1))',
+    'kelvaro': '(((k eh l) 0) ((v aa) 1) ((r ow) 0))',
+}
+
+
+def phrases():
+    """{path below assets: text}"""
+    found = {}
+    for file in sorted((Path(ROOT) / 'tools' / 'speech').glob('*.txt')):
+        for number, line in enumerate(file.read_text().splitlines(), 1):
+            if not line.strip() or line.startswith('#'):
+                continue
+            name, _, text = line.partition(':')
+            if not text.strip():
+                sys.exit(f'{file}:{number}: expected "name: What is said."')
+            found[f'speech/{file.stem}/{name.strip()}.ogg'] = text.strip()
+    return found
+
+
+def word_sets(folder):
+    contents = (json.loads(file.read_text()) for file in sorted(folder.rglob('*.json')))
+    return [content['GameplayObjects'] for content in contents if 'GameplayObjects' in content]
+
+
+def clip_of(entry):
+    return entry.get('readName') or f'speech/words/{entry["word"].replace(" ", "-")}.ogg'
+
+
+def words():
+    return {clip_of(entry): entry['word'] + '.' for word_set in word_sets(ASSETS / 'words')
+            for entry in word_set.get('objects', []) if 'readName' not in entry}
+
+
+def bank_names(word_set):
+    """(name in the bank without its prefix, word) for each clip that the games ask for."""
+    left, right, labels, second_headings = (word_set.get(name, []) for name in (
+        'catagoryObjects', 'catagory2Objects', 'catagoryNames', 'catagory2Names'))
+    if second_headings:
+        return [(word, word) for word in left + right + labels + second_headings]
+    return [(f'{labels[i - i % 3]}_{word}', word) for column in (left, right) for i, word in enumerate(column)]
+
+
+def write_bank(course):
+    """Copies the clips of a course's words under the names that its bank needs, and returns those paths."""
+    prefix, paths = course.name.lower(), set()
+    for word_set in word_sets(course):
+        clips = {entry['word']: clip_of(entry) for entry in word_set.get('objects', [])}
+        for name, word in bank_names(word_set):
+            if word not in clips:
+                sys.exit(f'{course}: "{word}" is to be sorted or connected, but is not among its set\'s objects')
+            path = f'speech/banks/{prefix}_{name.lower().replace(" ", "")}.ogg'
+            (ASSETS / path).parent.mkdir(exist_ok=True)
+            shutil.copyfile(ASSETS / clips[word], ASSETS / path)
+            paths.add(path)
+    bank = {'QuizDataSoundsSO': {'fileName': prefix, 'audio': sorted(paths)}}
+    (course / 'speech.json').write_text(json.dumps(bank, indent=2) + '\n')
+    return paths
+
+
+def samples_of(file):
+    """At the app's own rate."""
+    with wave.open(str(file)) as sound:
+        samples = np.frombuffer(sound.readframes(sound.getnframes()), '<i2') / 32768
+        return np.fft.irfft(np.fft.rfft(samples), round(len(samples) * RATE / sound.getframerate()))
+
+
+def speak(texts):
+    with tempfile.TemporaryDirectory() as folder:
+        script = ['(voice_cmu_us_slt_arctic_hts)', f'(set! hts_engine_params (cons \'("-r" {PACE}) hts_engine_params))']
+        script += [f'(lex.add.entry \'("{word}" nil {syllables}))' for word, syllables in PRONOUNCED.items()]
+        script += [f'(utt.save.wave (SynthText {json.dumps(text)}) "{folder}/{i}.wav" \'riff)'
+                   for i, text in enumerate(texts.values())]
+        subprocess.run(['festival', '--pipe'], input='\n'.join(script), text=True, check=True)
+        for i, (path, text) in enumerate(texts.items()):
+            write_ogg(ASSETS / path, finish(samples_of(f'{folder}/{i}.wav'), LEVEL, silence=.01), quality=2, title=text)
+
+
+def is_made(path, text):
+    file = ASSETS / path
+    return file.exists() and f'title={text}'.encode() + b'\x01' in file.read_bytes()
+
+
+def main():
+    texts = phrases() | words()
+    missing = {path: text for path, text in texts.items() if not is_made(path, text)}
+    speak(missing)
+    wanted = set(texts).union(*(write_bank(course) for course in sorted((ASSETS / 'words').iterdir()) if course.is_dir()))
+    for file in SPEECH.rglob('*.ogg'):
+        if file.relative_to(ASSETS).as_posix() not in wanted:
+            file.unlink()
+    print(f'{len(wanted)} clips, {len(missing)} of them spoken anew')
+
+
+if __name__ == '__main__':
+    main()

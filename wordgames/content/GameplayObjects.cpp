@@ -1,0 +1,22 @@
+#include "wordgames/content/GameplayObjects.h"
+
+#include "engine/assets/Assets.h"
+
+namespace Kelvaro {
+
+REGISTER(GameplayObjects);
+
+const GameplayObject* GameplayObjects::find(const std::string& word) const {
+    const auto found = std::ranges::find(objects, word, &GameplayObject::word);
+    return found == objects.end() ? nullptr : &*found;
+}
+
+void GameplayObjects::onLoaded() {
+    for (GameplayObject& object : objects) {
+        std::string file = "speech/words/" + object.word + ".ogg";
+        std::ranges::replace(file, ' ', '-');
+        if (!object.readName && engine::assets().find(file)) object.readName = engine::AudioClip::load(file);
+    }
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,7 @@
+#include "wordgames/content/KelvaroReadingLevel.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroReadingLevel);
+
+}  // namespace Kelvaro

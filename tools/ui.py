@@ -39,6 +39,17 @@ def rewards():
          linear('gold', (0, '#ffe88a'), (1, '#ffb520')) + linear('face', (0, '#ffc02e'), (1, '#ffd75a')) + glow('shine', '#fff', .95))
 
 
+def gauges():
+    """The ring that fills around a star, and the badges that tell what each of the three stars is for."""
+    save('ui/ring', VIEW, '<circle cx="64" cy="64" r="56" fill="none" stroke="#fff" stroke-width="14"/>')
+    clock = ellipse(64, 66, 34, 34, '#fff') + line('M55 23H73M64 24V34', '#fff', 9) + line('M64 46V67L78 76', '#2a85d0', 9)
+    bulb = (path('M64 22A27 27 0 0 1 81 70Q77 74 77 82H51Q51 74 47 70A27 27 0 0 1 64 22Z', '#ffe66d') + line('M55 91H73M59 102H69', '#fff', 8)
+            + line('M32 32L96 96', '#7a62dc', 17) + line('M32 32L96 96', '#fff', 8))
+    for name, light, dark, sign in (('time', '#5fc0f5', '#2a85d0', clock), ('right', '#6fd68a', '#2fa35c', line('M36 66L56 86L93 44', '#fff', 16)),
+                                    ('no-hint', '#9783f0', '#654cc8', bulb)):
+        save('ui/badge-' + name, VIEW, ellipse(64, 64, 63, 63, '#fff') + ellipse(64, 64, 57, 57, 'url(#disc)') + sign, linear('disc', (0, light), (1, dark)))
+
+
 def lights():
     save('ui/glow', (0, 0, 256, 256), spot('light', 128, 128, 128, 128), glow('light', '#fff', 1))
     save('ui/shadow', (0, 0, 256, 64), spot('dark', 128, 32, 128, 32), glow('dark', '#1d2b53', .38, .55))
@@ -131,6 +142,7 @@ def icon():
 
 if __name__ == '__main__':
     rewards()
+    gauges()
     lights()
     bubble()
     particles()

@@ -1,0 +1,84 @@
+#include "courses/rewards/KelvaroTokensUIButton.h"
+
+#include <algorithm>
+
+#include "engine/animation/Tween.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(KelvaroTokensUIButton);
+
+void KelvaroTokensUIButton::onStart() {
+    if (followsPlayer()) updateKelvaroTokensUI(!awaitsTokens_);
+}
+
+bool KelvaroTokensUIButton::followsPlayer() const {
+    return setTextAsUserTokens && tokenLabel && UserManagerScript::instance;
+}
+
+int KelvaroTokensUIButton::getTokenValue() const {
+    if (!UserManagerScript::instance) return 0;
+    PData& player = UserManagerScript::instance->pdata();
+    return stars ? player.GetTotalStars() : player.kelvaroTokens;
+}
+
+void KelvaroTokensUIButton::updateKelvaroTokensUI(bool fullyUpdateTokenValue) {
+    if (fullyUpdateTokenValue) currentTokenValue = getTokenValue();
+    if (tokenLabel && UserManagerScript::instance) tokenLabel->text = std::to_string(currentTokenValue);
+}
+
+void KelvaroTokensUIButton::UpdateAllUserKelvaroTokensUI(bool fullyUpdateTokenValue) {
+    for (auto* counter : world().findAll<KelvaroTokensUIButton>())
+        if (counter->setTextAsUserTokens) counter->updateKelvaroTokensUI(fullyUpdateTokenValue);
+}
+
+void KelvaroTokensUIButton::awaitTokens(int amount) {
+    if (!followsPlayer()) return;
+    awaitsTokens_ = true;
+    currentTokenValue = getTokenValue() - amount;
+    updateKelvaroTokensUI(false);
+}
+
+void KelvaroTokensUIButton::addTokens(int amount) {
+    if (!followsPlayer()) return;
+    currentTokenValue += std::clamp(getTokenValue() - currentTokenValue, -amount, amount);
+    updateKelvaroTokensUI(false);
+    jingle();
+}
+
+void KelvaroTokensUIButton::jingle() {
+    if (sign) tween(*sign).punchScale({0.35f, 0.35f, 0}, 0.3f, 1, 0.3f);
+    if (auto* sound = get<AudioSource>()) sound->play();
+}
+
+void KelvaroTokensUIButton::blinkWarningCouldNotPurchase() {
+    startBlinking();
+    const SceneObject* named = world().findByName("KelvaroTokensButton");
+    auto* balance = named ? named->get<KelvaroTokensUIButton>() : nullptr;
+    if (balance && balance != this) balance->startBlinking();
+}
+
+void KelvaroTokensUIButton::startBlinking() {
+    auto* face = object().getBelow<Graphic>();
+    if (!face) return;
+    if (!originalColor_) originalColor_ = face->color;
+    stopRoutines();
+    run(blink(face));
+}
+
+Routine KelvaroTokensUIButton::blink(Ref<Graphic> face) {
+    const Color warning{239 / 255.f, 98 / 255.f, 97 / 255.f};
+    for (int i = 0; i < 4; ++i) {
+        face->color = warning;
+        co_await seconds(0.1);
+        face->color = *originalColor_;
+        co_await seconds(0.1);
+    }
+}
+
+}  // namespace Kelvaro

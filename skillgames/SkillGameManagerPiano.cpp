@@ -1,0 +1,8 @@
+#include "skillgames/SkillGameManagerPiano.h"
+
+namespace Kelvaro {
+
+REGISTER(scoreScript);
+REGISTER(SkillGameManagerPiano);
+
+}  // namespace Kelvaro

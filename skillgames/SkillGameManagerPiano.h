@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Kelvaro {
+
+/// The points that a song has brought so far.
+class scoreScript : public engine::Component {
+public:
+    int score = 0;
+
+    FIELDS(score)
+};
+
+/// The game of playing, clapping or singing along, as far as a score board asks about it.
+class SkillGameManagerPiano : public engine::Component {
+public:
+    bool _isKaraokeGame = false;
+    engine::Ref<Kelvaro::scoreScript> scoreScript;  // or none
+
+    // The share of the full score that each star takes.
+
+    float StarLimit1() const { return _isKaraokeGame ? 0.25f : 0.5f; }
+    float StarLimit2() const { return _isKaraokeGame ? 0.4f : 0.75f; }
+    float StarLimit3() const { return _isKaraokeGame ? 0.7f : 0.9f; }
+
+    FIELDS(_isKaraokeGame, scoreScript)
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,144 @@
+#include "wordgames/status/GameStatusUI.h"
+
+#include <cmath>
+
+#include "app/GameManagerScript.h"
+#include "app/KelvaroAnalytics.h"
+#include "courses/SelectedLevel.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/graphics/Graphics.h"
+#include "wordgames/content/KelvaroReadingLevel.h"
+#include "wordgames/status/StarRule.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(GameStatusUI);
+
+namespace {
+
+/// Multiplies first: 3 of 5 has to be exactly 60, which earns no star.
+float percentage(int part, int whole) { return std::max(0.f, 100.f * float(part) / float(whole)); }
+
+bool isStoryQuizSelected() {
+    const auto& game = GameManagerScript::instance;
+    if (!game || !game->kelvaroCourse) return false;
+    const auto* level = dynamic_cast<const KelvaroReadingLevel*>(game->kelvaroLevel.get());
+    return level && level->kelvaroReadingLevelType == KelvaroReadingLevelType::QuizStory;
+}
+
+}  // namespace
+
+void GameStatusUI::onCreate() {
+    // A story has to be read before its question can be answered.
+    if (maxTime != Timer::untimed && isStoryQuizSelected()) maxTime *= 2;
+    timer->totaltimer = timer->currentTimer = float(maxTime);
+}
+
+void GameStatusUI::onStart() { graphics().prepare(jScoreBoard->object()); }
+
+void GameStatusUI::onFrame() {
+    if (maxTime != Timer::untimed && !timerStopped) currentTime += Time::delta;
+}
+
+// Rounds
+
+void GameStatusUI::Correct() {
+    playSound(correctSound);
+    StartingNewChallenge();
+}
+
+void GameStatusUI::FaultMade(bool startNewChallenge) {
+    if (std::exchange(correctRound, false)) ++faults;
+    playSound(wrongSound);
+    if (startNewChallenge) StartingNewChallenge();
+}
+
+void GameStatusUI::HintGiven() {
+    if (!std::exchange(hintThisRound, true)) ++hintsGiven;
+    playSound(hintSound);
+}
+
+void GameStatusUI::StartingNewChallenge() {
+    ++totalChallenges;
+    if (correctRound) countTowards(Stars::correctStar, correct);
+    if (!hintThisRound) countTowards(Stars::hintStar, hintsNotUsedInRound);
+    if (currentTime < float(maxTime)) countTowards(Stars::timeStar, timerWithinTime);
+    totalTime += std::exchange(currentTime, 0.f);
+    correctPercentage = percentage(correct, totalChallenges);
+    hintPercentage = percentage(totalChallenges - hintsGiven, totalChallenges);
+    correctRound = true;
+    hintThisRound = false;
+}
+
+void GameStatusUI::countTowards(Stars::Index star, int& rounds) {
+    stars->UpdateStarFill(star, float(++rounds) / float(correctRoundsNeededForStars));
+}
+
+// The end of the level
+
+void GameStatusUI::saveProgress() {
+    if (std::exchange(isFinished_, true)) return;
+    const JLevelProgress result = judgeLevel({.rounds = totalChallenges,
+                                              .seconds = totalTime,
+                                              .secondsPerRound = maxTime,
+                                              .correctPercentage = correctPercentage,
+                                              .hintPercentage = hintPercentage});
+    if (const auto level = SelectedLevel::find()) {
+        level->finish(mergeToBestProgress(result, level->storedResult()), result.GetStarCount());
+        jScoreBoard->levelName->text = level->course.title;
+    }
+    showScoreBoard(result);
+    reportFinished(result.GetStarCount());
+}
+
+void GameStatusUI::showScoreBoard(const JLevelProgress& result) {
+    for (auto& control : controls) control->hide();
+    JScoreBoard& board = *jScoreBoard;
+    board.timeValue = int(std::nearbyint(result.time));  // halves go to the even neighbour
+    board.faultsValue = result.faults;
+    board.reReadsValue = result.rereads;
+    board.time->text = std::to_string(board.timeValue);
+    board.faults->text = fmt::format("{:.7g}%", correctPercentage);
+    board.reReads->text = fmt::format("{:.7g}%", hintPercentage);
+
+    const int target = maxTime * totalChallenges;
+    board.targetTime->text = target > 0 ? fmt::format("({}:{:02})", target / 60, target % 60) : "";
+    board.targetFaults->text = fmt::format("({})", maxFaults);
+    board.targetReReads->text = fmt::format("({})", maxHints);
+    board.show(result);
+}
+
+void GameStatusUI::reportFinished(int starCount) const {
+    const auto& game = GameManagerScript::instance;
+    const Json values = {{"KelvaroCourse", game && game->kelvaroCourse ? game->kelvaroCourse->iD() : "Test"},
+                         {"LevelNr", game ? game->selectedLevelNr : 0},
+                         {"Time", totalTime},
+                         {"Correct", correctPercentage},
+                         {"Hints", hintPercentage},
+                         {"Stars", starCount}};
+    KelvaroAnalytics::KFirebase::logEvent("FinishedChallenge", values);
+    KelvaroAnalytics::KAmplitude::logEvent("FinishedChallenge", values);
+}
+
+// Sounds and looks
+
+void GameStatusUI::playSound(std::shared_ptr<AudioClip> sound) {
+    audioSource->volume = 0.75f;
+    audioSource->clip = std::move(sound);
+    audioSource->pitch = Random::real(0.98f, 1);
+    audioSource->play();
+}
+
+void GameStatusUI::HideHintButton() {
+    if (hintButton) hintButton->hide();
+}
+
+void GameStatusUI::SwitchToAltMode() {
+    for (auto& image : imagesToChangeInAltMode) image->color = altModeColour;
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "challenges/JScoreBoard.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/text/Label.h"
+#include "wordgames/status/Stars.h"
+#include "wordgames/status/Timer.h"
+
+namespace Kelvaro {
+
+/// The scorer of a word game or picture challenge. The game tells it of each fault, hint and solved
+/// round; it times the rounds and fills the gauges. `saveProgress` ends the level: the stars are
+/// judged (StarRule.h), kept, and shown on the score board.
+///
+/// Scenes take it from templates/wordgames/GameStatus.json.
+class GameStatusUI : public engine::Component {
+public:
+    int maxTime = 40;                     // seconds that one round should take, or `Timer::untimed`
+    int maxFaults = 0, maxHints = 0;      // the targets that the score board names
+    int correctRoundsNeededForStars = 5;  // so many fill a gauge
+    engine::Color hintsColor;             // in which games mark what a hint has given away
+
+    engine::Ref<engine::Label> score;  // for games that show a count; or none
+    engine::Ref<Timer> timer;
+    engine::Ref<Stars> stars;
+    engine::Ref<JScoreBoard> jScoreBoard;
+    engine::Ref<engine::SceneObject> hintButton;             // or none
+    std::vector<engine::Ref<engine::SceneObject>> controls;  // make way for the score board
+
+    engine::Ref<engine::AudioSource> audioSource;
+    std::shared_ptr<engine::AudioClip> correctSound, wrongSound, hintSound;
+
+    std::vector<engine::Ref<engine::Drawable>> imagesToChangeInAltMode;
+    engine::Color altModeColour;
+
+    // The open round.
+
+    bool correctRound = true;  // no fault so far
+    bool hintThisRound = false;
+    bool timerStopped = false;
+    float currentTime = 0;  // seconds
+
+    // Rounds so far. Those with a fault or a hint count at once, the others when they are closed.
+
+    int totalChallenges = 0;
+    int correct = 0, faults = 0;
+    int hintsNotUsedInRound = 0, hintsGiven = 0;
+    int timerWithinTime = 0;
+    float totalTime = 0;                              // seconds
+    float correctPercentage = 0, hintPercentage = 0;  // without a fault, without a hint
+
+    /// The round is solved, and closed.
+    void Correct();
+    void FaultMade(bool startNewChallenge);
+    void HintGiven();
+    /// Closes the round and opens the next.
+    void StartingNewChallenge();
+    /// Ends the level; only the first call counts.
+    void saveProgress();
+
+    void playSound(std::shared_ptr<engine::AudioClip> sound);
+    void stopTimer() { timerStopped = true; }
+    void startTimer() { timerStopped = false; }
+    void HideHintButton();
+    /// Other colours, to be seen over a black-and-white picture.
+    void SwitchToAltMode();
+
+    void onCreate() override;
+    void onStart() override;
+    void onFrame() override;
+
+    FIELDS(maxTime, maxFaults, maxHints, correctRoundsNeededForStars, hintsColor, score, timer, stars,
+           jScoreBoard, hintButton, controls, audioSource, correctSound, wrongSound, hintSound,
+           imagesToChangeInAltMode, altModeColour)
+    OPERATIONS(Correct, FaultMade, HintGiven, saveProgress, stopTimer, startTimer)
+
+private:
+    void countTowards(Stars::Index star, int& rounds);
+    void showScoreBoard(const JLevelProgress& result);
+    void reportFinished(int starCount) const;
+
+    bool isFinished_ = false;
+};
+
+}  // namespace Kelvaro

@@ -17,6 +17,7 @@
 #include "engine/input/Colliders.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touches.h"
+#include "engine/midi/Midi.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
@@ -69,6 +70,7 @@ public:
     Settings settings;
     Assets assets;
     Audio audio;
+    Midi midi;
     Cloud cloud;
     Analytics analytics;
     Input input;

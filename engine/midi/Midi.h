@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/Service.h"
+#include "engine/midi/MidiOut.h"
+#include "engine/midi/MidiRouter.h"
+
+namespace engine {
+
+/// Where whoever plays a song tells its beats, and whoever clicks or nods along hears of them.
+struct TimeKeeper {
+    /// The beat of the bar from 1, the beats of a bar, and the note value of a beat.
+    Event<int, int, int> onBeat;
+    /// Velocities for a metronome: of a bar's first beat, and of the others.
+    int downBeatVolume = 127, upBeatVolume = 100;
+};
+
+/// What all who make music share.
+class Midi : public Service<Midi> {
+public:
+    MidiOut out;
+    MidiRouter router{out};
+    TimeKeeper timeKeeper;
+};
+
+inline Midi& midi() { return Midi::current(); }
+
+}  // namespace engine

@@ -1,0 +1,112 @@
+#include "engine/midi/MidiOut.h"
+
+#include <cmath>
+
+#include "engine/audio/Audio.h"
+#include "engine/midi/GeneralMidi.h"
+#include "engine/midi/MidiFile.h"
+#include "engine/midi/synthesizer/MidiSchedule.h"
+#include "engine/midi/synthesizer/Synthesizer.h"
+
+namespace engine {
+
+namespace {
+
+bool isValid(const ShortMessage& message) {
+    const auto isUpTo = [](int value, int most) { return value >= 0 && value <= most; };
+    const int mostData1 = message.command == MidiCommand::ProgramChange ? GeneralMidi::percussionKit : 127;
+    return isChannelCommand(message.command) && isUpTo(message.channel, midiChannelCount - 1) &&
+           isUpTo(message.data1, mostData1) && isUpTo(message.data2, 127);
+}
+
+std::optional<int> programAskedFor(const MidiEvent& event) {
+    if (event.is(MidiMeta::InstrumentName)) return GeneralMidi::findProgram(event.text);
+    if (!isChannelCommand(event.command)) return std::nullopt;
+    if (event.message().channel == percussionChannel) return GeneralMidi::percussionKit;
+    return event.command == MidiCommand::ProgramChange ? std::optional(event.data1) : std::nullopt;
+}
+
+}  // namespace
+
+MidiOut::MidiOut() { programs_[percussionChannel] = GeneralMidi::percussionKit; }
+
+MidiOut::~MidiOut() = default;
+
+void MidiOut::open() {
+    if (synthesizer_) return;
+    schedule_ = std::make_unique<MidiSchedule>();
+    synthesizer_ = std::make_shared<Synthesizer>();
+    synthesizer_->soundFont().open();
+    audio().mixer.add(synthesizer_, AudioGroup::Music);
+}
+
+void MidiOut::prepare(int program) {
+    open();
+    if (program >= 0 && program <= GeneralMidi::percussionKit) synthesizer_->soundFont().prepare(program);
+}
+
+void MidiOut::prepare(const MidiFile& song) {
+    open();
+    for (const MidiTrack& track : song.tracks)
+        for (const MidiEvent& event : track)
+            if (const auto program = programAskedFor(event)) prepare(*program);
+}
+
+bool MidiOut::isInitialized() const { return synthesizer_ && synthesizer_->soundFont().wasTried(); }
+
+bool MidiOut::isLoading() const { return synthesizer_ && synthesizer_->soundFont().isLoading(); }
+
+void MidiOut::send(const ShortMessage& message, double ago) {
+    if (!isValid(message)) return;
+    if (message.command != MidiCommand::ProgramChange) {
+        sound(message, ago);
+    } else if (message.channel != percussionChannel) {
+        programs_[std::size_t(message.channel)] = message.data1;
+        prepare(message.data1);
+    }
+    if (fireMidiOutEvents) onMessage(message);
+}
+
+void MidiOut::sound(const ShortMessage& message, double ago) {
+    const int program = programOf(message.channel);
+    if (message.isNoteOn()) prepare(program);
+    // Tidying up where nothing has been played is no reason to load anything.
+    if (!synthesizer_ && MidiSchedule::onlyEnds(message)) return;
+    open();
+    const auto time = schedule_->place(message, std::llround((audio().now() - ago + delay) * Mixer::rate));
+    if (!time) return;
+    audio().mixer.post([synthesizer = synthesizer_.get(),
+                        timed = Synthesizer::Timed{*time, message, program}] { synthesizer->take(timed); });
+}
+
+void MidiOut::noteOn(int note, int velocity, int channel, double ago) {
+    send({MidiCommand::NoteOn, channel, note, velocity}, ago);
+}
+
+void MidiOut::noteOff(int note, int channel, double ago) { send({MidiCommand::NoteOff, channel, note}, ago); }
+
+void MidiOut::controlChange(int controller, int value, int channel, double ago) {
+    send({MidiCommand::ControlChange, channel, controller, value}, ago);
+}
+
+void MidiOut::programChange(int program, int channel) {
+    send({MidiCommand::ProgramChange, channel, program});
+}
+
+void MidiOut::channelSoundOff(int channel, double ago) {
+    controlChange(MidiController::allSoundOff, 0, channel, ago);
+}
+
+void MidiOut::allSoundOff(double ago) { toAllChannels(MidiController::allSoundOff, ago); }
+
+void MidiOut::allPedalsOff(double ago) {
+    for (int pedal : MidiController::pedals) toAllChannels(pedal, ago);
+}
+
+void MidiOut::resetAllControllers(double ago) { toAllChannels(MidiController::resetControllers, ago); }
+
+void MidiOut::toAllChannels(int controller, double ago) {
+    for (int channel = 0; channel < midiChannelCount; ++channel) controlChange(controller, 0, channel, ago);
+}
+
+}  // namespace engine

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/Engine.h"
 #include "tests/TemporaryFolder.h"
@@ -22,7 +24,11 @@ public:
         std::filesystem::path data;  // empty: a folder of its own, gone when this ends
         int width = 1280, height = 720;
         std::uint64_t seed = 1;
+        bool drawsEveryFrame = true;  // off, long journeys are much quicker; `shot` still draws
     };
+
+    /// What the person points with. A mouse hovers on its way, and there is only one.
+    enum class Hand { Mouse, Touch };
 
     explicit Play(const Options& options);
     Play() : Play(Options()) {}
@@ -33,13 +39,26 @@ public:
     void open(const std::string& scene);
     /// In seconds of game time.
     void wait(double seconds);
+    void use(Hand hand) { hand_ = hand; }
     void tap(const std::string& what);
     void drag(const std::string& what, const std::string& where);
+    /// Several things at once: fingers count from 1, and each stays down until it is released.
+    /// `tap` and `drag` meanwhile take one that is free.
+    void hold(int finger, const std::string& what);
+    void move(int finger, const std::string& where);
+    /// The same to a point in pixels from the lower left corner.
+    void move(int finger, engine::Vec2 to);
+    void release(int finger);
+    /// As a small child does: each thing that answers to a touch, two frames for each, without a
+    /// look at what comes of it. Spares what goes by one of these names.
+    void tapEverything(const std::vector<std::string>& except = {});
     void type(const std::string& text);
     /// A key by name: "return", "tab", "escape" …
     void press(const std::string& key);
     void see(const std::string& what);
     void missing(const std::string& what);
+    /// Where it is seen, in pixels from the lower left corner.
+    engine::Rect placeOf(const std::string& what);
     /// What is on the screen: place in pixels from the upper left corner, path, text.
     std::string tree();
     void shot(const std::filesystem::path& file);
@@ -64,8 +83,16 @@ private:
     std::vector<Sight> sights();
     Sight find(const std::string& what);
     engine::Vec2 pointAt(const std::string& what);
+    void stepUnseen();
+    int freeFinger() const;
+    engine::Vec2& placeOfFinger(int finger);
+    void putDown(int finger, engine::Vec2 point);
+    void lift(int finger);
 
     TemporaryFolder ownFolder_;
     const engine::Surroundings surroundings_;
     std::unique_ptr<engine::Engine> engine_;
+    const bool drawsEveryFrame_;
+    Hand hand_ = Hand::Mouse;
+    std::map<int, engine::Vec2> fingers_;  // those that are down
 };

@@ -32,6 +32,18 @@ SceneObject* named(const std::string& what, SceneObject& object) {
     return nullptr;
 }
 
+bool answersToTouch(const SceneObject& object) {
+    return std::ranges::any_of(object.components(), [](auto& component) {
+        const Hooks& hooks = component->classInfo().hooks;
+        return component->isActiveAndEnabled() && (hooks.press || hooks.click || hooks.drag);
+    });
+}
+
+Play::Hand handNamed(const std::string& name) {
+    if (name != "mouse" && name != "touch") throw Play::Refused("there are only mouse and touch to use");
+    return name == "mouse" ? Play::Hand::Mouse : Play::Hand::Touch;
+}
+
 }  // namespace
 
 /// Something that is on the screen.
@@ -48,7 +60,8 @@ Play::Play(const Options& options)
                     .width = options.width,
                     .height = options.height,
                     .hasWindow = false,
-                    .seed = options.seed} {
+                    .seed = options.seed},
+      drawsEveryFrame_(options.drawsEveryFrame) {
     restart();
 }
 
@@ -56,6 +69,7 @@ Play::~Play() = default;
 
 void Play::restart() {
     const CloudConditions conditions = engine_ ? engine_->cloud.conditions : CloudConditions();
+    fingers_.clear();
     engine_.reset();
     engine_ = std::make_unique<Engine>(surroundings_);
     engine_->cloud.conditions = conditions;
@@ -118,6 +132,8 @@ Vec2 Play::pointAt(const std::string& what) {
     return point;
 }
 
+Rect Play::placeOf(const std::string& what) { return find(what).area; }
+
 void Play::see(const std::string& what) { find(what); }
 
 void Play::missing(const std::string& what) {
@@ -143,6 +159,7 @@ std::string Play::tree() {
 }
 
 void Play::shot(const std::filesystem::path& file) {
+    if (!drawsEveryFrame_) engine_->step(frameTime);
     if (!writePng(engine_->graphics.read(), file)) throw Refused("the picture can't be written");
 }
 
@@ -155,29 +172,96 @@ void Play::open(const std::string& scene) {
 }
 
 void Play::wait(double seconds) {
-    for (double time = 0; time < seconds - frameTime / 2; time += frameTime) engine_->step(frameTime);
+    for (double time = 0; time < seconds - frameTime / 2; time += frameTime)
+        drawsEveryFrame_ ? engine_->step(frameTime) : stepUnseen();
 }
 
-void Play::tap(const std::string& what) {
-    const Vec2 point = pointAt(what);
-    engine_->input.feed(PointerPressed{0, point});
+/// Pictures are still taken in: a scene on its way waits for them.
+void Play::stepUnseen() {
+    engine_->update(frameTime);
+    engine_->graphics.pictures.beginFrame();
+    engine_->graphics.pictures.endFrame();
+    engine_->world.endOfFrame();
+}
+
+int Play::freeFinger() const {
+    int finger = 1;
+    while (fingers_.contains(finger)) ++finger;
+    return finger;
+}
+
+Vec2& Play::placeOfFinger(int finger) {
+    if (!fingers_.contains(finger)) throw Refused(fmt::format("finger {} holds nothing", finger));
+    return fingers_.at(finger);
+}
+
+void Play::putDown(int finger, Vec2 point) {
+    if (finger < 1 || fingers_.contains(finger)) throw Refused(fmt::format("finger {} isn't free", finger));
+    if (hand_ == Hand::Mouse && finger > 1) throw Refused("a mouse has no second finger; use touch");
+    if (hand_ == Hand::Mouse) engine_->input.feed(PointerMoved{0, point});
+    engine_->input.feed(PointerPressed{finger - 1, point, /*isFinger=*/hand_ == Hand::Touch});
+    fingers_[finger] = point;
+}
+
+void Play::lift(int finger) {
+    engine_->input.feed(PointerReleased{finger - 1, placeOfFinger(finger)});
+    fingers_.erase(finger);
+}
+
+void Play::hold(int finger, const std::string& what) {
+    putDown(finger, pointAt(what));
     wait(0.08);
-    engine_->input.feed(PointerReleased{0, point});
-    wait(0.1);
 }
 
-void Play::drag(const std::string& what, const std::string& where) {
+void Play::move(int finger, const std::string& where) { move(finger, placeOf(where).center()); }
+
+void Play::move(int finger, Vec2 to) {
     constexpr int steps = 20;
-    const Vec2 from = pointAt(what), to = pointAt(where);
-    engine_->input.feed(PointerPressed{0, from});
-    wait(0.1);
+    const Vec2 from = std::exchange(placeOfFinger(finger), to);
     for (int i = 1; i <= steps; ++i) {
-        engine_->input.feed(PointerMoved{0, glm::mix(from, to, float(i) / steps)});
+        engine_->input.feed(PointerMoved{finger - 1, glm::mix(from, to, float(i) / steps)});
         wait(frameTime);
     }
     wait(0.1);
-    engine_->input.feed(PointerReleased{0, to});
+}
+
+void Play::release(int finger) {
+    lift(finger);
     wait(0.1);
+}
+
+void Play::tap(const std::string& what) {
+    const int finger = freeFinger();
+    hold(finger, what);
+    release(finger);
+}
+
+void Play::drag(const std::string& what, const std::string& where) {
+    const int finger = freeFinger();
+    const Vec2 to = pointAt(where);
+    hold(finger, what);
+    move(finger, to);
+    release(finger);
+}
+
+void Play::tapEverything(const std::vector<std::string>& except) {
+    std::map<int, Vec2> points;  // by the id of what answers there
+    for (const Sight& sight : sights()) {
+        SceneObject* touched = hitTest(sight.area.center()).object;
+        while (touched && !answersToTouch(*touched)) touched = touched->parent();
+        if (touched) points.emplace(touched->id(), sight.area.center());
+    }
+    const int finger = freeFinger();
+    for (const auto& [id, point] : points) {
+        // What lies there by now: the taps before may have changed the screen.
+        SceneObject* touched = hitTest(point).object;
+        if (touched && std::ranges::any_of(except, [&](auto& name) { return named(name, *touched); }))
+            continue;
+        putDown(finger, point);
+        wait(frameTime);
+        lift(finger);
+        wait(frameTime);
+    }
 }
 
 void Play::type(const std::string& text) {
@@ -200,15 +284,23 @@ void Play::press(const std::string& key) {
 
 void Play::step(const std::string& line) {
     std::istringstream words(line);
-    std::string verb, first, second;
-    words >> verb >> std::quoted(first) >> std::quoted(second);
+    std::string verb;
+    words >> verb;
     if (verb.empty() || verb[0] == '#') return;
+    std::vector<std::string> given;
+    for (std::string word; words >> std::quoted(word);) given.push_back(word);
+    if (verb == "tap-everything") return tapEverything(given);
+    const std::string first = given.size() > 0 ? given[0] : "", second = given.size() > 1 ? given[1] : "";
 
     const std::map<std::string, std::pair<int, std::function<void()>>> steps = {
         {"open", {1, [&] { open(first); }}},
         {"wait", {1, [&] { wait(std::stod(first)); }}},
         {"tap", {1, [&] { tap(first); }}},
         {"drag", {2, [&] { drag(first, second); }}},
+        {"use", {1, [&] { use(handNamed(first)); }}},
+        {"hold", {2, [&] { hold(std::stoi(first), second); }}},
+        {"move", {2, [&] { move(std::stoi(first), second); }}},
+        {"release", {1, [&] { release(std::stoi(first)); }}},
         {"type", {1, [&] { type(first); }}},
         {"press", {1, [&] { press(first); }}},
         {"see", {1, [&] { see(first); }}},
@@ -222,8 +314,7 @@ void Play::step(const std::string& line) {
     };
     const auto known = steps.find(verb);
     if (known == steps.end()) throw Refused(fmt::format("there is no step \"{}\"", verb));
-    const int given = int(!first.empty()) + int(!second.empty());
-    if (given != known->second.first)
+    if (int(given.size()) != known->second.first)
         throw Refused(fmt::format("{} takes {} of what follows it", verb, known->second.first));
     known->second.second();
 }

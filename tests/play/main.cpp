@@ -8,12 +8,15 @@ namespace {
 constexpr const char* help =
     R"(Plays a journey through the app, out of sight: one step a line, from FILE or "-".
 
-  play [--data DIR] [--size WIDTHxHEIGHT] [--seed N] FILE
+  play [--data DIR] [--size WIDTHxHEIGHT] [--seed N] [--quick] FILE
 
   open SCENE      opens a scene by name; LoadingScene starts the app
   wait SECONDS    of game time
   tap THING       by the name of its object, the end of its path, or the text on it
   drag THING TO
+  use mouse       or touch, from now on; at first it is the mouse
+  hold N THING    move N TO    release N    finger 1, 2 …, for several things at once
+  tap-everything [SPARED …]    all that answers to a touch, as fast as can be
   type TEXT       press KEY (return, tab, escape …)
   see THING       missing THING
   tree            what is on the screen: place, path, text
@@ -22,6 +25,7 @@ constexpr const char* help =
   cloud HOW       fine, slow, away, failing or never (ready), from now on
   die             ends at once, as when the battery runs out
 
+With --quick only the frames of shots are drawn.
 Names and texts with blanks stand in double quotes; "#" begins a comment. The status is 1 when a
 step can't be done; that step is named.
 )";
@@ -40,6 +44,8 @@ Journey readArguments(int count, char** arguments) {
         const std::string value = hasValue ? arguments[++i] : "";
         if (word == "--data")
             journey.options.data = std::filesystem::absolute(value);
+        else if (word == "--quick")
+            journey.options.drawsEveryFrame = false;
         else if (word == "--seed")
             journey.options.seed = std::stoull(value);
         else if (word == "--size") {

@@ -1,0 +1,27 @@
+#!/usr/bin/python3
+"""Draws the courses' places: for each the map's landscape, the games' backdrop, the card's background and the trophy.
+
+`landscapes.py` draws all, `landscapes.py Food` one. Each place is a file in places/.
+"""
+import sys
+
+from places import animals, at_home, food, on_the_road
+from places.paint import write
+from places.stage import save_backdrop
+from places.trophies import trophy
+
+# Course: its place, and the colour and sign of its trophy
+COURSES = {
+    'Animals': (animals, '#4fb85f', 'animals/cow-face'),
+    'Food': (food, '#f2566a', 'food/apple'),
+    'AtHome': (at_home, '#9a72e6', 'menu/house'),
+    'OnTheRoad': (on_the_road, '#3f9fe6', 'things/car'),
+}
+
+if __name__ == '__main__':
+    for course in sys.argv[1:] or COURSES:
+        place, colour, sign = COURSES[course]
+        place.landscape().save()
+        save_backdrop(course, *place.backdrop())
+        write(f'courses/{course}', (0, 0, 512, 512), place.card())
+        write(f'trophies/{course}', (0, 0, 256, 256), trophy(colour, sign))

@@ -13,10 +13,8 @@ engine::Label& labelOf(const engine::Button& button) {
 }
 
 void translate(engine::Label& label, const std::string& key) {
-    auto& text = label.object().getOrAdd<KelvaroLocalizedText>();
-    text.manuallyUpdateOnly = true;
-    text.translationKey = key;
-    text.updateText(/*manualUpdate=*/true);
+    label.object().getOrAdd<KelvaroLocalizedText>().manuallyUpdateOnly = true;
+    KelvaroLocalizedText::write(label, label.text, key);
 }
 
 }  // namespace

@@ -41,7 +41,7 @@ UserManagerScript* SceneHelper::userManagerScript() { return UserManagerScript::
 
 void SceneHelper::onStart() {
     const auto* user = userManagerScript();
-    if (hideGOForSchools && user && user->lpdata.isSchoolAccount) object().hide();
+    if (hideGOForSchools && user && user->IsSchoolAccount()) object().hide();
 }
 
 // Leaving the scene

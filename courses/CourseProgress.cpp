@@ -30,6 +30,10 @@ float CourseProgress::share() const {
     return possible > 0 ? float(earnedStars()) / float(possible) : 0;
 }
 
+std::string CourseProgress::starsText() const {
+    return std::to_string(earnedStars()) + "/" + std::to_string(possibleStars());
+}
+
 bool CourseProgress::hasPlayed(int levelNr) const {
     if (player_.TryGetJLevelProgress(course_.iD(), levelNr) || stars(levelNr).any()) return true;
     // A music level that brought no star leaves no trace but the way that it opened.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "courses/KelvaroCourseSO.h"
@@ -25,6 +26,8 @@ public:
     bool hasAllStars() const { return possibleStars() > 0 && earnedStars() == possibleStars(); }
     /// Of the possible stars, 0 to 1.
     float share() const;
+    /// "17/24"
+    std::string starsText() const;
 
     /// It was played to its end, with or without a star.
     bool hasPlayed(int levelNr) const;

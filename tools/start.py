@@ -136,6 +136,35 @@ def word_mark():
     save_rig('start/logo', width, 400, base, parts)
 
 
+def gate():
+    """The gate between two courses: an arch of leaves on stone posts, and its left door."""
+    defs = (linear('stone', (0, '#fff3dc'), (1, '#e3c9a2'), x2=1, y2=0) + radial('leaves', (0, '#8fdc6a'), (1, '#3fa55a'), cx=.38, cy=.28, r=.8)
+            + bush('bush', '#7fd268', '#3f9f55') + flower('pink', '#ff8fb8') + flower('white', '#fff'))
+    body = ellipse(180, 572, 176, 16, '#1f4d35', opacity=.2)
+    for x in (8, 296):
+        body += f'<rect x="{x}" y="206" width="56" height="366" rx="14" fill="url(#stone)"/>'
+        for row, y in enumerate(range(262, 560, 52)):
+            body += line(f'M{x + 6} {y}h44M{x + (20 if row % 2 else 36)} {y}v-20', '#c9a97c', 4, opacity=.55)
+    along = [(180 - 140 * math.cos(math.pi * i / 10), 196 - 146 * math.sin(math.pi * i / 10)) for i in range(11)]
+    body += ''.join(ellipse(x, y + 5, 39, 39, '#2f8748') for x, y in along)
+    body += ''.join(ellipse(x, y, 37, 37, 'url(#leaves)') for x, y in along[::2] + along[1::2])
+    for i, (x, y) in enumerate(along):
+        x, y, petal = x + (8, -8)[i % 2], y + (-6, 8)[i % 2], ('#ff8fb8', '#fff', '#ff6b6b')[i % 3]
+        body += ''.join(ellipse(x + 10 * math.sin(k * math.tau / 5), y - 10 * math.cos(k * math.tau / 5), 7.5, 7.5, petal) for k in range(5))
+        body += ellipse(x, y, 6, 6, '#ffd54f')
+    body += (place('bush', 44, 572, .38) + place('bush', 316, 572, .38, mirrored=True)
+             + place('pink', 26, 580, .9) + place('white', 334, 580, .9))
+    layer('gate-arch', 360, 590, body, defs)
+
+    planks = ''.join(f'<rect x="{2 + 39 * i}" y="{top}" width="37" height="{396 - top}" rx="17" fill="url(#wood)"/>'
+                     + line(f'M{16 + 39 * i} {top + 26}v44M{26 + 39 * i} 190v70', '#9c5f2c', 3, opacity=.3) for i, top in enumerate((70, 28, 4)))
+    rails = ''.join(f'<rect y="{y}" width="120" height="30" rx="8" fill="#a8652f"/>'
+                    + ''.join(ellipse(20 + 39 * i, y + 15, 5, 5, '#ffe0a3') for i in range(3)) for y in (116, 316))
+    layer('gate-door', 120, 400, '<rect x="10" y="90" width="110" height="290" fill="#7d4a22"/>' + planks + rails,
+          linear('wood', (0, '#f0b36a'), (1, '#cf8843')))
+
+
 if __name__ == '__main__':
     landscape()
     word_mark()
+    gate()

@@ -2,11 +2,18 @@
 
 #include "app/KelvaroManager.h"
 #include "app/localization/LocalizationManager.h"
-#include "engine/text/TextElement.h"
 
 namespace Kelvaro {
 
 REGISTER(KelvaroLocalizedText);
+
+void KelvaroLocalizedText::write(engine::Label& label, const std::string& text, const std::string& key) {
+    label.text = text;
+    auto* localized = label.get<KelvaroLocalizedText>();
+    if (!localized) return;
+    localized->translationKey = key;
+    localized->updateText(/*manualUpdate=*/true);
+}
 
 void KelvaroLocalizedText::updateText(bool manualUpdate) {
     if (isEnabled() && LocalizationManager::instance)

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "engine/text/Font.h"
+#include "engine/text/Label.h"
 
 namespace Kelvaro {
 
@@ -17,6 +17,9 @@ class KelvaroLocalizedText : public engine::Component {
 public:
     std::string translationKey;
     bool manuallyUpdateOnly = false;  // only when someone asks for just this text
+
+    /// Gives a label a text, and the key that it is translated by if it has this component.
+    static void write(engine::Label& label, const std::string& text, const std::string& key);
 
     void updateText(bool manualUpdate);
     void updateText(LocalizationManager& manager, bool manualUpdate);

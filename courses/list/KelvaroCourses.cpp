@@ -1,0 +1,161 @@
+#include "courses/list/KelvaroCourses.h"
+
+#include "app/GameManagerScript.h"
+#include "courses/CourseProgress.h"
+#include "courses/list/CoursesLock.h"
+#include "courses/list/KelvaroCourse.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/ClipVoice.h"
+#include "engine/core/Log.h"
+#include "engine/files/Settings.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Box.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroCourses);
+
+void KelvaroCourses::onCreate() {
+    scrollRect = object().getBelow<engine::ScrollView>(/*inactiveToo=*/true);
+    UpdateCourses();
+    if (const auto game = GameManagerScript::instance)
+        game->onProgressChanged.connect(*this, [this] {
+            if (isActiveAndEnabled()) checkAllCoursesAndLocks();
+        });
+}
+
+void KelvaroCourses::onStart() {
+    const auto user = UserManagerScript::instance;
+    if (!user) return;
+    scrollToCourseNr(user->pdata().currentCourse);
+    updateUserStatus();
+}
+
+void KelvaroCourses::onFrame() {
+    if (engine::input().touchCount() > 0) scrolling_.stop();
+}
+
+// The row
+
+void KelvaroCourses::UpdateCourses() {
+    for (const auto& course : kelvaroCourses) {
+        if (course->isACourseLock)
+            addGate(*course);
+        else
+            engine::Ref(kelvaroCourseTemplate->make(coursesParentGO.get()).get<KelvaroCourse>())
+                ->setUp(*course, *this);
+    }
+    if (!camerasParent) return;
+    for (const auto& camera : camerasParent->children()) camera->hide();
+}
+
+void KelvaroCourses::addGate(KelvaroCourseSO& gateAsset) {
+    const engine::Ref gate = kelvaroLockTemplate->make(coursesParentGO.get()).get<CoursesLock>();
+    gate->setUp(gateAsset, *this);
+    gate->onSwungOpen.connect(*this, [this] {
+        checkAllCoursesAndLocks();
+        say(gateOpenedSpeech);
+        onGateOpened();
+    });
+}
+
+std::vector<KelvaroCourse*> KelvaroCourses::cards() const {
+    return coursesParentGO->getAll<KelvaroCourse>(/*inactiveToo=*/true);
+}
+
+void KelvaroCourses::checkAllCoursesAndLocks() {
+    auto access = KelvaroCourse::Access::Open;
+    for (const auto& child : coursesParentGO->children()) {
+        if (auto* card = child->get<KelvaroCourse>()) card->show(access);
+        auto* gate = child->get<CoursesLock>();
+        if (!gate) continue;
+        gate->checkIfUserHasUnlockedLocks();
+        if (gate->thisGateIsLocked)
+            access = KelvaroCourse::Access::Locked;
+        else if (gate->isBeingUnlocked())
+            access = std::max(access, KelvaroCourse::Access::Unlocking);
+    }
+    pointOutNextCourse();
+}
+
+/// The one that was chosen last, or the next one after it that has something left to do.
+void KelvaroCourses::pointOutNextCourse() {
+    const auto user = UserManagerScript::instance;
+    const int current = user ? user->pdata().currentCourse : 0;
+    auto inTurn = cards();
+    std::ranges::stable_partition(inTurn, [&](auto* card) { return card->object().siblingIndex() >= current; });
+    const auto next = std::ranges::find_if(inTurn, &KelvaroCourse::invitesToPlay);
+    for (auto* card : inTurn) card->beckon(next != inTurn.end() && card == *next);
+}
+
+void KelvaroCourses::scrollToCourseNr(int courseNr, float scrollTime) {
+    selectedCourse = courseNr;
+    scrolling_.stop();
+    const int last = std::max(coursesParentGO->childCount() - 1, 1);
+    const float position = float(courseNr) / float(last);
+    if (scrollTime <= 0) return scrollRect->setHorizontalPosition(position);
+    scrolling_ = engine::tween(*scrollRect)
+                     .value(scrollRect->horizontalPosition(), position, scrollTime,
+                            [view = scrollRect](float share) { view->setHorizontalPosition(share); })
+                     .ease(engine::Ease::InOutSine);
+}
+
+/// Once on each device: the progress in the courses before the first closed gate.
+void KelvaroCourses::updateUserStatus() const {
+    constexpr const char* reportedKey = "True";
+    const auto game = GameManagerScript::instance;
+    if (!game || engine::settings().flag(reportedKey)) return;
+    for (const auto& course : kelvaroCourses) {
+        if (!course->isACourseLock) {
+            engine::logInfo("Report User Progress In course:{0}", course->iD());
+            game->reportUserProgressInMap(*course);
+        } else if (!CourseProgress(*course, game->userManagerScript->pdata()).hasAllKeys()) {
+            break;
+        }
+    }
+    engine::settings().setFlag(reportedKey, true);
+}
+
+// Speaking
+
+bool KelvaroCourses::leaveFor(const KelvaroCourseSO& course) {
+    if (std::exchange(isLeaving_, true)) return false;
+    say(nullptr);
+    // Not through the voice, which ends with this scene.
+    if (course.spokenTitle)
+        engine::audio().mixer.add(
+            std::make_shared<engine::ClipVoice>(course.spokenTitle, engine::ClipVoice::Settings{}),
+            engine::AudioGroup::Speech);
+    return true;
+}
+
+void KelvaroCourses::tellWhereTheKeyIs() {
+    const auto all = cards();
+    const auto card = std::ranges::find_if(all, &KelvaroCourse::holdsMissingKey);
+    if (card == all.end()) return;
+    (*card)->waveKey();
+    scrolling_.stop();
+    scrollRect->reveal(*(*card)->get<engine::Box>());
+    // However often a child taps, the sentence is heard to its end.
+    if (!voice || (voice->clip == keyHint && voice->isPlaying())) return;
+    say(keyHint);
+    hint_ = run(giveKeyHint(*card));
+}
+
+engine::Routine KelvaroCourses::giveKeyHint(engine::Ref<KelvaroCourse> card) {
+    co_await engine::until([this] { return !voice->isPlaying(); });
+    card->waveKey();
+    voice->clip = card->kelvaroCourse->spokenTitle;
+    if (voice->clip) voice->play();
+}
+
+void KelvaroCourses::say(std::shared_ptr<engine::AudioClip> speech) {
+    if (!voice) return;
+    stop(hint_);
+    voice->stop();
+    voice->clip = std::move(speech);
+    if (voice->clip) voice->play();
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "courses/KelvaroCourseSO.h"
+#include "engine/animation/Tween.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/forms/ScrollView.h"
+
+namespace Kelvaro {
+
+class KelvaroCourse;
+
+/// The row of courses on the start screen. It makes a card for each course and a gate for each gate, keeps
+/// them in step with the player's progress, and speaks for them, one thing at a time.
+class KelvaroCourses : public engine::Component {
+public:
+    std::vector<engine::Ref<KelvaroCourseSO>> kelvaroCourses;  // and gates, from left to right
+    std::shared_ptr<engine::Template> kelvaroCourseTemplate, kelvaroLockTemplate;
+    engine::Ref<engine::SceneObject> coursesParentGO;  // the scroll view's content: a row
+    engine::Ref<engine::SceneObject> camerasParent;    // of those that film a card's picture; may be none
+    int selectedCourse = 0;                            // the place that was last scrolled to
+
+    engine::Ref<engine::AudioSource> voice;
+    std::shared_ptr<engine::AudioClip> keyHint;  // the title of the course with the key follows it
+    std::shared_ptr<engine::AudioClip> soonHint, gateOpenedSpeech;
+    engine::Event<> onGateOpened;
+
+    /// Every course behind a closed gate is locked.
+    void checkAllCoursesAndLocks();
+    /// Over that many seconds, or at once; a finger takes over.
+    void scrollToCourseNr(int courseNr, float scrollTime = 0);
+    void scrollToPreviousCourse() { scrollToCourseNr(selectedCourse - 1); }
+    void scrollToNextCourse() { scrollToCourseNr(selectedCourse + 1); }
+
+    /// Says the course's title as the scene is left for it. False if another was quicker.
+    bool leaveFor(const KelvaroCourseSO& course);
+    /// Shows and says in which course the missing key is.
+    void tellWhereTheKeyIs();
+    void tellItComesSoon() { say(soonHint); }
+
+    void onCreate() override;
+    void onEnable() override { checkAllCoursesAndLocks(); }
+    void onStart() override;
+    void onFrame() override;
+
+    FIELDS(kelvaroCourses, kelvaroCourseTemplate, kelvaroLockTemplate, coursesParentGO, camerasParent, voice,
+           keyHint, soonHint, gateOpenedSpeech, onGateOpened)
+    OPERATIONS(checkAllCoursesAndLocks, scrollToPreviousCourse, scrollToNextCourse)
+
+private:
+    void UpdateCourses();
+    void addGate(KelvaroCourseSO& gateAsset);
+    std::vector<KelvaroCourse*> cards() const;
+    void pointOutNextCourse();
+    void updateUserStatus() const;
+    void say(std::shared_ptr<engine::AudioClip> speech);
+    engine::Routine giveKeyHint(engine::Ref<KelvaroCourse> card);
+
+    engine::Ref<engine::ScrollView> scrollRect;
+    engine::Tween scrolling_;
+    engine::RoutineHandle hint_;
+    bool isLeaving_ = false;
+};
+
+}  // namespace Kelvaro

@@ -128,7 +128,9 @@ void ScreenManager::TrackShowMainMenuScreen(const std::string& name) {
     KAmplitude::logEvent("App Screen Open", {{"Screen Type", "MainMenu"}, {"Screen Name", name}});
 }
 
-ScreenManager::Part ScreenManager::profile() const { return isMultiuser() ? profileMultUser : regularProfile; }
+ScreenManager::Part ScreenManager::profile() const {
+    return isMultiuser() ? profileMultUser : regularProfile;
+}
 
 void ScreenManager::RefreshProfileButton() {
     // Hidden first, so that the one that is shown draws its player anew.

@@ -58,8 +58,9 @@ public:
 
     // The extra games.
 
-    void StartKelvaroGame(const std::string& gameName, const std::string& sceneName,
-                          engine::ScreenOrientation setScreenOrientation = engine::ScreenOrientation::LandscapeLeft);
+    void StartKelvaroGame(
+        const std::string& gameName, const std::string& sceneName,
+        engine::ScreenOrientation setScreenOrientation = engine::ScreenOrientation::LandscapeLeft);
     void startKelvaroDj() { StartKelvaroGame("KelvaroDJ", "DJ Main Landscape Combo"); }
     void startKelvaroDjNew() { StartKelvaroGame("KElvaroDJNew", "KVX_DJ_Kelvaro"); }
     void startKelvaroDjXmas() { StartKelvaroGame("KelvaroDJXmas", "DJ Main Landscape Xmas"); }
@@ -88,9 +89,10 @@ public:
     FIELDS(courses, games, theory, practice, regularProfile, profileMultUser, coursesButton, gamesButton,
            theoryButton, practiceButton, shopButton, learnHighlight, createHighlight, playHighlight,
            practiceHighlight, profileHighlight, menuSelection, menuSelectedColor, menuNotSelectedColor,
-           profileAsOverlay, regularProfileButton, teacherProfileButton, parentalGate, gamesCameras, learnTabGO,
-           learnTabButtonsGO, playTabGOs, playTabButtonsGOs, tabSelectedColor, tabNotSelectedColor, sideBar,
-           practiceMenu, practiceCourses, songCoursesLearn, audioSource, muteMusicGO, musicGO)
+           profileAsOverlay, regularProfileButton, teacherProfileButton, parentalGate, gamesCameras,
+           learnTabGO, learnTabButtonsGO, playTabGOs, playTabButtonsGOs, tabSelectedColor,
+           tabNotSelectedColor, sideBar, practiceMenu, practiceCourses, songCoursesLearn, audioSource,
+           muteMusicGO, musicGO)
     OPERATIONS(showCourses, showGames, showTheory, showPractice, showProfile, showShop, showNotationDev,
                GameCamererasSetActive, selectTab, showPracticeMenu, showPracticeCourses, showSongCoursesLearn,
                showPianoPracticeCourses, hideAllPracticeTabsAndMenu, showSideBar, hideSideBar, startKelvaroDj,

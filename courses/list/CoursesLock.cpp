@@ -21,7 +21,8 @@ void CoursesLock::setUp(KelvaroCourseSO& gateAsset, KelvaroCourses& list) {
     width_ = get<engine::Box>()->size.x;
     object().name = gateAsset.iD();
     for (const auto& key : gateAsset.levels) {
-        const engine::Ref picture = engine::Ref(lockTemplate->make(locksParent.get()).child("key"))->get<engine::Image>();
+        const engine::Ref picture =
+            engine::Ref(lockTemplate->make(locksParent.get()).child("key"))->get<engine::Image>();
         picture->picture = key->keySVGAsset;
         picture->color = key->keyColor.a > 0 ? key->keyColor : gateAsset.frameColor;
     }
@@ -88,8 +89,7 @@ void CoursesLock::swingOpen() {
 /// The cards on both sides move up to each other.
 void CoursesLock::leaveRow() {
     leaving_ = engine::tween(*this)
-                   .value(width_, 1, 0.5f,
-                          [this](float width) { get<engine::LayoutItem>()->size.x = width; })
+                   .value(width_, 1, 0.5f, [this](float width) { get<engine::LayoutItem>()->size.x = width; })
                    .ease(engine::Ease::InSine)
                    .then([this] { object().hide(); });
 }

@@ -128,8 +128,10 @@ void KelvaroCourse::selectKelvaroCourse() {
         KAmplitude::logEvent(event, {{"Screen Type", "Course"}, {"Screen Name", kelvaroCourse->title}});
     setupCourseInPlayerProfile();
     game->userManagerScript->SavePlayerProgress(
-        [this](PData& record) { record.SetCurrentCourse(object().siblingIndex()); }, {"currentCourse"}, false);
-    game->loadSpecificLevelThroughLoadingScene(kelvaroCourse->scene, engine::ScreenOrientation::LandscapeLeft);
+        [this](PData& record) { record.SetCurrentCourse(object().siblingIndex()); }, {"currentCourse"},
+        false);
+    game->loadSpecificLevelThroughLoadingScene(kelvaroCourse->scene,
+                                               engine::ScreenOrientation::LandscapeLeft);
 }
 
 void KelvaroCourse::setupCourseInPlayerProfile() const {

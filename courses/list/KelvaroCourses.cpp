@@ -84,7 +84,8 @@ void KelvaroCourses::pointOutNextCourse() {
     const auto user = UserManagerScript::instance;
     const int current = user ? user->pdata().currentCourse : 0;
     auto inTurn = cards();
-    std::ranges::stable_partition(inTurn, [&](auto* card) { return card->object().siblingIndex() >= current; });
+    std::ranges::stable_partition(inTurn,
+                                  [&](auto* card) { return card->object().siblingIndex() >= current; });
     const auto next = std::ranges::find_if(inTurn, &KelvaroCourse::invitesToPlay);
     for (auto* card : inTurn) card->beckon(next != inTurn.end() && card == *next);
 }

@@ -15,7 +15,7 @@ COURSES = {
     'Animals': (animals, '#4fb85f', 'animals/cow-face'),
     'Food': (food, '#f2566a', 'food/apple'),
     'AtHome': (at_home, '#9a72e6', 'menu/house'),
-    'OnTheRoad': (on_the_road, '#3f9fe6', 'things/car'),
+    'OnTheRoad': (on_the_road, '#3f9fe6', 'things/train'),
 }
 
 if __name__ == '__main__':

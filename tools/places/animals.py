@@ -1,5 +1,5 @@
 """Animals: from the farmyard over the pasture and the pond to the tree house in the wood."""
-from places.outdoors import (CREAM, WOOD, bunting, clouds, cottage, crown, door, fence, footpath, foreground, meadow, plants, reeds, ripples, rock, rolling,
+from places.outdoors import (CREAM, WOOD, birds, bunting, clouds, cottage, crown, door, fence, footpath, foreground, meadow, plants, reeds, ripples, rock, rolling,
                              sky, smoke, strew, sun, toadstool, trunk, windmill, window)
 from places.paint import arch, at, ball, barrel, blob, box, dark, dashes, disc, each, fade, picture, rounded, shadow, soft
 from places.stage import Landscape
@@ -59,37 +59,41 @@ def tree_house():
              + at(0, -252, door(-34, 46, 86, '#4fa9e0')) + window(42, -316, 38, 38, glass='#ffd75e')
              + box(-132, -256, 264, 18, soft(WOOD), 8) + fence([(x, -252) for x in (12, 48, 84, 120)], '#e9b57a', 40))
     ladder = line('M-104 -244L-132 0M-66 -244L-92 4', '#e9b57a', 8) + each(range(1, 8), lambda i: line(f'M{-104 - i * 3.5} {-244 + i * 31}h38', '#f6cf98', 7))
-    return (trunk(116, 330) + line('M-20 -200Q-120 -230 -220 -330M20 -170Q130 -200 270 -206', '#94603e', 26) + line('M-18 -30q-8 -50 0 -100M20 -70q6 -40 0 -90', '#7c4d3666', 5)
+    return (line('M-20 -200Q-120 -230 -220 -330M20 -170Q130 -200 270 -206', '#8a573a', 26) + trunk(116, 330) + line('M-18 -30q-8 -50 0 -100M20 -70q6 -40 0 -90', '#7c4d3666', 5)
             + leaves + house + ladder + bunting(-290, -330, -104, -366, 30) + bunting(104, -366, 296, -326, 30))
 
 
 def far_country(land):
     land.paint(sky('#5fbcf5', '#9bdcfb', '#d9f3fb', '#fff3d6'), sun(1720, 235),
-               rolling((380, 310, 370, 290, 360, 400, 330, 380, 300, 350, 290, 340), fade('#a6d3f0', '#e2f4ee', '#e2f4ee', '#e2f4ee')),
-               rolling((420, 390, 440, 380, 420, 450, 410, 380, 400, 370), fade('#a3dcb4', '#cdeeb4', '#cdeeb4', '#cdeeb4')),
+               rolling((380, 310, 370, 290, 360, 400, 330, 380, 300, 350, 290, 340), fade('#93cdf2', '#d6f2ee'), bottom=520),
+               rolling((420, 390, 440, 380, 420, 450, 410, 380, 400, 370), fade('#97d9ae', '#c9eeb0'), bottom=520),
                hill([(700, 520), (980, 420), (1240, 404), (1520, 460), (1760, 530)], 600, fade('#f6e388', '#e9cf6a')),
                each(range(5), lambda i: line(f'M{960 + i * 110} {436 - (0, 14, 18, 8, -10)[i]}q-60 30 -110 90', '#d9b84f66', 5)),
                strew(1, 34, (2250, 430, 3620, 480), lambda x, y, chance: place(chance.choice(('farFir', 'farFir', 'farTree')), x, y, chance.uniform(.4, .6) + (x - 2250) / 4000)),
-               plants(('farTree', 60, 440, .4), ('farTree', 830, 450, .34), ('farTree', 1640, 450, .3), ('farTree', 1700, 458, .38), ('farFir', 1930, 466, .3), ('farFir', 1970, 464, .38)))
+               plants(('farTree', 60, 440, .4), ('farTree', 830, 450, .34), ('farTree', 1540, 450, .3), ('farFir', 1930, 466, .3), ('farFir', 1970, 464, .38)))
     windmill(land, 1250, 424, .74)
-    land.paint(rolling((500, 480, 500, 476, 500, 490, 484, 510, 490, 480), fade('#b6e67f', '#8bd366', '#56b35b')), meadow(10, (0, 540, 3600, 1050)))
+    land.paint(rolling((500, 480, 500, 476, 500, 490, 484, 510, 490, 480), fade('#b6e67f', '#8bd366', '#56b35b')))
+    meadow(land, 10, (0, 560, 3600, 1030))
+    birds(land, 2400, 250)
     clouds(land, (230, 150, 260), (930, 190, 250), (1480, 110, 200), (2130, 170, 290), (2620, 100, 220))
 
 
 def farmyard(land):
     land.paint(blob([(60, 560), (300, 520), (720, 530), (800, 580), (600, 640), (560, 760), (470, 770), (430, 650), (160, 620)], '#ecd9a0'),
                plants(('maple', 20, 520, 1), ('oak', 300, 505, .85), ('beech', 830, 520, .9)), at(150, 560, cottage('#fff0d2', '#5f9fd8', RED), size=.95), at(520, 560, barn(), size=1.08),
-               at(812, 586, hay_bale(), size=.8), plants(('bush', 30, 580, .5)), at(700, 965, mud()),
-               each(((36, 700, 104), (96, 712, 122), (158, 700, 96)), lambda x, y, size: shadow(x, y, 30) + picture('plants/sunflower', x, y, size)))
-    smoke(land, 214, 326)
+               at(296, 584, hay_bale(), size=.66), plants(('bush', 30, 580, .5)), at(700, 965, mud()),
+               each(((40, 694, 96), (108, 706, 116), (176, 700, 86)), lambda x, y, size: shadow(x, y, 30) + picture('plants/sunflower', x, y, size)))
+    land.keep_clear((0, 500, 880, 680), (0, 600, 220, 750), (500, 900, 900, 1050))
+    smoke(land, 214, 336)
     land.inhabitant('animals/rooster', 490, 680, 116, 'peck', mirrored=True)
     land.inhabitant('animals/chick', 572, 668, 58, 'peck')
     land.inhabitant('animals/pig', 700, 976, 150)
-    land.inhabitant('animals/dog', 470, 1010, 130, mirrored=True)
+    land.inhabitant('animals/dog', 440, 1020, 130, mirrored=True)
 
 
 def pasture(land):
-    land.paint(fence([(x, 528 - (x // 70 % 3) * 3) for x in range(900, 1700, 70)]), plants(('blossom', 1590, 512, .85)), at(1290, 1000, hay_bale(), size=.9))
+    land.paint(fence([(x, 528 - (x // 70 % 3) * 3) for x in range(900, 1700, 70)]), plants(('blossom', 1690, 530, .9)), at(1290, 1000, hay_bale(), size=.9))
+    land.keep_clear((1220, 900, 1370, 1040))
     land.inhabitant('animals/cow', 908, 700, 200, mirrored=True)
     land.inhabitant('animals/horse', 1258, 680, 210)
     land.inhabitant('animals/goat', 1620, 668, 140)
@@ -100,17 +104,18 @@ def pasture(land):
 def pond(land):
     def water(more, fill):
         return (blob([(1730 - more, 640), (1820, 560 - more), (2060, 536 - more), (2320, 556 - more), (2420 + more, 630), (2300, 704 + more), (2020, 730 + more), (1820, 706 + more)], fill)
-                + path(f'M{1930 - more} 700C{1990 - more} 800 {1950 - more} 900 {1900 - more} 970S{1850 - more} 1050 {1830 - more} 1080H{2090 + more}C{2050 + more} 980 {2060 + more} 940 {2066 + more} 880S{2040 + more} 770 {2120 + more} 700Z', fill))
+                + path(f'M{1860 - more} {712 + more}C{1990 - more} {730 + more} {1970 - more} 880 {1920 - more} 960S{1850 - more} 1050 {1830 - more} 1080H{2090 + more}C{2050 + more} 980 {2060 + more} 940 {2066 + more} 880S{2030 + more} {730 + more} {2180 + more} {716 + more}V700Z', fill))
 
     land.paint(water(20, '#6fb95c'), water(11, '#eadba6'), water(0, '#62c3ee'), blob([(1790, 620), (1860, 574), (2060, 554), (2300, 572), (2360, 616), (2080, 650)], fade('#a8e4f8', '#62c3ee')),
                ripples(2, 9, (1800, 590, 2340, 690)), ripples(3, 3, (1930, 960, 2020, 1050)),
                each(((1870, 672, .9), (2200, 684, .8), (2270, 590, .6)), lambda x, y, size: at(x, y, lily_pad(), size=size)), picture('plants/hibiscus', 1864, 678, 34),
-               each(((1770, 590, .8), (2130, 540, .6), (2416, 690, .9), (2110, 1030, 1.1), (1836, 1020, .9)), lambda x, y, size: at(x, y, reeds(), size=size)), at(1900, 552, rock(), size=.7))
-    land.inhabitant('animals/swan', 2000, 612, 126, 'float', has_shadow=False)
+               each(((1770, 590, .8), (2130, 540, .6), (2420, 610, .8), (2116, 1056, 1), (1820, 1050, .9)), lambda x, y, size: at(x, y, reeds(), size=size)), at(1900, 552, rock(), size=.7))
+    land.keep_clear((1690, 500, 2470, 780), (1780, 700, 2160, 1080))
+    land.inhabitant('animals/swan', 2000, 644, 126, 'float', has_shadow=False)
     land.inhabitant('animals/fish', 1980, 1030, 76, 'float', has_shadow=False)
-    land.inhabitant('animals/duck', 2370, 728, 112, 'peck')
+    land.inhabitant('animals/duck', 2380, 742, 108, 'peck')
     land.inhabitant('animals/turtle', 2250, 1030, 104)
-    land.ornament('animals/butterfly', 2300, 420, 54, 54, 'flutter')
+    land.ornament('animals/butterfly', 2200, 470, 54, 54, 'flutter')
 
 
 def wood(land):
@@ -118,13 +123,14 @@ def wood(land):
                       ('bush', 2520, 556, .55), ('hedge', 3050, 566, .6), ('hedge', 3470, 630, .7)),
                at(3270, 668, tree_house(), size=1.02), at(2440, 950, rock(), size=.8),
                each(((2860, 600, .7), (2895, 610, .5), (3490, 760, 1), (3536, 776, .7), (2720, 990, 1.1), (2764, 1004, .75)), lambda x, y, size: at(x, y, toadstool(), size=size)))
+    land.keep_clear((2440, 500, 3600, 660), (3080, 660, 3600, 860), (2670, 920, 2810, 1050), (2380, 900, 2510, 990), (2960, 940, 3220, 1080))
     land.inhabitant('animals/deer', 2742, 690, 180)
     land.paint(at(3084, 1030, log()))
-    land.inhabitant('animals/fox', 3090, 990, 88, 'peek', has_shadow=False)
+    land.inhabitant('animals/fox', 3090, 984, 92, 'peek', has_shadow=False)
     land.confine(3020, 830, 140, 148)
-    land.inhabitant('animals/owl', 3490, 452, 100, has_shadow=False)
+    land.inhabitant('animals/owl', 3490, 450, 100, has_shadow=False)
     land.inhabitant('animals/rabbit', 2570, 970, 116, mirrored=True)
-    land.inhabitant('animals/hedgehog', 3300, 980, 106)
+    land.inhabitant('animals/hedgehog', 3270, 950, 106)
     land.ornament('animals/bee', 3080, 640, 46, 46, 'flutter')
 
 
@@ -136,15 +142,16 @@ def landscape():
     pond(land)
     land.paint(footpath(land.way((-60, 770))), at(2005, 850, bridge()))
     wood(land)
-    land.paint(foreground(4, 0, 1720), foreground(6, 2230))
+    foreground(land, 4, 0, 1720)
+    foreground(land, 6, 2230, 3600)
     return land
 
 
 def backdrop():
     ground = rolling((-370, -396, -340, -350, -390, -360), '#c4e9c4', 1920, 0) + rolling((-320, -310, -280, -290, -312, -322), fade('#bfe892', '#86cf70'), 1920, 0)
-    left = (place('cloud', 200, -680, .7) + plants(('beech', 40, -305, 1)) + at(170, -286, barn(), size=.62) + fence([(x, -236) for x in range(-10, 300, 60)], height=52)
+    left = (place('cloud', 230, -760, .75) + plants(('beech', 40, -305, 1)) + at(160, -280, barn(), size=.7) + fence([(x, -236) for x in range(-10, 300, 60)], height=52)
             + plants(('daisy', 250, -150, .8), ('poppy', 290, -140, .65), ('tuft', 340, -60, .8), ('tuft', 60, -190, .6)))
-    right = (place('cloud', -170, -690, .5) + plants(('fir', -40, -300, 1.25), ('oak', -160, -290, 1.15), ('bush', -270, -278, .5), ('violet', -60, -150, .8), ('daisy', -100, -130, .7), ('hedge', -50, 16, 1))
+    right = (place('cloud', -200, -700, .5) + plants(('fir', -40, -300, 1.25), ('oak', -160, -290, 1.15), ('bush', -270, -278, .5), ('violet', -60, -150, .8), ('daisy', -100, -130, .7), ('hedge', -50, 16, 1))
              + at(-70, -250, toadstool(), size=.8))
     return fade('#a5dcf8', '#d6f1fa', '#f4fae6', '#f4fae6'), ground, left, right
 

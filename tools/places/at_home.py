@@ -6,10 +6,10 @@ from scenery import place
 from svg import ellipse, line, path
 
 STOPS = [(330, 860), (700, 800), (1070, 880), (1440, 800), (1810, 880), (2180, 810), (2550, 880), (2910, 860), (3270, 800)]
-WALLS = (500, 1255, 1995, 2730, 3580)    # between them lie the four rooms
+WALLS = (500, 1255, 1995, 2730, 3586)    # between them lie the four rooms
 CEILING, FLOOR, FRONT = 196, 630, 1046   # FLOOR is where floor and back wall meet
 STANDS = 664                             # furniture against the back wall
-WHITE, TEAL, CORAL, PLUM, STEEL = '#fdfbf6', '#5cc4bc', '#f47c6c', '#9a7be0', '#b4c2d4'
+WHITE, TEAL, CORAL, STEEL = '#fdfbf6', '#5cc4bc', '#f47c6c', '#9fb0c8'
 
 
 # Rooms
@@ -17,7 +17,7 @@ WHITE, TEAL, CORAL, PLUM, STEEL = '#fdfbf6', '#5cc4bc', '#f47c6c', '#9a7be0', '#
 def wall(left, right, colour, pattern):
     """pattern(x, y) is one motif of the wallpaper."""
     motifs = ''.join(pattern(x + row % 2 * 36, y) for row, y in enumerate(range(CEILING + 44, FLOOR - 20, 58)) for x in range(left + 26, right - 40, 72))
-    return box(left, CEILING, right - left, FLOOR - CEILING, soft(colour)) + motifs + box(left, CEILING, right - left, 70, fade('#4a245630', '#4a245600'))
+    return box(left, CEILING, right - left, FLOOR - CEILING, fade(colour, light(colour, .3))) + motifs + box(left, CEILING, right - left, 70, fade(dark(colour, .12), colour + '00'))
 
 
 def tiles(left, top, right, bottom, colour, side):
@@ -48,25 +48,20 @@ def skirting(left, right):
 
 def partition(x):
     """A wall, cut through: it ends in a doorway where the carpet passes."""
-    return (box(x - 16, 700, 32, FRONT - 700, across('#e9bd85', '#cf9a62')) + box(x + 20, CEILING, 40, 500, across('#4a245628', '#4a245600')) + shadow(x, 716, 50)
-            + box(x - 21, CEILING, 42, 516 , barrel('#f6e2c4')) + box(x - 26, 690, 52, 26, soft(WHITE), 5)
+    return (box(x - 16, 700, 32, FRONT - 700, '#dfae78') + box(x + 20, CEILING, 40, 500, across('#4a245628', '#4a245600')) + shadow(x, 716, 50)
+            + box(x - 20, CEILING, 40, 516, fade('#f6e2c4', '#f6e2c4', '#fdf0da')) + box(x - 26, 690, 52, 26, soft(WHITE), 5)
             + path(f'M{x - 84} {CEILING}H{x + 84}Q{x + 24} {CEILING + 8} {x + 20} {CEILING + 76}H{x - 20}Q{x - 24} {CEILING + 8} {x - 84} {CEILING}Z', '#f6e2c4'))
 
 
-def curtained_window(colour, view=None):
+def curtained_window(colour):
     """170 x 160 of glass around the origin."""
-    outside = view or (box(-85, -80, 170, 160, fade('#7fcdf7', '#e2f6fb'), 6) + place('cloud', -22, -44, .22) + path('M-85 80V44Q-30 14 20 44T85 36V80Z', soft('#8fd46a')))
+    outside = (box(-85, -80, 170, 160, fade('#7fcdf7', '#e2f6fb'), 6) + place('cloud', -22, -44, .22) + path('M-85 80V44Q-30 14 20 44T85 36V80Z', soft('#8fd46a')))
 
     def curtain(mirrored):
         return at(0, 0, path('M-116 -102H-46C-48 -40 -76 6 -96 24Q-84 60 -86 100H-116Z', across(dark(colour, .08), light(colour), colour)), line('M-116 24h20', '#ffd75e', 9), mirrored=mirrored)
 
     return (box(-95, -90, 190, 180, WHITE, 10) + outside + line('M0 -80V80M-85 0H85', WHITE, 7) + box(-106, 84, 212, 14, soft(WHITE), 7)
             + each((False, True), curtain) + line('M-126 -104H126', WOOD, 9))
-
-
-def pendant(colour):
-    """Hangs from its origin."""
-    return shine(0, 100, 110) + line('M0 0V50', '#7a5a62', 4) + disc(0, 92, 14, '#fff6c4') + path('M-46 90C-46 34 46 34 46 90Z', ball(colour))
 
 
 def shelf(width, *things):
@@ -133,6 +128,12 @@ def bathtub():
             + box(-168, -132, 336, 24, fade('#ffffff', '#f3dfe8'), 12))
 
 
+def rubber_duck():
+    """110 units square around its middle."""
+    return (path('M-34 14C-10 2 22 22 48 -2C60 40 34 53 0 53S-52 36 -34 14Z', ball('#ffd23f')) + path('M-4 24Q14 30 30 22Q24 44 4 40Q-6 34 -4 24Z', '#f7b526') + disc(-16, -12, 26, ball('#ffd94d'))
+            + path('M-38 -14Q-48 -10 -54 -13Q-54 2 -36 0Z', '#ff7a3c') + disc(-24, -18, 4.5, '#3a3050') + disc(-25.5, -19.5, 1.5, '#fff'))
+
+
 def washbasin():
     """With its mirror; the rim is at -160."""
     return (shadow(0, 0, 60) + disc(0, -300, 62, soft('#ffd75e')) + disc(0, -300, 52, fade('#f0fbff', '#b4dff5')) + line('M-26 -304l26 -26M-18 -284l40 -40', '#ffffffcc', 7)
@@ -172,10 +173,13 @@ def blocks():
 
 def garden(land):
     land.paint(sky('#5fbcf5', '#9bdcfb', '#d9f3fb', '#fff3d6'), rolling((470, 430, 480), '#b3e2b0', 600), rolling((560, 548, 556), fade('#b6e67f', '#8bd366', '#56b35b'), 600),
-               box(3500, 556, 100, 524, '#8bd366'), meadow(30, (0, 620, 480, 1050), 1.5), fence([(x, 590) for x in range(10, 500, 44)], WHITE, 78),
+               fence([(x, 590) for x in range(10, 500, 44)], WHITE, 78),
                at(110, 660, trunk(48, 250), line('M0 -190Q80 -230 170 -232', '#94603e', 15), crown([(-40, -390, 76), (60, -380, 72), (-96, -310, 66), (128, -306, 62), (10, -296, 74)], '#68c25a'),
                   line('M76 -220V-56M140 -230V-56', CREAM, 4), box(62, -60, 92, 13, soft(CORAL), 6)),
-               plants(('bush', 430, 650, .62), ('poppy', 400, 668, .8), ('daisy', 440, 676, .8)), foreground(3, 0, 440))
+               plants(('bush', 430, 650, .62), ('poppy', 400, 668, .8), ('daisy', 440, 676, .8)))
+    land.keep_clear((40, 600, 480, 720))
+    meadow(land, 30, (0, 700, 450, 1030))
+    foreground(land, 3, 0, 420)
     clouds(land, (300, 130, 220))
     land.inhabitant('things/ball', 150, 770, 76)
     land.ornament('animals/butterfly', 390, 420, 48, 48, 'flutter')
@@ -190,19 +194,20 @@ def kitchen(land, left, right):
 
 
 def living_room(land, left, right):
-    land.paint(wall(left, right, '#c4e8c4', lambda x, y: heart(x, y, 8, '#ffffff77')), boards(left, right, '#eebf88'), skirting(left, right),
+    land.paint(wall(left, right, '#b9e8b9', lambda x, y: heart(x, y, 8, '#ffffff77')), boards(left, right, '#eebf88'), skirting(left, right),
                at(1336, STANDS - 6, floor_lamp()), at(1530, STANDS, sofa(CORAL)), at(1470, 370, frame('#f7bf3c', 'plants/sunflower'), turn=-3), at(1590, 350, frame('#5aa9ee', 'things/boat'), turn=2),
                box(1750, CEILING, 170, 290, across('#f9f0dc', '#ecdcc0')), at(1835, STANDS, fireplace()), picture('home/candle', 1752, 466, 56), at(1890, 466, books(0, 3)))
+    land.ornament(land.drawing('glow', 150, 150, shine(0, 0, 75, '#ffd76a')), 1835, 606, 150, 150, 'twinkle')
     land.inhabitant('home/clock', 1832, 466, 100, 'still', has_shadow=False)
     land.inhabitant('animals/cat', 1616, 584, 116, has_shadow=False)
 
 
 def bathroom(land, left, right):
-    land.paint(wall(left, right, '#d6f0fb', lambda x, y: line(f'M{x - 12} {y}q6 7 12 0q6 7 12 0', '#ffffffcc', 4)), tiles(left, 420, right, FLOOR, '#8fd3ee', 42), chequered(left, right, '#eef9fc', '#c4e6f3'), skirting(left, right),
+    land.paint(wall(left, right, '#c9effc', lambda x, y: line(f'M{x - 12} {y}q6 7 12 0q6 7 12 0', '#ffffffcc', 4)), tiles(left, 420, right, FLOOR, '#8fd3ee', 42), chequered(left, right, '#eef9fc', '#c4e6f3'), skirting(left, right),
                at(2116, STANDS, washbasin()), at(2650, 440, towel('#ffb02e')), disc(2300, 316, 62, WHITE), disc(2300, 316, 51, fade('#7fcdf7', '#e2f6fb')), place('cloud', 2296, 320, .22), at(2410, STANDS + 6, bathtub()),
-               at(2630, 330, shelf(120, picture('home/toothbrush', -26, 2, 56, turn=-12), picture('plants/cactus', 30, 0, 58))))
-    land.inhabitant('animals/duck', 2396, 556, 100, 'float', has_shadow=False)
-    land.confine(2300, 380, 200, 158)
+               at(2630, 330, shelf(120, picture('home/toothbrush', -22, -12, 60, turn=-24), box(-46, -34, 32, 34, barrel(CORAL), 6), picture('plants/cactus', 30, 0, 58))))
+    land.inhabitant(land.drawing('duck', 110, 110, rubber_duck()), 2392, 544, 96, 'float', has_shadow=False)
+    land.confine(2290, 370, 210, 168)
     bubble = land.drawing('bubble', 40, 40, disc(0, 0, 18, '#ffffff77'), line('M0 -17a17 17 0 1 0 .1 0', '#fff', 2), line('M-10 -3q1 -7 8 -8', '#fff', 3))
     for x, y, size in ((2296, 490, 40), (2330, 470, 28), (2510, 490, 34)):
         land.ornament(bubble, x, y, size, size, 'rise')
@@ -211,35 +216,43 @@ def bathroom(land, left, right):
 def bedroom(land, left, right):
     land.paint(wall(left, right, '#cdbdf5', lambda x, y: star(x, y, 8, '#fff6c4aa')), boards(left, right, '#f3d2a8'), skirting(left, right),
                at(2900, 380, curtained_window('#5aa9ee'), size=.86), at(2880, STANDS, drawers()), picture('menu/alarm-clock', 2830, 522, 54), at(2880, 522, books(0, 4)),
-               bunting(3030, 214, 3220, 226, 34), bunting(3320, 226, 3560, 214, 34), at(3270, STANDS + 24, canopy_bed()), picture('things/balloon', 3510, 470, 120), line('M3506 464Q3490 560 3516 650', WHITE, 2), at(3512, 690, blocks(), size=.8))
-    land.inhabitant('things/teddy', 3076, 730, 120)
+               bunting(2960, 196, 3210, 214, 34), bunting(3330, 214, 3570, 196, 34), at(3270, STANDS + 24, canopy_bed()), at(3520, 720, blocks(), size=.7))
+    land.inhabitant('things/balloon', 3500, 440, 120, 'hover', has_shadow=False)
+    land.inhabitant('things/teddy', 3050, 760, 120)
 
 
-def carpet(points):
-    d, (x, y) = curve(points), points[-1]
-    return at(0, 6, line(d, '#4a245626', 108)) + line(d, '#e8605c', 104) + line(d, '#ffe3a8', 88) + line(d, '#f4847a', 78) + dashes(d, '#ffe3a8', 11, .1, 34) + at(x, y + 6, rug('#ffc94d', 180, 80))
+def way(points):
+    """Sand in the garden, and from the threshold on a carpet."""
+    indoors = [point for point in points if point[0] > WALLS[0] - 30]
+    d, (x, y) = curve(indoors), points[-1]
+    sand = curve(points[:len(points) - len(indoors) + 1])
+    runner = ''.join(path(d, 'none', stroke=colour, stroke_width=width) for colour, width in ((dark(TEAL, .14), 106), (CREAM, 90), (TEAL, 80)))
+    return line(sand, '#e6bd80', 100) + line(sand, '#fbe0a6', 90) + runner + dashes(curve(indoors[1:]), CREAM, 11, .1, 34) + at(x, y + 6, rug(TEAL, 180, 80))
 
 
 def things_in_front(land):
     land.paint(at(760, 1016, low_table('#7fd0f5')), at(1470, 984, rug('#6fb8ee', 170, 42)), at(2220, 984, box(-130, -34, 260, 68, soft('#ffb3c9'), 34), dashes('M-96 -18H96M-96 18H96', WHITE, 5, 10, 14)),
-               at(2960, 1020, blocks()))
+               at(2820, 1030, blocks(), size=.85))
     land.inhabitant('things/teapot', 716, 962, 86, 'still', has_shadow=False)
     land.inhabitant('things/cup', 826, 962, 56, 'still', has_shadow=False)
-    land.inhabitant('animals/dog', 1410, 996, 120, mirrored=True)
+    land.inhabitant('animals/dog', 1410, 1004, 120, mirrored=True)
     land.inhabitant('menu/book', 1546, 1000, 84, 'still')
     land.inhabitant('home/soap', 2160, 1000, 76, 'still')
     land.inhabitant('things/sock', 2290, 1002, 80, 'still')
-    land.inhabitant('things/train', 3140, 1022, 100, 'still')
-    land.inhabitant('instruments/drum', 3310, 1016, 96, 'still')
+    land.inhabitant('things/train', 3100, 1022, 100, 'still')
+    land.inhabitant('instruments/drum', 3240, 1010, 96, 'still')
 
 
 def roof(land):
     left, colour = WALLS[0], '#ee7460'
-    rows = each(range(4), lambda row: scallops(left + 26 - row * 26, 46 + row * 30, 3240, 60, 14, (light(colour, .2 - row * .06), light(colour, .14 - row * .06))))
-    dormers = each((880, 2360, 3150), lambda x: at(x, 160, path('M-52 0V-64L0 -104L52 -64V0Z', CREAM), line('M-66 -58L0 -110L66 -58', dark(colour), 15), window(0, -40, 44, 46)))
-    shingles = ''.join(reversed(rows.replace('<path', '\n<path').split('\n')))
-    land.paint(box(1790, 8, 90, 60, soft('#d9805f')), path(f'M{left - 76} 180L{left + 26} 50H3600V180Z', dark(colour, .1)), shingles, box(left + 10, 38, 3200, 18, dark(colour, .12), 9), dormers,
-               box(left - 84, 172, 3300, 28, soft(WHITE), 14),
+
+    def shingles(row):
+        x, y, tone = left + 22 - row * 27, 50 + row * 30, light(colour, .22 - row * .06)
+        return scallops(x, y + 4, 3240, 60, 14, (dark(colour, .1),)) + box(x, y - 20, 3240, 34, tone, 14) + scallops(x, y, 3240, 60, 14, (tone,))
+
+    dormers = each((880, 2360, 3150), lambda x: at(x, 168, path('M-52 0V-64L0 -104L52 -64V0Z', CREAM), line('M-66 -58L0 -110L66 -58', dark(colour), 15), window(0, -40, 44, 46)))
+    land.paint(each((3, 2, 1, 0), shingles), box(left + 8, 26, 3200, 20, dark(colour, .12), 10), dormers,
+               box(1790, 16, 90, 84, soft('#f0c8a0'), 4), dashes('M1802 46H1872M1816 66H1872M1802 86H1872', '#dda77c', 9, 14, 17), box(1780, 8, 110, 20, soft(WHITE), 7), box(left - 84, 172, 3300, 28, soft(WHITE), 14),
                box(left - 30, FRONT, 3200, 40, soft('#cdbfc0')), dashes(f'M{left} {FRONT + 22}H3600', '#e6dcd9', 16, 50, 30), box(left - 30, FRONT - 4, 3200, 12, WOOD, 6))
 
 
@@ -248,20 +261,20 @@ def landscape():
     garden(land)
     for room, left, right in zip((kitchen, living_room, bathroom, bedroom), WALLS, WALLS[1:]):
         room(land, left, right)
-    land.paint(each(WALLS, partition), carpet(land.way((-60, 880))))
+    land.paint(each(WALLS, partition), way(land.way((-60, 880))))
     things_in_front(land)
     roof(land)
     return land
 
 
 def backdrop():
-    floor = box(0, -280, 1920, 280, fade('#f6d7aa', '#ecc08a')) + line('M0 -232H1920M0 -170H1920M0 -94H1920', '#dfae7677', 3) + box(0, -308, 1920, 30, soft(WHITE)) + box(0, -278, 1920, 30, fade('#4a245620', '#4a245600'))
-    left = at(170, -610, curtained_window(CORAL)) + at(130, -250, drawers(), size=.9) + picture('plants/tulip', 90, -376, 70) + at(130, -378, books(0, 3))
-    right = at(-170, -640, frame('#f7bf3c', 'things/boat'), turn=3) + at(-70, -256, floor_lamp(), size=1.05) + at(-190, -246, blocks(), size=.8)
-    return fade('#d2ecdc', '#f0f6de', '#fff3d6'), floor, left, right
+    floor = box(0, -280, 1920, 280, fade('#f6d7aa', '#ecc08a')) + line('M0 -232H1920M0 -170H1920M0 -94H1920', '#dfae7677', 3) + box(0, -396, 1920, 100, '#e0f0d4') + line(each(range(40, 1920, 80), lambda x: f'M{x} -390V-300'), '#cfe6c4', 4) + box(0, -400, 1920, 12, WHITE) + box(0, -308, 1920, 30, soft(WHITE)) + box(0, -278, 1920, 30, fade('#4a245620', '#4a245600'))
+    left = at(180, -640, curtained_window(CORAL), size=1.15) + at(150, -246, drawers()) + picture('menu/alarm-clock', 104, -388, 56) + at(150, -388, books(0, 4))
+    right = at(-220, -660, frame('#f7bf3c', 'things/boat'), turn=3, size=1.2) + at(-100, -730, frame('#5aa9ee', 'plants/sunflower'), turn=-3) + at(-70, -256, floor_lamp(), size=1.05) + at(-190, -246, blocks(), size=.8)
+    return fade('#ffe2b8', '#fff0cf', '#fff6e0'), floor, left, right
 
 
 def card():
-    dots = strew(3, 26, (0, 10, 512, 330), lambda x, y, chance: star(x, y, 9, '#fff6c4aa'))
-    return (box(0, 0, 512, 512, fade('#bfaaf2', '#ecdff9', '#ecdff9')) + dots + box(0, 360, 512, 152, fade('#f6d7aa', '#e6b47c')) + box(0, 346, 512, 18, WHITE) + at(256, 436, rug('#f4847a', 200, 54))
-            + at(66, 150, curtained_window('#5aa9ee'), size=.6) + at(456, 384, floor_lamp(), size=.85) + at(50, 400, blocks(), size=.7))
+    stars = ''.join(star(x + row % 2 * 40, 30 + row * 58, 9, '#fff6c4aa') for row in range(6) for x in range(16, 512, 80))
+    return (box(0, 0, 512, 512, fade('#bfaaf2', '#ecdff9', '#ecdff9')) + stars + box(0, 360, 512, 152, fade('#f6d7aa', '#e6b47c')) + box(0, 346, 512, 18, WHITE) + at(256, 436, rug(TEAL, 200, 54))
+            + at(96, 130, curtained_window('#5aa9ee'), size=.6) + at(456, 384, floor_lamp(), size=.85) + at(50, 400, blocks(), size=.7))

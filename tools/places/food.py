@@ -1,5 +1,5 @@
 """Food: through the orchard and the vegetable beds to the market, past a picnic and into the land of sweets."""
-from places.outdoors import (BRIGHT, CREAM, WOOD, bunting, clouds, cottage, crown, door, fence, footpath, foreground, meadow, plants, rolling, sky, strew, sun, trunk, window)
+from places.outdoors import (BRIGHT, CREAM, WOOD, birds, bunting, clouds, cottage, crown, door, fence, footpath, foreground, meadow, plants, rolling, sky, strew, sun, trunk, window)
 from places.paint import across, arch, at, ball, barrel, blob, box, dark, dashes, disc, each, fade, heart, light, picture, rounded, scallops, shadow, soft
 from places.stage import Landscape
 from scenery import hill, place
@@ -46,11 +46,21 @@ def carrot_top():
 def bed(x, y, width, crops):
     """Ridges of earth, one for each crop, the farthest first."""
     def ridge(row, crop):
-        left, long, top, size = x - width / 2 - row * 18, width + row * 36, y + row * 46, .8 + row * .1
-        count = int(long / (66 * size))
+        left, long, top, size = x - width / 2 - row * 18, width + row * 36, y + row * 50, .8 + row * .1
+        count = int(long / (84 * size))
         return box(left, top - 20, long, 52, fade('#b57f52', '#855636'), 26) + each(range(count), lambda i: at(left + (i + .5) * long / count, top + 6, crop, size=size))
 
     return each(enumerate(crops), ridge)
+
+
+def bench():
+    """460 wide, for the harvest; things lie at -20."""
+    return shadow(0, 34, 270, 16) + line('M-180 0V30M180 0V30', dark(WOOD), 18) + rounded('M-220 -36H220L232 -8H-232Z', '#f3c88e', 4) + box(-238, -8, 476, 17, soft('#d99f66'), 7)
+
+
+def cask():
+    """Its top is at -62."""
+    return shadow(0, 0, 54) + path('M-34 -62Q-46 -30 -34 -2Q0 8 34 -2Q46 -30 34 -62Z', barrel('#c98d58')) + line('M-38 -46Q0 -36 38 -46M-38 -16Q0 -6 38 -16', '#8a7a86', 5) + ellipse(0, -62, 34, 9, '#efc48c')
 
 
 def scarecrow():
@@ -63,7 +73,7 @@ def scarecrow():
 def stall(colour, goods=''):
     """280 wide and 300 high; the counter is at -92."""
     stripes = each(range(7), lambda i: path(f'M{-112 + i * 32} -300h32L{-147 + (i + 1) * 42} -232h-42Z', soft(CREAM if i % 2 else colour)))
-    return (shadow(0, 0, 190, 24) + box(-120, -236, 240, 150, '#7a4a3a30') + each((-128, 116), lambda x: box(x, -240, 12, 240, barrel(WOOD), 4)) + goods
+    return (shadow(0, 0, 190, 24) + box(-120, -236, 240, 150, fade(dark(colour, .3), light(colour, .6), light(colour, .75))) + each((-128, 116), lambda x: box(x, -240, 12, 240, barrel(WOOD), 4)) + goods
             + box(-128, -86, 256, 84, soft('#e3ab6c'), 4) + each(range(-96, 128, 32), lambda x: line(f'M{x} -80V-6', '#c98d58', 3)) + box(-140, -94, 280, 15, soft('#f3c88e'), 7)
             + scallops(-133, -80, 266, 9, 8, (light(colour, .15),)) + stripes + scallops(-147, -233, 294, 7, 12, (dark(colour, .08), dark(CREAM, .06))) + box(-118, -306, 236, 11, dark(colour, .14), 6))
 
@@ -118,48 +128,57 @@ def cake_house():
 
 
 def far_country(land):
-    land.paint(sky('#66c2f2', '#a9e0f7', '#fdf2d8', '#ffe9bd'), box(2200, 0, 1400, 560, across('#ffc4e400', '#ffc4e4b0', '#f9bde8dd')), sun(1130, 240),
-               rolling((370, 330, 390, 340, 380, 330, 390, 380, 440, 460), fade('#b5dce0', '#eef5d8', '#eef5d8', '#eef5d8')),
-               each(((2790, '#ffc9dd', 1), (3560, '#c9b8f7', 1.15), (3030, '#b5ecd9', .85)), lambda x, colour, size: at(x, 510, scoop(colour), size=size)),
+    land.paint(sky('#66c2f2', '#a9e0f7', '#fdf2d8', '#ffe9bd'), box(2200, 0, 1400, 560, across('#d9c4ff00', '#e6c4fab0', '#f4c4f2e6')), sun(1130, 240),
+               rolling((370, 330, 390, 340, 380, 330, 390, 370, 420, 520), fade('#a6dcdc', '#e6f5d0'), 2700, 520),
+               each(((2980, '#8fe0c4', 1.1), (3560, '#b49cf2', 1.15), (2780, '#f7a6c4', .8)), lambda x, colour, size: at(x, 510, scoop(colour), size=size)),
                hill([(0, 410), (400, 430), (800, 400), (1250, 430), (1700, 390), (2200, 420), (2700, 510)], 600, fade('#b9e39a', '#d5eda4')),
                hill([(820, 520), (1050, 440), (1400, 416), (1700, 460), (1850, 520)], 600, fade('#f9e488', '#eccb62')),
                each(range(6), lambda i: line(f'M{1080 + i * 110} {(444, 432, 426, 425, 432, 450)[i]}q-50 26 -90 80', '#d9b04a66', 5)),
-               strew(2, 11, (0, 440, 900, 470), lambda x, y, chance: place('farTree', x, y, .42)),
-               each(((1790, '#ffe3c4', '#ef8a70'), (2000, '#fff0d2', '#8fb4e6'), (2345, '#ffdede', '#e6a05c'), (2490, '#fff0d2', '#ef8a70')), lambda x, wall, roof: at(x, 494, cottage(wall, roof), size=.6)),
-               rolling((490, 500, 484, 500, 490, 480, 490, 500, 500, 500), fade('#c8e87c', '#9bd662', '#63b858')), meadow(20, (0, 540, 2750, 1050)))
+               plants(('farTree', 960, 440, .3), ('farTree', 1470, 430, .3), ('farTree', 1640, 446, .34)),
+               at(1560, 440, cottage('#fff0d2', '#ef8a70'), size=.42),
+               rolling((490, 500, 484, 500, 490, 480, 490, 500, 500, 500), fade('#c8e87c', '#9bd662', '#63b858')))
+    meadow(land, 20, (0, 560, 2640, 1030))
+    birds(land, 1800, 220)
     clouds(land, (420, 110, 240), (1480, 170, 280), (2120, 120, 220), (2700, 160, 240))
 
 
 def orchard(land):
     land.paint(at(300, 530, fruit_tree('food/lemon', '#4fb468'), size=.8), at(740, 536, fruit_tree('food/cherries', '#8fd05a'), size=.88), at(100, 630, fruit_tree('food/pear', '#4fb060'), size=1.1),
-               at(520, 620, fruit_tree('food/apple'), size=1.2), at(446, 634, ladder()), shadow(110, 706, 70), at(110, 706, crate('food/pear')), shadow(640, 980, 76), at(640, 980, crate('food/apple'), size=1.1),
+               at(520, 620, fruit_tree('food/apple'), size=1.2), at(446, 634, ladder()), shadow(190, 700, 70), at(190, 700, crate('food/pear')), shadow(640, 980, 76), at(640, 980, crate('food/apple'), size=1.1),
                at(868, 600, beehive(), size=.9))
-    land.inhabitant('food/apple', 540, 700, 80)
+    land.keep_clear((40, 560, 270, 750), (400, 560, 580, 680), (560, 890, 720, 1030), (800, 520, 940, 650))
+    land.inhabitant('food/apple', 530, 722, 80)
     land.inhabitant('food/pear', 762, 984, 92)
     land.inhabitant('food/honey', 900, 700, 86)
     land.ornament('animals/bee', 880, 470, 44, 44, 'flutter')
 
 
 def vegetables(land):
-    land.paint(fence([(x, 524) for x in range(980, 1620, 62)], '#e9b57a', 52), bed(1290, 556, 560, (cabbage(), carrot_top(), pumpkin())), at(1255, 560, scarecrow()), bed(1420, 990, 440, ('',)))
+    land.paint(fence([(x, 524) for x in range(980, 1620, 62)], '#e9b57a', 52), bed(1290, 556, 560, (cabbage(), carrot_top(), pumpkin())), at(1255, 560, scarecrow()), at(1420, 1000, bench()))
+    land.keep_clear((950, 500, 1640, 730), (1160, 900, 1680, 1080))
     for number, crop in enumerate(('carrot', 'tomato', 'broccoli', 'corn')):
-        land.inhabitant(f'food/{crop}', 1252 + number * 112, 1002, 92)
+        land.inhabitant(f'food/{crop}', 1252 + number * 112, 982, 88, 'still', has_shadow=False)
 
 
 def market(land):
-    cobbles = strew(5, 110, (1700, 590, 2620, 690), lambda x, y, chance: box(x, y, 30, 12, chance.choice(('#dcc5a4', '#f9ecd4')), 6))
-    land.paint(box(1660, 556, 1010, 164, '#cdb68f', 80), box(1664, 552, 1002, 160, '#ecd9b8', 80), cobbles, bunting(1900, 330, 2080, 330, 26), bunting(2260, 330, 2440, 330, 26),
-               at(1830, 620, stall('#f2544f', at(-58, -92, crate('food/tomato')) + at(58, -92, crate('food/lemon')))),
+    square = [(1660, 600), (1760, 540), (2170, 530), (2600, 540), (2680, 620), (2560, 720), (2300, 790), (2040, 790), (1760, 720)]
+    cobbles = ''.join(box(x + row % 2 * 22, y, 36, 14, ('#e0cba8', '#f7ead0')[(x // 44 + row) % 3 == 0], 7)
+                      for row, y in enumerate(range(610, 750, 22)) for x in range(1690 + row * row * 5, 2620 - row * row * 5, 44))
+    poles = each((1996, 2344), lambda x: line(f'M{x} 590V216', CREAM, 8) + disc(x, 212, 10, ball('#ffc93c')))
+    land.paint(at(0, 6, blob(square, '#c9b48c')), blob(square, '#ecd9b8'), cobbles, poles, bunting(1720, 318, 1996, 222, 16), bunting(1996, 222, 2344, 222, 34), bunting(2344, 222, 2620, 318, 16),
+               at(1826, 620, stall('#f2544f', at(-58, -92, crate('food/tomato')) + at(58, -92, crate('food/lemon')))),
                at(2170, 620, stall('#3fa9e6', picture('food/milk', -84, -92, 64) + picture('food/cheese', -4, -90, 76) + each((62, 92), lambda x: picture('food/egg', x, -92, 42)))),
-               at(2510, 620, stall('#f9a826', picture('food/bread', -76, -92, 72) + picture('food/pie', 6, -90, 82) + picture('food/cookie', 84, -92, 54))))
-    land.inhabitant('food/grapes', 1992, 690, 96)
-    land.inhabitant('food/bread', 2350, 690, 92)
+               at(2514, 620, stall('#f9a826', picture('food/bread', -76, -92, 72) + picture('food/pie', 6, -90, 82) + picture('food/cookie', 84, -92, 54))), at(1992, 724, cask()), at(2350, 724, cask()))
+    land.keep_clear((1630, 500, 2700, 790))
+    land.inhabitant('food/grapes', 1992, 664, 80, 'still', has_shadow=False)
+    land.inhabitant('food/melon', 2350, 664, 74, 'still', has_shadow=False)
 
 
 def picnic(land):
     land.paint(at(2170, 984, blanket()))
+    land.keep_clear((1930, 900, 2410, 1080))
     land.inhabitant('food/watermelon', 2050, 1012, 92)
-    land.inhabitant('food/juice', 2170, 980, 84)
+    land.inhabitant('food/juice', 2170, 990, 84)
     land.inhabitant('food/pizza', 2290, 1014, 90)
     land.ornament('animals/butterfly', 2420, 960, 48, 48, 'flutter')
 
@@ -167,16 +186,16 @@ def picnic(land):
 def icing(land):
     edge = [(3700, 470), (3300, 484), (2900, 490), (2730, 520), (2770, 600), (2700, 690), (2760, 790), (2680, 900), (2740, 990), (2660, 1100), (3000, 1200), (3700, 1200)]
     land.paint(at(-12, 8, blob(edge, '#fffaf4')), blob(edge, fade('#ffd9e6', '#ffb0cd', '#f58fbb')),
-               strew(7, 120, (2790, 520, 3600, 1070), lambda x, y, chance: at(x, y, box(-9, -3, 18, 6, chance.choice(('#fff', '#fff', '#ffe26b', '#7fd0f5', '#b18bf5')), 3), turn=chance.uniform(-50, 50))))
+               strew(7, 90, (2790, 520, 3600, 1070), lambda x, y, chance: at(x, y, box(-9, -3, 18, 6, chance.choice(('#fff', '#fff', '#ffe26b', '#7fd0f5', '#b18bf5')), 3), turn=chance.uniform(-50, 50))))
 
 
 def sweets(land):
-    land.paint(each(((2830, 560, '#4fb8f0', .9), (2950, 590, '#ffb02e', 1.15), (3550, 690, '#9a72e6', 1.1)), lambda x, y, colour, size: at(x, y, lollipop(colour), size=size)),
-               at(3270, 664, cake_house()), at(2790, 690, candy_cane(), size=.8), at(3500, 900, candy_cane()),
-               each(((2880, 640, 3, .8), (3450, 930, 2, .9), (3560, 760, 1, .8), (2790, 1040, 4, 1.1), (2850, 1056, 1, .8), (3380, 1060, 0, 1)), lambda x, y, colour, size: at(x, y, gumdrop(BRIGHT[colour]), size=size)))
-    land.inhabitant('food/ice-cream', 3066, 720, 124)
-    land.inhabitant('food/cookie', 3060, 1020, 96)
-    land.inhabitant('food/cupcake', 3230, 1010, 116)
+    land.paint(each(((2830, 560, '#4fb8f0', .9), (2950, 590, '#ffb02e', 1.15), (3560, 800, '#9a72e6', 1)), lambda x, y, colour, size: at(x, y, lollipop(colour), size=size)),
+               at(3270, 664, cake_house()), at(2790, 690, candy_cane(), size=.8), at(3470, 900, candy_cane(), size=.8),
+               each(((2880, 640, 3, .8), (3420, 920, 2, .9), (3580, 850, 1, .8), (2780, 1050, 4, 1), (3060, 730, 1, .8), (3380, 1060, 0, 1)), lambda x, y, colour, size: at(x, y, gumdrop(BRIGHT[colour]), size=size)))
+    land.inhabitant('food/ice-cream', 2900, 1060, 120)
+    land.inhabitant('food/cookie', 3060, 990, 96)
+    land.inhabitant('food/cupcake', 3220, 1000, 116)
     for x, y in ((3090, 290), (3440, 230), (3500, 380)):
         land.ornament('ui/sparkle', x, y, 54, 54, 'twinkle')
 
@@ -185,16 +204,17 @@ def landscape():
     land = Landscape('Food', STOPS)
     far_country(land)
     icing(land)
+    market(land)
     land.paint(footpath(land.way((-60, 800)), '#fdeab8'))
-    for part in (orchard, vegetables, market, picnic, sweets):
+    for part in (orchard, vegetables, picnic, sweets):
         part(land)
-    land.paint(foreground(8, 0, 1100), foreground(12, 1700, 1900), foreground(14, 2420, 2600))
+    foreground(land, 8, 0, 2580)
     return land
 
 
 def backdrop():
     ground = rolling((-380, -350, -384, -346, -392, -370), '#e6efb4', 1920, 0) + rolling((-316, -304, -286, -284, -306, -318), fade('#d2ec8e', '#9ad46c'), 1920, 0)
-    left = (place('cloud', 250, -690, .55) + at(110, -270, fruit_tree('food/apple'), size=1.05) + shadow(230, -230, 60) + at(230, -230, crate('food/apple'), size=.85)
+    left = (place('cloud', 280, -770, .6) + at(110, -270, fruit_tree('food/apple'), size=1.05) + shadow(230, -230, 60) + at(230, -230, crate('food/apple'), size=.85)
             + plants(('daisy', 250, -110, .8), ('buttercup', 290, -100, .65), ('tuft', 340, -40, .8)))
     right = (place('cloud', -200, -700, .5) + at(-90, -280, fruit_tree('food/pear', '#4fb468'), size=.95) + at(-210, -262, beehive(), size=.7)
              + at(-60, -170, pumpkin(), size=1.2) + plants(('hedge', -50, 16, 1)))

@@ -5,7 +5,7 @@ from places.stage import Landscape
 from scenery import hill, place
 from svg import ellipse, line, path
 
-STOPS = [(330, 840), (700, 780), (1070, 850), (1450, 850), (1810, 770), (2180, 860), (2550, 800), (2910, 860), (3270, 780)]
+STOPS = [(330, 840), (700, 780), (1070, 850), (1450, 850), (1810, 800), (2180, 810), (2550, 870), (2910, 830), (3270, 780)]
 ASPHALT, STONE, WATER, RED, BLUE, YELLOW = '#8b90ab', '#e3d5c4', '#58bdee', '#f2594f', '#4a9be6', '#ffc93c'
 
 
@@ -53,10 +53,8 @@ def bridge():
     return path('M-116 70H116V126H84Q0 62 -84 126H-116Z', soft(STONE)) + bow(-68, dark(RED, .08)) + bow(72, RED)
 
 
-def portal():
-    """Where the line goes into a hill that lies to the left of the origin."""
-    return (path('M0 70V-150C-30 -200 -110 -196 -160 -130S-230 30 -280 70Z', fade('#8fd478', '#b0e27e')) + path('M0 -150C24 -110 20 0 60 70H0Z', '#00000000')
-            + box(-30, -126, 34, 130, soft('#c9bcb4'), 8) + dashes('M-13 -112V0', '#e6dcd4', 18, 4, 28) + box(-36, -134, 46, 16, '#b3a49e', 6) + plants(('fir', -90, -172, .36), ('bush', -110, -20, .36)))
+def tunnel():
+    return arch(0, 4, 92, 146, soft('#d9ccc2')) + dashes('M-38 -8V-96a38 38 0 0 1 76 0V0', '#b8a8a0', 7, 5, 19) + arch(0, 4, 62, 130, fade('#3a3050', '#5a4a6a'))
 
 
 def viaduct(width):
@@ -107,6 +105,18 @@ def windsock():
     return shadow(0, 0, 20) + line('M0 0V-140', '#fff', 6) + path('M2 -140L84 -122V-106L2 -102Z', '#ff7a3c') + path('M22 -136L42 -131V-104L22 -103ZM60 -127L74 -124V-105H60Z', '#fff')
 
 
+def plane():
+    """230 x 130 around its middle, on its wheels."""
+    return (path('M70 -8L92 -56Q108 -62 110 -50L106 6Z', soft(RED)) + line('M-46 26L-52 50M76 10L80 50', '#566080', 5) + each((-52, 80), lambda x: disc(x, 50, 11, '#4a4470') + disc(x, 50, 4, '#fff'))
+            + path('M-58 -24C-46 -58 6 -56 18 -22Z', fade('#f0fbff', '#7fc8f0')) + path('M-94 2C-94 -34 -20 -30 108 -10Q114 2 100 8C20 34 -94 46 -94 2Z', soft(YELLOW)) + line('M-84 0L100 -2', RED, 7)
+            + path('M-50 8H6L34 38Q0 48 -20 36Z', soft(RED)) + ellipse(-103, 2, 6, 42, '#ffffffbb') + ellipse(-98, 2, 12, 12, ball(RED)))
+
+
+def lay_by(x, y):
+    """Where one van parks, below the road."""
+    return box(x - 150, y - 170, 300, 202, '#f3ece0', 40) + box(x - 138, y - 170, 276, 190, light(ASPHALT, .2), 30) + line(f'M{x - 104} {y - 50}V{y + 4}H{x + 104}V{y - 50}', '#fff', 4)
+
+
 def balloon():
     """130 x 190 around its middle."""
     def gores(half, colour):
@@ -129,68 +139,80 @@ def road(points):
     def layer(fill, more, drop=0):
         return at(0, drop, line(d, fill, 112 + 2 * more), ellipse(x, y + 6, 170 + more, 80 + more, fill))
 
-    return layer('#5fae55', 17, 7) + layer('#f3ece0', 12) + layer(ASPHALT, 0) + dashes(d, '#fff6d6', 7, 28, 30)
+    return layer('#26304a1c', 14, 7) + layer('#f3ece0', 12) + layer(ASPHALT, 0) + dashes(d, '#fff6d6', 7, 28, 30)
 
 
 def far_country(land):
-    land.paint(sky('#56b6f5', '#96dafb', '#d6f2fb', '#fff3d6'), sun(2280, 220), skyline(4, 0, 1160, 500),
-               hill([(1000, 500), (1250, 330), (1480, 390), (1720, 290), (1980, 380), (2200, 450)], 560, fade('#a6cdf0', '#d9f0e6')),
+    land.paint(sky('#56b6f5', '#96dafb', '#d6f2fb', '#fff3d6'), sun(2380, 200), skyline(4, 0, 1130, 500),
+               hill([(1300, 500), (1560, 300), (1700, 330), (1820, 270), (2100, 460)], 560, fade('#93c6f0', '#d9f0e6')),
                box(2000, 420, 1600, 140, fade('#9fdcf7', WATER)), hill([(2820, 520), (3000, 430), (3300, 410), (3600, 430)], 560, fade('#a8dcb4', '#c9ecb0')),
-               rolling((500, 500, 500, 490, 480, 490, 540, 540, 500, 490, 490), fade('#b6e67f', '#8bd366', '#56b35b')), meadow(40, (0, 560, 3600, 1050), .8))
-    clouds(land, (240, 100, 220), (1150, 150, 270), (1800, 140, 220), (2650, 110, 240))
+               hill([(1060, 520), (1220, 400), (1340, 240), (1460, 226), (1520, 380), (1580, 520)], 560, fade('#7fcf86', '#a6de84')),
+               hill([(1800, 520), (1856, 380), (1920, 232), (2030, 260), (2130, 430), (2260, 540)], 560, fade('#7fcf86', '#a6de84')),
+               plants(('fir', 1330, 280, .36), ('fir', 1290, 350, .3), ('oak', 1350, 420, .3), ('fir', 2040, 310, .36), ('oak', 2060, 430, .3), ('fir', 2110, 460, .3)),
+               rolling((500, 500, 500, 490, 484, 490, 510, 560, 510, 490, 490), fade('#b6e67f', '#8bd366', '#56b35b')))
+    meadow(land, 40, (0, 560, 3600, 1030))
+    clouds(land, (240, 100, 220), (1080, 150, 270), (1700, 120, 220), (2900, 90, 220))
 
 
 def town(land):
     houses = ((70, '#ffd98a', '#e2705c', 2, None), (222, '#ffb0a8', '#7a6bc4', 1, RED), (374, '#a8dcf0', '#e2705c', 2, None), (660, '#c4e8a8', '#e2705c', 2, '#3fae78'), (812, '#ffe9c4', BLUE, 1, None), (964, '#dcc4f7', '#e2705c', 2, '#f9902f'))
-    land.paint(box(-40, 566, 1130, 122, '#f3ece0', 40), box(-40, 604, 1110, 74, ASPHALT, 34), line('M890 660V800', '#f3ece0', 110), line('M890 650V800', ASPHALT, 88), each(range(4), lambda i: box(852 + i * 20, 700, 13, 40, '#fff', 3)),
-               dashes('M0 642H1030', '#fff6d6', 4, 20, 24), each(houses, lambda x, *looks: at(x, 578, town_house(*looks))), at(517, 578, clock_tower()),
-               each((146, 736, 1052), lambda x: at(x, 596, street_lamp(), size=.85)), at(968, 760, traffic_light(), size=.8), plants(('oak', 1110, 560, .7)))
-    land.inhabitant('road/taxi', 130, 668, 130, 'still')
-    land.inhabitant('things/bus', 516, 672, 176, 'still')
-    land.inhabitant('things/car', 884, 664, 124, 'still', mirrored=True)
-    land.inhabitant('road/bike', 600, 1000, 124, 'still', mirrored=True)
-    land.inhabitant('road/scooter', 790, 990, 96, 'still')
+    street = 'M-40 642H960Q1070 642 1070 740V840'
+    land.keep_clear((0, 500, 1150, 740), (500, 900, 900, 1080))
+    land.paint(box(-40, 566, 1130, 70, '#f3ece0', 30), line(street, '#f3ece0', 96), line(street, ASPHALT, 76), dashes(street, '#fff6d6', 4, 20, 24),
+               each(range(4), lambda i: box(676, 608 + i * 18, 60, 11, '#fff', 3)), each(houses, lambda x, *looks: at(x, 578, town_house(*looks))), at(517, 578, clock_tower()),
+               each((298, 888), lambda x: at(x, 596, street_lamp(), size=.85)), at(984, 770, traffic_light(), size=.72), plants(('blossom', 1110, 570, .75)),
+               ellipse(700, 996, 210, 42, '#eedcae'))
+    land.inhabitant('road/taxi', 130, 668, 130, 'rumble')
+    land.inhabitant('things/bus', 516, 672, 176, 'rumble')
+    land.inhabitant('things/car', 870, 664, 124, 'rumble', mirrored=True)
+    land.inhabitant('road/bike', 620, 1008, 124, 'still', mirrored=True)
+    land.inhabitant('road/scooter', 790, 1008, 96, 'still')
 
 
 def river(land):
     def water(more, fill):
-        return path(f'M{1216 - more} 488C{1160 - more} 540 {1250 - more} 580 {1200 - more} 680S{1210 - more} 880 {1160 - more} 970Q{1130 - more} 1030 {1080 - more} 1080H{1420 + more}'
-                    f'C{1380 + more} 1000 {1340 + more} 960 {1336 + more} 860S{1310 + more} 740 {1320 + more} 660S{1220 + more} 540 {1246 + more} 487Z', fill)
+        return path(f'M{1226 - more / 3} 488C{1160 - more} 540 {1250 - more} 580 {1200 - more} 680S{1210 - more} 880 {1160 - more} 970Q{1130 - more} 1030 {1080 - more} 1080H{1420 + more}'
+                    f'C{1380 + more} 1000 {1340 + more} 960 {1336 + more} 860S{1310 + more} 740 {1320 + more} 660S{1220 + more} 540 {1240 + more / 3} 487Z', fill)
 
-    land.paint(water(9, '#eadba6'), water(0, fade('#b4e6f8', WATER, WATER)), ripples(5, 3, (1236, 600, 1280, 740)), ripples(6, 3, (1170, 1040, 1340, 1070)), at(1426, 1050, reeds()), at(1150, 700, reeds(), size=.7))
-    land.inhabitant('road/canoe', 1256, 1056, 100, 'float', has_shadow=False)
+    land.paint(water(9, '#eadba6'), water(0, fade('#b4e6f8', WATER, WATER)), ripples(5, 3, (1236, 600, 1280, 740)), ripples(6, 2, (1130, 1056, 1400, 1070)), at(1426, 1050, reeds()), at(1350, 660, reeds(), size=.7))
+    land.keep_clear((1120, 480, 1370, 900), (1060, 900, 1470, 1080))
+    land.inhabitant('road/canoe', 1256, 1076, 130, 'float', has_shadow=False)
 
 
 def railway(land):
-    land.paint(at(1480, 440, viaduct(520)), at(1480, 440, portal(), size=1), at(2000, 440, portal(), mirrored=True), plants(('bush', 1500, 552, .5), ('bush', 1990, 552, .45)))
-    land.inhabitant(land.drawing('train', 300, 104, train()), 1740, 436, (300, 104), 'ride', has_shadow=False)
-    land.confine(1484, 250, 512, 200)
-    land.paint(box(1650, 960, 350, 70, '#e9d4a2', 35), at(1660, 1010, cone()), at(1990, 1016, cone()))
-    land.inhabitant('road/truck', 1820, 1016, 156, 'still')
-    land.inhabitant('road/tractor', 1626, 700, 140, 'still', mirrored=True)
+    land.paint(at(1440, 410, tunnel()), at(1940, 410, tunnel()), at(1410, 410, viaduct(560)), plants(('bush', 1420, 520, .62), ('hedge', 1400, 470, .4), ('bush', 1960, 524, .6), ('hedge', 1980, 470, .4)),
+               box(1500, 620, 420, 96, fade('#b57f52', '#9a6744'), 48), dashes('M1540 644H1890M1526 668H1900M1540 692H1890', '#7fcf62', 11, .1, 30),
+               lay_by(1810, 1000), lay_by(2560, 1046), at(1630, 1020, cone()), at(1996, 1010, cone()))
+    land.keep_clear((1470, 590, 1950, 760), (1590, 860, 2040, 1080), (2380, 860, 2740, 1080))
+    land.inhabitant(land.drawing('train', 300, 104, train()), 1690, 406, (300, 104), 'ride', has_shadow=False)
+    land.confine(1410, 230, 560, 190)
+    land.inhabitant('road/tractor', 1626, 690, 140, 'rumble', mirrored=True)
+    land.inhabitant('road/truck', 1810, 1008, 146, 'rumble')
+    land.inhabitant('road/ambulance', 2560, 1054, 120, 'rumble')
 
 
 def harbour(land):
     def water(more, fill):
-        return path(f'M{2250 - more} 500C{2200 - more} 560 {2060 - more} 560 {2070 - more} 630S2200 {700 + more} 2400 {696 + more}S{2800 + more} {700 + more} {2850 + more} 620S{2900 + more} 540 {2880 + more} 500Z', fill)
+        return path(f'M{2240 - more} 520C{2200 - more} 560 {2090 - more} 570 {2100 - more} 640S2260 {720 + more} 2500 {730 + more}S{2800 + more} {720 + more} {2850 + more} 630S{2900 + more} 540 {2880 + more} 520Z', fill)
 
-    land.paint(water(14, '#f3e2ae'), box(2240, 490, 650, 14, '#73c9f1'), water(0, fade('#73c9f1', '#3fa9e6')), ripples(7, 16, (2240, 450, 2800, 670)),
-               at(2850, 530, rock(), size=1.7), at(2850, 484, lighthouse(), size=.9),
-               each(range(2070, 2290, 50), lambda x: box(x, 640, 13, 44, dark(WOOD), 5)), box(1990, 612, 300, 40, soft('#dfb183'), 8), at(2080, 630, crane()),
-               at(2010, 640, container(RED), size=.8), at(2160, 640, container(BLUE), size=.8))
-    land.inhabitant('road/ship', 2372, 620, 200, 'float', has_shadow=False)
-    land.inhabitant('things/boat', 2730, 660, 130, 'float', has_shadow=False)
-    land.inhabitant('road/ambulance', 2550, 1020, 140, 'still')
+    land.paint(water(16, '#f3e2ae'), box(2240, 514, 640, 12, '#6cc6f1'), water(0, fade('#6cc6f1', '#3fa9e6')), ripples(7, 14, (2280, 450, 2780, 700)),
+               at(2850, 536, rock(), size=1.9), at(2850, 484, lighthouse(), size=.9),
+               each(range(2120, 2400, 52), lambda x: box(x, 610, 14, 46, dark(WOOD), 5)), box(2030, 584, 380, 42, soft('#dfb183'), 8), at(2230, 604, crane()),
+               at(2090, 612, container(RED), size=.85), at(2162, 612, container(BLUE), size=.85), at(2124, 576, container(YELLOW), size=.85))
+    land.keep_clear((2000, 500, 2930, 790))
+    land.inhabitant('road/ship', 2570, 548, 210, 'float', has_shadow=False)
+    land.inhabitant('things/boat', 2730, 690, 130, 'float', has_shadow=False)
 
 
 def airfield(land):
-    land.paint(box(2960, 590, 700, 100, '#f3ece0', 44), box(2970, 598, 700, 84, light(ASPHALT, .25), 38), line('M3270 670V760', light(ASPHALT, .25), 100), at(3470, 590, control_tower()), at(3250, 604, terminal()),
-               at(2990, 580, windsock(), size=.9), box(2980, 950, 700, 84, '#f3ece0', 14), box(2988, 957, 700, 70, ASPHALT, 10), dashes('M3090 992H3600', '#fff', 6, 40, 34),
+    land.paint(box(2960, 590, 700, 100, '#f3ece0', 44), box(2970, 598, 700, 84, light(ASPHALT, .25), 38), line('M3250 670V760', light(ASPHALT, .25), 100), at(3470, 590, control_tower()), at(3250, 604, terminal()),
+               at(2970, 570, windsock(), size=.8), box(2980, 950, 700, 84, '#f3ece0', 14), box(2988, 957, 700, 70, ASPHALT, 10), dashes('M3090 992H3600', '#fff', 6, 40, 34),
                line('M3006 970h44M3006 985h44M3006 1000h44M3006 1015h44', '#fff', 7))
-    land.inhabitant('road/helicopter', 3480, 676, 150, 'still')
-    land.inhabitant('road/plane', 3210, 1024, 150, 'still')
+    land.keep_clear((2930, 500, 3600, 740), (2950, 700, 3500, 1080), (3500, 900, 3600, 1080))
+    land.inhabitant('road/helicopter', 3490, 670, 150, 'rumble')
+    land.inhabitant(land.drawing('plane', 230, 130, plane()), 3190, 1004, (230, 130), 'rumble')
     land.inhabitant('road/jet', 3090, 330, 130, 'hover', has_shadow=False)
-    land.inhabitant(land.drawing('balloon', 130, 190, balloon()), 2570, 380, (130, 190), 'hover', has_shadow=False)
+    land.inhabitant(land.drawing('balloon', 130, 190, balloon()), 2690, 350, (130, 190), 'hover', has_shadow=False)
 
 
 def landscape():
@@ -198,14 +220,16 @@ def landscape():
     far_country(land)
     for part in (town, river, harbour, railway, airfield):
         part(land)
-    land.paint(road(land.way((-60, 860))), at(1260, 850, bridge()), foreground(5, 0, 1000), foreground(9, 1500, 2900))
+    land.paint(road(land.way((-60, 860))), at(1260, 850, bridge()))
+    foreground(land, 5, 0, 1000)
+    foreground(land, 9, 1520, 2900)
     return land
 
 
 def backdrop():
     ground = (rolling((-370, -390, -350, -356, -384, -366), '#c9e9cf', 1920, 0) + box(0, -320, 1920, 320, fade('#bfe892', '#8fd376'))
               + box(0, -296, 1920, 72, '#f6f0e6') + box(0, -288, 1920, 56, '#c2c6d9') + dashes('M20 -260H1920', '#fffaf0', 5, 36, 40))
-    left = (place('cloud', 260, -700, .5) + at(56, -298, town_house('#ffd98a', '#e2705c', 2), size=.85) + at(185, -298, town_house('#ffb0a8', '#7a6bc4', 1, RED), size=.85) + plants(('bush', 290, -302, .4))
+    left = (place('cloud', 260, -760, .6) + at(56, -298, town_house('#ffd98a', '#e2705c', 2), size=.85) + at(185, -298, town_house('#ffb0a8', '#7a6bc4', 1, RED), size=.85) + plants(('bush', 290, -302, .4))
             + shadow(150, -246, 56) + picture('things/car', 150, -246, 104, mirrored=True) + plants(('daisy', 260, -110, .8), ('tuft', 330, -50, .8)))
     right = at(-190, -660, balloon(), size=.8) + plants(('oak', -60, -300, 1.05), ('hedge', -50, 16, 1), ('poppy', -70, -140, .7)) + at(-190, -298, traffic_light(), size=.85)
     return fade('#a5d8f8', '#d6effa', '#f6f8ea', '#f6f8ea'), ground, left, right
@@ -213,4 +237,4 @@ def backdrop():
 
 def card():
     return (box(0, 0, 512, 512, fade('#6fc2f7', '#dff5fb', '#dff5fb')) + skyline(2, 0, 512, 350) + place('cloud', 100, 70, .42) + at(436, 96, balloon(), size=.66) + box(0, 336, 512, 176, fade('#b6e67f', '#5cb85c'))
-            + at(46, 350, town_house('#ffd98a', '#e2705c', 2), size=.6) + at(470, 352, traffic_light(), size=.75) + box(0, 356, 512, 112, '#f3ece0') + box(0, 366, 512, 92, ASPHALT) + dashes('M14 412H512', '#fff6d6', 7, 32, 32))
+            + at(46, 350, town_house('#ffd98a', '#e2705c', 2), size=.6) + at(470, 352, traffic_light(), size=.75) + box(0, 372, 512, 120, '#f3ece0') + box(0, 382, 512, 100, ASPHALT) + dashes('M14 432H512', '#fff6d6', 7, 32, 32))

@@ -34,13 +34,19 @@ def sky(*colours):
 
 
 def sun(x, y):
-    return shine(x, y, 290) + disc(x, y, 84, '#fff6c466') + disc(x, y, 66, fade('#fff2a0', '#ffd23f'))
+    return shine(x, y, 230, '#fffdf0') + disc(x, y, 104, '#fffbd055') + disc(x, y, 84, '#fff6b899') + disc(x, y, 66, fade('#fff2a0', '#ffd23f'))
 
 
 def clouds(land, *spots):
     """Each is (x, y, width); they drift 70 to each side, in front of all that is painted."""
     for number, (x, y, width) in enumerate(spots):
         land.ornament(f'start/cloud{number % 3 + 1}', x, y, width, width // 2, 'drift')
+
+
+def birds(land, x, y):
+    """Three of them, far off."""
+    flock = each(((-50, 12, 1), (6, -14, .8), (52, 16, .65)), lambda a, b, size: at(a, b, line('M-22 -4Q-9 -12 0 3Q9 -12 22 -4', '#fff', 5), size=size))
+    land.ornament(land.drawing('birds', 160, 60, flock), x, y, 160, 60, 'hover')
 
 
 def smoke(land, x, y):
@@ -58,12 +64,12 @@ def strew(seed, count, area, draw, is_free=lambda x, y: True):
     """Calls draw(x, y, chance) for spots spread over the area (x0, y0, x1, y1), the far ones first."""
     chance = random.Random(seed)
     x0, y0, x1, y1 = area
-    spots = [(x0 + (x1 - x0) * (i + chance.random()) / count, chance.uniform(y0, y1)) for i in range(count)]
+    spots = [(x0 + (x1 - x0) * (i + chance.uniform(.2, .8)) / count, chance.uniform(y0, y1)) for i in range(count)]
     return ''.join(draw(x, y, chance) for x, y in sorted(spots, key=lambda spot: spot[1]) if is_free(x, y))
 
 
-def meadow(seed, area, density=1):
-    """Sunny patches, grass and clumps of flowers, larger where they are nearer. Paint what stands there afterwards."""
+def meadow(land, seed, area):
+    """Sunny patches, grass and clumps of flowers, larger where they are nearer."""
     def size(y):
         return .3 + (y - 480) / 600 * .5
 
@@ -75,17 +81,24 @@ def meadow(seed, area, density=1):
 
     def clump(x, y, chance):
         kind = chance.choice(FLOWERS)
-        return each(((-24, -4, .8), (22, -7, .7), (0, 4, 1))[chance.randrange(2):], lambda dx, dy, share: place(kind, x + dx * size(y), y + dy, size(y) * share))
+        return each(((-32, 3, .72), (30, 5, .62), (0, 0, 1.1))[chance.randrange(2):], lambda dx, dy, share: place(kind, x + dx * size(y), y + dy, size(y) * share))
 
-    count = (area[2] - area[0]) / 100 * density
-    return strew(seed, round(count * 1.4), area, patch) + strew(seed + 1, round(count * 3.5), area, tuft) + strew(seed + 2, round(count * 1.5), area, clump)
+    count = (area[2] - area[0]) / 100
+    land.paint(strew(seed, round(count * 1.4), area, patch))
+    land.sow(lambda is_free: strew(seed + 1, round(count * 6), area, tuft, is_free) + strew(seed + 2, round(count * 2), area, clump, is_free))
 
 
-def foreground(seed, x0=0, x1=WIDTH):
+def foreground(land, seed, x0, x1):
     """Dark leaves and tall flowers along the lower edge, which set all else back."""
-    count = round((x1 - x0) / 190)
-    return (strew(seed, count, (x0, 1095, x1, 1125), lambda x, y, chance: place('hedge', x, y, chance.uniform(.7, 1.1), mirrored=chance.random() < .5))
-            + strew(seed + 1, count, (x0, 1078, x1, 1100), lambda x, y, chance: place(chance.choice(FLOWERS), x, y, chance.uniform(.9, 1.25), turn=chance.uniform(-12, 12))))
+    def leaves(x, y, chance):
+        return place('hedge', x, y, chance.uniform(.7, 1.05), mirrored=chance.random() < .5)
+
+    def flower(x, y, chance):
+        return place(chance.choice(FLOWERS), x, y, chance.uniform(.8, 1.1), turn=chance.uniform(-12, 12))
+
+    count = round((x1 - x0) / 140)
+    land.paint(strew(seed, count, (x0, 1105, x1, 1130), leaves))
+    land.sow(lambda is_free: strew(seed + 1, count, (x0, 1082, x1, 1104), flower, lambda x, y: is_free(x, y - 45)))
 
 
 def footpath(points, colour='#fbe0a6'):
@@ -97,7 +110,7 @@ def footpath(points, colour='#fbe0a6'):
         return at(0, drop, line(d, fill, 92 + 2 * more), ellipse(x, y + 6, 165 + more, 74 + more, fill))
 
     pebbles = each(points[1::2], lambda a, b: ellipse(a + chance.uniform(-20, 20), b + chance.choice((-27, 29)), chance.uniform(5, 10), 4, mix(colour, '#c98a4b', .35)))
-    return layer('#5fae55', 11, 7) + layer(mix(colour, '#c98a4b', .45), 5, 3) + layer(colour, 0) + line(d, light(colour, .35), 44) + pebbles
+    return layer('#26304a1c', 8, 8) + layer(mix(colour, '#c98a4b', .45), 5, 3) + layer(colour, 0) + line(d, light(colour, .35), 44) + pebbles
 
 
 def fence(points, colour=CREAM, height=62):
@@ -169,13 +182,17 @@ def toadstool():
 def crown(lumps, colour):
     """Leaves in round lumps (x, y, r), each lit from above."""
     def leaves(x, y, r):
-        marks = each(((-.42, -.1), (.1, -.42), (.3, .12)), lambda a, b: line(f'M{num(x + a * r)} {num(y + b * r)}q9 11 20 0', light(colour, .45), 4))
-        return disc(x, y, r, fade(mix(colour, '#e8f78a', .42), colour, mix(colour, '#1c7a58', .4))) + marks
+        def leaf(across_by, down_by, turn, tone):
+            return at(x + across_by * r, y + down_by * r, path('M-9 0Q0 -9 10 0Q0 9 -9 0Z', tone), turn=turn)
 
-    return each(lumps, lambda x, y, r: disc(x, y + 10, r + 4, mix(colour, '#1c6a58', .55))) + each(lumps, leaves)
+        pale, deep = light(colour, .45), mix(colour, '#1c7a58', .4)
+        marks = each(((-.5, -.36, 40, pale), (-.26, -.56, 70, pale), (.4, -.3, -50, pale), (.1, .22, -60, deep), (-.44, .3, 50, deep)), leaf)
+        return disc(x, y, r, fade(mix(colour, '#e8f78a', .5), colour, deep)) + marks
+
+    return each(lumps, lambda x, y, r: disc(x, y + 14, r - 3, mix(colour, '#1c6a58', .6))) + each(lumps, leaves)
 
 
 def trunk(width, height):
     half = width / 2
-    return shadow(0, 0, width * 2.2) + path(f'M{-half * 1.6} 2Q{-half * .8} {-height * .15} {-half * .85} {-height}H{half * .85}Q{half * .8} {-height * .15} {half * 1.6} 2Q0 {half * .4} {-half * 1.6} 2Z',
+    return shadow(0, 0, width * 1.1 + 40, 16) + path(f'M{-half * 1.6} 2Q{-half * .8} {-height * .15} {-half * .85} {-height}H{half * .85}Q{half * .8} {-height * .15} {half * 1.6} 2Q0 {half * .4} {-half * 1.6} 2Z',
                                             across('#b07a4e', '#9a6540', '#7c4d36'))

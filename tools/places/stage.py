@@ -47,15 +47,26 @@ class Landscape:
         assert len(stops) == 9 and all(460 <= y <= 890 for _, y in stops), f'{course} needs nine stops clear of the buttons'
         assert all(math.dist(a, b) >= 330 for a, b in zip(stops, stops[1:])), f'Two stops of {course} are too near'
         self.course, self.stops = course, stops
-        self.painted = ''
+        self.painted = []
+        self.taken = [(x - 110, y - 90, x + 110, y + 120) for x, y in stops]
         self.objects = []
 
     def way(self, start):
         """The line to paint the path along: it comes from `start`, beyond the edge."""
-        return way_through([start, *self.stops])
+        points = way_through([start, *self.stops])
+        self.keep_clear(*((x - 40, y - 66, x + 40, y + 100) for x, y in points))
+        return points
 
     def paint(self, *shapes):
-        self.painted += ''.join(shapes)
+        self.painted += shapes
+
+    def keep_clear(self, *areas):
+        """Nothing is sown in these; each is (left, top, right, bottom)."""
+        self.taken += areas
+
+    def sow(self, draw):
+        """Paints draw(is_free) at this depth, but only when all is known that it has to keep clear of."""
+        self.painted.append(draw)
 
     def drawing(self, name, width, height, *shapes):
         """A picture of its own for something that moves, drawn around its middle."""
@@ -70,6 +81,7 @@ class Landscape:
         """Stands on (x, y), and answers a tap with a hop and the name of its picture. `size` is a square's side, or a pair."""
         width, height = size if isinstance(size, tuple) else (size, size)
         self._check_room(picture, x, y, width, height)
+        self.keep_clear((x - width * .6, y - height * .8, x + width * .6, y + 50))
         if has_shadow:
             self.paint(shadow(x, y - height * .02, width * .5))
         changes = {'figure:Image.picture': f'pictures/{picture}.svg', 'figure:Box.size': [width, height], ':AudioSource.clip': speech_of(os.path.basename(picture))}
@@ -87,7 +99,8 @@ class Landscape:
         self.objects.append({'name': inside['name'] + 'Place', 'Box': place, 'Mask': {}, 'children': [inside]})
 
     def save(self):
-        land = write(f'landscapes/{self.course}/land', (0, 0, WIDTH, HEIGHT), self.painted)
+        shapes = ''.join(shape(self._is_free) if callable(shape) else shape for shape in self.painted)
+        land = write(f'landscapes/{self.course}/land', (0, 0, WIDTH, HEIGHT), shapes)
         save_template(f'landscapes/{self.course}', {
             'name': 'Landscape', 'Box': {'pivot': [0, 0.5], 'size': [WIDTH, HEIGHT]},
             'MapPath': {'points': [self._own(*point) for point in way_through(self.stops)], 'stops': [i * STEPS for i in range(len(self.stops))]},
@@ -101,6 +114,9 @@ class Landscape:
                 'Animator': {'startState': moves, 'startAt': round(len(self.objects) * 1.3 % 4, 1)}, 'set': changes}
         self.objects.append(made)
         return made
+
+    def _is_free(self, x, y):
+        return not any(left < x < right and top < y < bottom for left, top, right, bottom in self.taken)
 
     def _check_room(self, picture, x, y, width, height):
         beside, above, below = ROOM
@@ -122,13 +138,13 @@ def speech_of(word):
     sys.exit(f'Nobody says "{word}": add it to tools/speech/landscapes.txt and run speech.py')
 
 
-GROUND, SIDE = 400, (560, 760)
+GROUND, SIDE = 400, (560, 900)
 
 
 def save_backdrop(course, sky, ground, left, right):
     """Fills any shape: sky and ground hold nothing that minds being stretched, and the sides keep to their corners.
 
-    All are drawn upwards from y = 0. `sky` is a fill, `ground` is 1920 x 400, and the sides are 560 x 760, with
+    All are drawn upwards from y = 0. `sky` is a fill, `ground` is 1920 x 400, and the sides are 560 x 900, with
     x = 0 at the screen's edge.
     """
     def layer(name, x, width, height, shapes):

@@ -1,23 +1,24 @@
 #!/usr/bin/python3
-"""Plays the start screen's tune into assets/sounds/start-tune.ogg: 16 bars that run into themselves.
+"""Plays the tunes into assets/sounds/: start-tune.ogg and maps/COURSE.ogg, each 16 bars that run into themselves.
 
 The notes stand in this file. FluidSynth plays them with the soundfont of fluidr3mono-gm-soundfont.
+`tune.py` makes all, `tune.py maps/Food` one.
 """
 import os
 import struct
 import subprocess
+import sys
 import tempfile
+from dataclasses import dataclass
+from typing import Callable
 
 import numpy as np
 
 from sounds import RATE, weighted, write
 
 SOUNDFONT = '/usr/share/sounds/sf3/FluidR3Mono_GM.sf3'
-TEMPO = 100                      # beats a minute
 BARS = 16
-TICKS = 480                      # a beat
-LENGTH = BARS * 4 * 60 * RATE // TEMPO   # samples, a whole number of FluidSynth's blocks
-LOUDNESS = -22.0                 # LUFS: below the effects
+TICKS = 480   # a beat
 
 # Channel: programme, volume, place (0 left, 64 middle, 127 right), reverb
 PLAYERS = {
@@ -27,10 +28,14 @@ PLAYERS = {
     'guitar': (3, 24, 81, 92, 36),
     'bass': (4, 32, 62, 64, 10),
     'vibraphone': (5, 11, 92, 74, 55),
+    'flute': (6, 73, 70, 60, 50),
+    'clarinet': (7, 71, 74, 68, 45),
+    'celesta': (8, 8, 92, 60, 60),
+    'harp': (10, 46, 84, 44, 50),
     'drums': (9, 0, 77, 64, 25),
 }
 
-# One line a bar: notes as NAME:BEATS, "-" is a rest. A bar has four beats.
+# The start screen's tune. One line a bar: notes as NAME:BEATS, "-" is a rest.
 MELODY = '''
 G4:.5 C5:.5 E5:1 D5:.5 C5:1 -:.5
 A4:.5 C5:.5 E5:1 G5:1 E5:.5 -:.5
@@ -87,6 +92,56 @@ A2 E4 G4 C5
 D3 F4 A4 C5 | G2 F4 G4 B4
 C3 E4 G4 C5 | G2 F4 G4 B4
 '''
+# The maps have traditional songs.
+OLD_MACDONALD = '''
+C5:1 C5:1 C5:1 G4:1
+A4:1 A4:1 G4:2
+E5:1 E5:1 D5:1 D5:1
+C5:3 G4:1
+C5:1 C5:1 C5:1 G4:1
+A4:1 A4:1 G4:2
+E5:1 E5:1 D5:1 D5:1
+C5:3 G4:.5 G4:.5
+C5:1 C5:1 C5:1 G4:.5 G4:.5
+C5:1 C5:1 C5:1 -:1
+C5:.5 C5:.5 C5:1 C5:.5 C5:.5 C5:1
+C5:.5 C5:.5 C5:.5 C5:.5 C5:1 C5:1
+C5:1 C5:1 C5:1 G4:1
+A4:1 A4:1 G4:2
+E5:1 E5:1 D5:1 D5:1
+C5:3 -:1
+'''
+MUFFIN_MAN = '''
+G4:1 C5:1 C5:1.5 D5:.5
+E5:1 C5:1 C5:1.5 B4:.5
+A4:1 D5:1 D5:1.5 C5:.5
+B4:1 G4:1 G4:2
+G4:1 C5:1 C5:1.5 D5:.5
+E5:1 C5:1 C5:1.5 C5:.5
+D5:1 D5:1 G4:1 G4:1
+C5:3 -:1
+'''
+LAVENDERS_BLUE = '''
+C5:1 G5:1 G5:1
+G5:1 F5:.5 E5:.5 D5:.5 C5:.5
+C5:1 A5:1 A5:1
+A5:3
+C5:1 G5:1 G5:1
+G5:1 F5:.5 E5:.5 D5:.5 C5:.5
+F5:1 E5:1 D5:1
+C5:3
+'''
+LONDON_BRIDGE = '''
+G5:1.5 A5:.5 G5:1 F5:1
+E5:1 F5:1 G5:2
+D5:1 E5:1 F5:2
+E5:1 F5:1 G5:2
+G5:1.5 A5:.5 G5:1 F5:1
+E5:1 F5:1 G5:2
+D5:2 G5:2
+E5:1 C5:2 -:1
+'''
+TRIADS = {'C': 'C3 G3 C4 E4', 'F': 'F2 A3 C4 F4', 'G': 'G2 G3 B3 D4', 'd': 'D3 A3 D4 F4'}
 SHAKER, BLOCK, STICK, TRIANGLE = 70, 76, 37, 81
 
 
@@ -98,55 +153,107 @@ def bars(text):
     return text.strip().split('\n')
 
 
-def score():
+def chords(names):
+    """Lines like those of CHORDS from short names, a word a bar: "FC" is half a bar of each."""
+    return '\n'.join(' | '.join(TRIADS[name] for name in bar) for bar in names.split())
+
+
+@dataclass
+class Tune:
+    tempo: int            # beats a minute; a beat has to be a whole number of samples
+    voices: list          # (player, bars, first bar, strength, semitones up)
+    chords: str
+    accompany: Callable   # (play, bar, its chords as lists of notes)
+    beats: int = 4        # in a bar
+    key: int = 0          # semitones above what is written
+    loudness: float = -27   # LUFS: far enough below speech to be spoken over
+
+
+def strolling(play, bar, halves):
+    middle = 8 <= bar < 12
+    for half in range(2):
+        bass, *chord = halves[half % len(halves)]
+        at = bar * 4 + half * 2
+        if half == 0 or len(halves) == 2:
+            play(at, 1.4, 'bass', bass, 78)
+        else:
+            play(at + .5, .9, 'bass', bass, 60)
+        for name in chord:   # plucked on the off-beats, softer in the middle part
+            play(at + 1, .4, 'pizzicato', name, 48 if middle else 58)
+            if half and not middle:
+                play(at + 1.5, .3, 'pizzicato', name, 42)
+        for i, name in enumerate((chord[0], chord[1], chord[2], chord[1])):
+            play(at + i * .5, .9, 'guitar', name, (56 if i == 0 else 46) + (6 if middle else 0))
+    for beat in range(bar * 4, bar * 4 + 4):
+        play(beat, .1, 'drums', SHAKER, 34)
+        play(beat + .5, .1, 'drums', SHAKER, 52)
+        if beat % 2 and not middle:
+            play(beat, .1, 'drums', STICK, 30)
+        if beat % 8 == 6 and not middle:
+            play(beat + .5, .1, 'drums', BLOCK, 34)
+        if beat % 16 == 0:
+            play(beat, 1, 'drums', TRIANGLE, 34)
+
+
+def trotting(player, drum):
+    """Bass and chord by turns, with a soft tick between."""
+    def accompany(play, bar, halves):
+        for half in range(2):
+            bass, *chord = halves[half % len(halves)]
+            at = bar * 4 + half * 2
+            play(at, 1.2, 'bass', bass, 62 if half else 76)
+            for i, name in enumerate(chord):
+                play(at + 1 + i * .03, .7, player, name, 52)
+            play(at + 1, .1, 'drums', drum, 32)
+            play(at + 1.5, .1, 'drums', drum, 24)
+
+    return accompany
+
+
+def rocking(play, bar, halves):
+    """Three beats, the chord broken on a harp."""
+    bass, low, middle, high = halves[0]
+    for i, name in enumerate((bass, low, middle, high, middle, low)):
+        play(bar * 3 + i * .5, 3 - i * .5, 'harp', name, 66 if i == 0 else 50)
+
+
+TUNES = {
+    'start-tune': Tune(100, [('marimba', MELODY, 0, 86, 0), ('vibraphone', ANSWER, 0, 72, 0), ('glockenspiel', ANSWER, 0, 50, 12)], CHORDS, strolling, loudness=-22),
+    'maps/Animals': Tune(120, [('flute', OLD_MACDONALD, 0, 66, 0), ('marimba', OLD_MACDONALD, 0, 62, 0)],
+                         chords('C FC CG C  C FC CG C  C C C C  C FC CG C'), trotting('guitar', BLOCK), key=2),
+    'maps/Food': Tune(112, [('marimba', MUFFIN_MAN, 0, 84, 0), ('clarinet', MUFFIN_MAN, 8, 66, 0), ('glockenspiel', MUFFIN_MAN, 8, 40, 12)],
+                      chords('C C d G C C G C ' * 2), trotting('pizzicato', SHAKER)),
+    'maps/AtHome': Tune(84, [('celesta', LAVENDERS_BLUE, 0, 72, 0), ('vibraphone', LAVENDERS_BLUE, 8, 68, 0)],
+                        chords('C C F F C C G C ' * 2), rocking, beats=3, key=-2),
+    'maps/OnTheRoad': Tune(126, [('vibraphone', LONDON_BRIDGE, 0, 78, 0), ('flute', LONDON_BRIDGE, 8, 62, 0), ('marimba', LONDON_BRIDGE, 8, 60, -12)],
+                           chords('C C G C C C G C ' * 2), trotting('guitar', SHAKER), key=-3),
+}
+
+
+def score(tune):
     """(beat, length in beats, player, pitch, strength) of every note."""
     notes = []
 
-    def play(at, length, player, name, strength):
-        notes.append((at, length, player, name if isinstance(name, int) else pitch(name), strength))
+    def play(at, length, player, name, strength, up=0):
+        notes.append((at, length, player, name if player == 'drums' else pitch(name) + tune.key + up, strength))
 
-    for player, voice, strength, up in (('marimba', MELODY, 86, 0), ('vibraphone', ANSWER, 72, 0), ('glockenspiel', ANSWER, 50, 12)):
-        for bar, line in enumerate(bars(voice)):
+    for player, voice, first, strength, up in tune.voices:
+        for bar, line in enumerate(bars(voice), first):
             beat = 0
             for word in line.split():
                 name, length = word.split(':')
                 if name != '-':
-                    accent = 8 if beat % 2 == 0 else 0 if beat % 1 == 0 else -7
-                    play(bar * 4 + beat, float(length), player, pitch(name) + up, strength + accent)
+                    accent = -7 if beat % 1 else 8 if beat in (0, tune.beats / 2) else 0
+                    play(bar * tune.beats + beat, float(length), player, name, strength + accent, up)
                 beat += float(length)
-            assert beat == 4, f'bar {bar + 1} of a voice has {beat} beats: {line}'
+            assert beat == tune.beats, f'bar {bar + 1} of a voice has {beat} beats: {line}'
 
-    for bar, line in enumerate(bars(CHORDS)):
-        halves = line.split(' | ')
-        middle = 8 <= bar < 12
-        for half in range(2):
-            bass, *chord = halves[half % len(halves)].split()
-            at = bar * 4 + half * 2
-            if half == 0 or len(halves) == 2:
-                play(at, 1.4, 'bass', bass, 78)
-            else:
-                play(at + .5, .9, 'bass', bass, 60)
-            for name in chord:   # plucked on the off-beats, softer in the middle part
-                play(at + 1, .4, 'pizzicato', name, 48 if middle else 58)
-                if half and not middle:
-                    play(at + 1.5, .3, 'pizzicato', name, 42)
-            for i, name in enumerate((chord[0], chord[1], chord[2], chord[1])):
-                play(at + i * .5, .9, 'guitar', name, (56 if i == 0 else 46) + (6 if middle else 0))
-
-    for beat in range(BARS * 4):
-        quiet = 32 <= beat < 48
-        play(beat, .1, 'drums', SHAKER, 34)
-        play(beat + .5, .1, 'drums', SHAKER, 52)
-        if beat % 2 and not quiet:
-            play(beat, .1, 'drums', STICK, 30)
-        if beat % 8 == 6 and not quiet:
-            play(beat + .5, .1, 'drums', BLOCK, 34)
-        if beat % 16 == 0:
-            play(beat, 1, 'drums', TRIANGLE, 34)
+    for bar, line in enumerate(bars(tune.chords)):
+        tune.accompany(play, bar, [half.split() for half in line.split(' | ')])
     return notes
 
 
-def midi(notes):
+def midi(notes, tempo):
     events = []
     for channel, programme, volume, place, reverb in PLAYERS.values():
         events.append((0, 0, bytes([0xC0 | channel, programme])))
@@ -157,7 +264,7 @@ def midi(notes):
         events.append((start, 2, bytes([0x90 | channel, key, strength])))
         events.append((start + round(length * TICKS * .98), 1, bytes([0x80 | channel, key, 0])))
     events.sort()
-    track, now = b'\x00\xff\x51\x03' + struct.pack('>I', 60000000 // TEMPO)[1:], 0
+    track, now = b'\x00\xff\x51\x03' + struct.pack('>I', 60000000 // tempo)[1:], 0
     for tick, _, data in events:
         wait, now = tick - now, tick
         size = bytes([wait & 127])
@@ -180,16 +287,18 @@ def render(song):
         return np.fromfile(out, '<f4').astype(float).reshape(-1, 2).T
 
 
-def main():
-    played = render(midi(score()))
+def make(name, tune):
+    played = render(midi(score(tune), tune.tempo))
+    length = BARS * tune.beats * 60 * RATE // tune.tempo
     # What rings on after the last bar is laid over the first: so the end runs into the beginning.
-    whole = np.pad(played, ((0, 0), (0, -played.shape[1] % LENGTH)))
-    loop = whole.reshape(2, -1, LENGTH).sum(axis=1)
+    whole = np.pad(played, ((0, 0), (0, -played.shape[1] % length)))
+    loop = whole.reshape(2, -1, length).sum(axis=1)
     power = sum(np.mean(weighted(channel) ** 2) for channel in loop)
-    loop *= 10 ** ((LOUDNESS + .691 - 10 * np.log10(power)) / 20)
-    assert np.max(np.abs(loop)) < .9, 'The tune is too loud at its loudest'
-    write('start-tune', loop, quality=3)
+    loop *= 10 ** ((tune.loudness + .691 - 10 * np.log10(power)) / 20)
+    assert np.max(np.abs(loop)) < .9, f'{name} is too loud at its loudest'
+    write(name, loop, quality=3)
 
 
 if __name__ == '__main__':
-    main()
+    for wanted in sys.argv[1:] or TUNES:
+        make(wanted, TUNES[wanted])

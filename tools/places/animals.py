@@ -1,5 +1,5 @@
 """Animals: from the farmyard over the pasture and the pond to the tree house in the wood."""
-from places.outdoors import (CREAM, WOOD, birds, bunting, clouds, cottage, crown, door, fence, footpath, foreground, meadow, plants, reeds, ripples, rock, rolling,
+from places.outdoors import (CREAM, HAY, WOOD, birds, bunting, clouds, cottage, crown, door, fence, footpath, foreground, hay_bale, meadow, plants, reeds, ripples, rock, rolling,
                              sky, smoke, strew, sun, toadstool, trunk, windmill, window)
 from places.paint import arch, at, ball, barrel, blob, box, dark, dashes, disc, each, fade, picture, rounded, shadow, soft
 from places.stage import Landscape
@@ -7,7 +7,7 @@ from scenery import hill, place
 from svg import ellipse, line, path
 
 STOPS = [(330, 810), (700, 730), (1070, 850), (1440, 740), (1810, 850), (2200, 850), (2560, 730), (2910, 850), (3270, 740)]
-RED, HAY = '#e5544b', '#f7cd5c'
+RED = '#e5544b'
 
 
 def barn():
@@ -20,11 +20,6 @@ def barn():
             + line('M-166 -128L-110 -252L0 -300L110 -252L166 -128', '#7a4a52', 24) + line('M-156 -122L-103 -241L0 -286L103 -241L156 -122', CREAM, 9) + doors
             + arch(0, -160, 78, 86, CREAM) + arch(0, -167, 62, 71, '#6b3440') + path('M-31 -167Q-26 -196 -8 -188Q6 -204 18 -186Q32 -188 31 -167Z', HAY)
             + window(-112, -84, 28, 34) + window(112, -84, 28, 34))
-
-
-def hay_bale():
-    return (shadow(6, 0, 66) + box(-20, -76, 76, 76, soft('#e9b447'), 32) + disc(-14, -38, 38, ball(HAY))
-            + line('M-14 -38a5 5 0 0 1 10 0a12 12 0 0 1 -24 0a19 19 0 0 1 38 0a24 24 0 0 1 -24 26', '#d59a36', 4))
 
 
 def mud():
@@ -109,11 +104,11 @@ def pond(land):
     land.paint(water(20, '#6fb95c'), water(11, '#eadba6'), water(0, '#62c3ee'), blob([(1790, 620), (1860, 574), (2060, 554), (2300, 572), (2360, 616), (2080, 650)], fade('#a8e4f8', '#62c3ee')),
                ripples(2, 9, (1800, 590, 2340, 690)), ripples(3, 3, (1930, 960, 2020, 1050)),
                each(((1870, 672, .9), (2200, 684, .8), (2270, 590, .6)), lambda x, y, size: at(x, y, lily_pad(), size=size)), picture('plants/hibiscus', 1864, 678, 34),
-               each(((1770, 590, .8), (2130, 540, .6), (2420, 610, .8), (2116, 1056, 1), (1820, 1050, .9)), lambda x, y, size: at(x, y, reeds(), size=size)), at(1900, 552, rock(), size=.7))
+               each(((1770, 590, .8), (2130, 540, .6), (2400, 580, .7), (2116, 1056, 1), (1820, 1050, .9)), lambda x, y, size: at(x, y, reeds(), size=size)), at(1900, 552, rock(), size=.7))
     land.keep_clear((1690, 500, 2470, 780), (1780, 700, 2160, 1080))
     land.inhabitant('animals/swan', 2000, 644, 126, 'float', has_shadow=False)
     land.inhabitant('animals/fish', 1980, 1030, 76, 'float', has_shadow=False)
-    land.inhabitant('animals/duck', 2380, 742, 108, 'peck')
+    land.inhabitant('animals/duck', 2366, 722, 108, 'peck')
     land.inhabitant('animals/turtle', 2250, 1030, 104)
     land.ornament('animals/butterfly', 2200, 470, 54, 54, 'flutter')
 

@@ -251,7 +251,7 @@ def roof(land):
         return scallops(x, y + 4, 3240, 60, 14, (dark(colour, .1),)) + box(x, y - 20, 3240, 34, tone, 14) + scallops(x, y, 3240, 60, 14, (tone,))
 
     dormers = each((880, 2360, 3150), lambda x: at(x, 168, path('M-52 0V-64L0 -104L52 -64V0Z', CREAM), line('M-66 -58L0 -110L66 -58', dark(colour), 15), window(0, -40, 44, 46)))
-    land.paint(each((3, 2, 1, 0), shingles), box(left + 8, 26, 3200, 20, dark(colour, .12), 10), dormers,
+    land.paint(box(left - 50, 150, 3200, 30, dark(colour, .2)), each((3, 2, 1, 0), shingles), box(left + 8, 26, 3200, 20, dark(colour, .12), 10), dormers,
                box(1790, 16, 90, 84, soft('#f0c8a0'), 4), dashes('M1802 46H1872M1816 66H1872M1802 86H1872', '#dda77c', 9, 14, 17), box(1780, 8, 110, 20, soft(WHITE), 7), box(left - 84, 172, 3300, 28, soft(WHITE), 14),
                box(left - 30, FRONT, 3200, 40, soft('#cdbfc0')), dashes(f'M{left} {FRONT + 22}H3600', '#e6dcd9', 16, 50, 30), box(left - 30, FRONT - 4, 3200, 12, WOOD, 6))
 

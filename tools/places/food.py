@@ -143,18 +143,18 @@ def far_country(land):
 
 
 def orchard(land):
-    land.paint(at(300, 530, fruit_tree('food/lemon', '#4fb468'), size=.8), at(740, 536, fruit_tree('food/cherries', '#8fd05a'), size=.88), at(100, 630, fruit_tree('food/pear', '#4fb060'), size=1.1),
+    land.paint(at(296, 520, fruit_tree('food/lemon', '#3fa578'), size=.6), at(800, 530, fruit_tree('food/cherries', '#a8d84f'), size=.76), at(70, 630, fruit_tree('food/pear', '#4fb060'), size=1),
                at(520, 620, fruit_tree('food/apple'), size=1.2), at(446, 634, ladder()), shadow(190, 700, 70), at(190, 700, crate('food/pear')), shadow(640, 980, 76), at(640, 980, crate('food/apple'), size=1.1),
                at(868, 600, beehive(), size=.9))
     land.keep_clear((40, 560, 270, 750), (400, 560, 580, 680), (560, 890, 720, 1030), (800, 520, 940, 650))
-    land.inhabitant('food/apple', 530, 722, 80)
+    land.inhabitant('food/apple', 500, 716, 80)
     land.inhabitant('food/pear', 762, 984, 92)
     land.inhabitant('food/honey', 900, 700, 86)
     land.ornament('animals/bee', 880, 470, 44, 44, 'flutter')
 
 
 def vegetables(land):
-    land.paint(fence([(x, 524) for x in range(980, 1620, 62)], '#e9b57a', 52), bed(1290, 556, 560, (cabbage(), carrot_top(), pumpkin())), at(1255, 560, scarecrow()), at(1420, 1000, bench()))
+    land.paint(fence([(x, 524) for x in range(980, 1620, 62)], '#e9b57a', 52), bed(1290, 556, 560, (pumpkin(), cabbage(), carrot_top())), at(1255, 560, scarecrow()), at(1420, 1000, bench()))
     land.keep_clear((950, 500, 1640, 730), (1160, 900, 1680, 1080))
     for number, crop in enumerate(('carrot', 'tomato', 'broccoli', 'corn')):
         land.inhabitant(f'food/{crop}', 1252 + number * 112, 982, 88, 'still', has_shadow=False)
@@ -208,7 +208,8 @@ def landscape():
     land.paint(footpath(land.way((-60, 800)), '#fdeab8'))
     for part in (orchard, vegetables, picnic, sweets):
         part(land)
-    foreground(land, 8, 0, 2580)
+    foreground(land, 8, 0, 1880)
+    foreground(land, 12, 2440, 2600)
     return land
 
 

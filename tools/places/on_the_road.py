@@ -1,20 +1,20 @@
 """On the road: out of the town and over the river, past the railway and the harbour to the airfield."""
-from places.outdoors import CREAM, GLASS, WOOD, clouds, door, fence, foreground, meadow, plants, reeds, ripples, rock, rolling, sky, smoke, strew, sun, window
+from places.outdoors import CREAM, GLASS, WOOD, clouds, door, fence, foreground, hay_bale, meadow, plants, reeds, ripples, rock, rolling, sky, smoke, strew, sun, window
 from places.paint import arch, at, ball, barrel, blob, box, curve, dark, dashes, disc, each, fade, light, picture, rounded, scallops, shadow, shine, soft
 from places.stage import Landscape
 from scenery import hill, place
 from svg import ellipse, line, path
 
-STOPS = [(330, 840), (700, 780), (1070, 850), (1450, 850), (1810, 800), (2180, 810), (2550, 870), (2910, 830), (3270, 780)]
+STOPS = [(330, 840), (700, 780), (1070, 850), (1450, 850), (1810, 790), (2180, 870), (2550, 820), (2910, 870), (3270, 780)]
 ASPHALT, STONE, WATER, RED, BLUE, YELLOW = '#8b90ab', '#e3d5c4', '#58bdee', '#f2594f', '#4a9be6', '#ffc93c'
 
 
-def town_house(wall, roof, floors, awning=None):
-    """150 wide, with a gable; a shop where it has an awning."""
+def town_house(wall, roof, floors, awning=None, goods=None):
+    """150 wide, with a gable; a shop where it has an awning and goods."""
     top = -100 - floors * 68
     windows = ''.join(window(x, -130 - floor * 68, 30, 38) for floor in range(floors) for x in (-34, 34))
     if awning:
-        street = box(-62, -72, 76, 56, fade('#f0fbff', GLASS), 5) + at(0, 0, door(42, 32, 62, awning)) + scallops(-77, -96, 154, 7, 20, (awning, CREAM))
+        street = box(-62, -72, 76, 56, fade('#f0fbff', GLASS), 5) + picture(goods, -24, -17, 44) + door(42, 32, 62, awning) + scallops(-77, -96, 154, 7, 20, (awning, CREAM))
     else:
         street = door(-30, 38, 70, roof) + window(34, -50, 30, 38)
     return (path(f'M-75 0V{top}L0 {top - 66}L75 {top}V0Z', soft(wall)) + box(63, top, 12, -top, '#4a245614') + line(f'M-80 {top + 4}L0 {top - 68}L80 {top + 4}', roof, 18)
@@ -145,23 +145,23 @@ def road(points):
 def far_country(land):
     land.paint(sky('#56b6f5', '#96dafb', '#d6f2fb', '#fff3d6'), sun(2380, 200), skyline(4, 0, 1130, 500),
                hill([(1300, 500), (1560, 300), (1700, 330), (1820, 270), (2100, 460)], 560, fade('#93c6f0', '#d9f0e6')),
-               box(2000, 420, 1600, 140, fade('#9fdcf7', WATER)), hill([(2820, 520), (3000, 430), (3300, 410), (3600, 430)], 560, fade('#a8dcb4', '#c9ecb0')),
+               box(2000, 420, 1600, 140, fade('#9fdcf7', WATER)), hill([(2820, 520), (3000, 426), (3300, 396), (3600, 410)], 560, fade('#a8dcb4', '#c9ecb0')),
                hill([(1060, 520), (1220, 400), (1340, 240), (1460, 226), (1520, 380), (1580, 520)], 560, fade('#7fcf86', '#a6de84')),
                hill([(1800, 520), (1856, 380), (1920, 232), (2030, 260), (2130, 430), (2260, 540)], 560, fade('#7fcf86', '#a6de84')),
-               plants(('fir', 1330, 280, .36), ('fir', 1290, 350, .3), ('oak', 1350, 420, .3), ('fir', 2040, 310, .36), ('oak', 2060, 430, .3), ('fir', 2110, 460, .3)),
+               plants(('fir', 1330, 280, .36), ('fir', 1290, 350, .3), ('fir', 2040, 310, .36), ('fir', 2110, 460, .3)),
                rolling((500, 500, 500, 490, 484, 490, 510, 560, 510, 490, 490), fade('#b6e67f', '#8bd366', '#56b35b')))
     meadow(land, 40, (0, 560, 3600, 1030))
     clouds(land, (240, 100, 220), (1080, 150, 270), (1700, 120, 220), (2900, 90, 220))
 
 
 def town(land):
-    houses = ((70, '#ffd98a', '#e2705c', 2, None), (222, '#ffb0a8', '#7a6bc4', 1, RED), (374, '#a8dcf0', '#e2705c', 2, None), (660, '#c4e8a8', '#e2705c', 2, '#3fae78'), (812, '#ffe9c4', BLUE, 1, None), (964, '#dcc4f7', '#e2705c', 2, '#f9902f'))
+    houses = ((70, '#ffd98a', '#e2705c', 2), (222, '#ffb0a8', '#7a6bc4', 1, RED, 'things/teddy'), (374, '#a8dcf0', '#e2705c', 2), (660, '#c4e8a8', '#e2705c', 2, '#3fae78', 'food/apple'), (812, '#ffe9c4', BLUE, 1), (964, '#dcc4f7', '#e2705c', 2, '#f9902f', 'food/cake'))
     street = 'M-40 642H960Q1070 642 1070 740V840'
     land.keep_clear((0, 500, 1150, 740), (500, 900, 900, 1080))
     land.paint(box(-40, 566, 1130, 70, '#f3ece0', 30), line(street, '#f3ece0', 96), line(street, ASPHALT, 76), dashes(street, '#fff6d6', 4, 20, 24),
                each(range(4), lambda i: box(676, 608 + i * 18, 60, 11, '#fff', 3)), each(houses, lambda x, *looks: at(x, 578, town_house(*looks))), at(517, 578, clock_tower()),
                each((298, 888), lambda x: at(x, 596, street_lamp(), size=.85)), at(984, 770, traffic_light(), size=.72), plants(('blossom', 1110, 570, .75)),
-               ellipse(700, 996, 210, 42, '#eedcae'))
+               ellipse(700, 996, 210, 42, '#eedcae'), plants(('bush', 470, 1000, .55), ('bush', 930, 1020, .45)))
     land.inhabitant('road/taxi', 130, 668, 130, 'rumble')
     land.inhabitant('things/bus', 516, 672, 176, 'rumble')
     land.inhabitant('things/car', 870, 664, 124, 'rumble', mirrored=True)
@@ -180,15 +180,16 @@ def river(land):
 
 
 def railway(land):
-    land.paint(at(1440, 410, tunnel()), at(1940, 410, tunnel()), at(1410, 410, viaduct(560)), plants(('bush', 1420, 520, .62), ('hedge', 1400, 470, .4), ('bush', 1960, 524, .6), ('hedge', 1980, 470, .4)),
-               box(1500, 620, 420, 96, fade('#b57f52', '#9a6744'), 48), dashes('M1540 644H1890M1526 668H1900M1540 692H1890', '#7fcf62', 11, .1, 30),
-               lay_by(1810, 1000), lay_by(2560, 1046), at(1630, 1020, cone()), at(1996, 1010, cone()))
-    land.keep_clear((1470, 590, 1950, 760), (1590, 860, 2040, 1080), (2380, 860, 2740, 1080))
+    land.paint(at(1440, 410, tunnel()), at(1940, 410, tunnel()), at(1410, 410, viaduct(560)), plants(('beech', 1390, 536, .56), ('bush', 1440, 534, .45), ('oak', 1990, 536, .56), ('bush', 1940, 534, .42)),
+               blob([(1470, 670), (1560, 600), (1800, 584), (1960, 630), (1900, 700), (1620, 716)], fade('#f9e488', '#efc95e')), dashes('M1570 622Q1760 592 1900 626M1530 656Q1740 622 1920 654M1560 690Q1740 658 1880 682', '#dcae4488', 5, 26, 14),
+               at(1790, 640, hay_bale(), size=.55), at(1880, 666, hay_bale(), size=.65),
+               lay_by(1810, 1000), lay_by(2550, 1016), at(1630, 1020, cone()), at(1996, 1010, cone()))
+    land.keep_clear((1460, 570, 1980, 760), (1590, 860, 2040, 1080), (2380, 860, 2740, 1080))
     land.inhabitant(land.drawing('train', 300, 104, train()), 1690, 406, (300, 104), 'ride', has_shadow=False)
     land.confine(1410, 230, 560, 190)
     land.inhabitant('road/tractor', 1626, 690, 140, 'rumble', mirrored=True)
     land.inhabitant('road/truck', 1810, 1008, 146, 'rumble')
-    land.inhabitant('road/ambulance', 2560, 1054, 120, 'rumble')
+    land.inhabitant('road/ambulance', 2550, 1020, 132, 'rumble')
 
 
 def harbour(land):
@@ -200,8 +201,10 @@ def harbour(land):
                each(range(2120, 2400, 52), lambda x: box(x, 610, 14, 46, dark(WOOD), 5)), box(2030, 584, 380, 42, soft('#dfb183'), 8), at(2230, 604, crane()),
                at(2090, 612, container(RED), size=.85), at(2162, 612, container(BLUE), size=.85), at(2124, 576, container(YELLOW), size=.85))
     land.keep_clear((2000, 500, 2930, 790))
-    land.inhabitant('road/ship', 2570, 548, 210, 'float', has_shadow=False)
-    land.inhabitant('things/boat', 2730, 690, 130, 'float', has_shadow=False)
+    land.inhabitant('road/ship', 2560, 500, 200, 'float', has_shadow=False)
+    land.confine(2420, 220, 280, 262)
+    land.paint(line('M2456 484' + 'q13 8 26 0' * 8, '#ffffffcc', 6))
+    land.inhabitant('things/boat', 2720, 670, 130, 'float', has_shadow=False)
 
 
 def airfield(land):
@@ -212,7 +215,7 @@ def airfield(land):
     land.inhabitant('road/helicopter', 3490, 670, 150, 'rumble')
     land.inhabitant(land.drawing('plane', 230, 130, plane()), 3190, 1004, (230, 130), 'rumble')
     land.inhabitant('road/jet', 3090, 330, 130, 'hover', has_shadow=False)
-    land.inhabitant(land.drawing('balloon', 130, 190, balloon()), 2690, 350, (130, 190), 'hover', has_shadow=False)
+    land.inhabitant(land.drawing('balloon', 130, 190, balloon()), 2720, 310, (130, 190), 'hover', has_shadow=False)
 
 
 def landscape():
@@ -222,14 +225,15 @@ def landscape():
         part(land)
     land.paint(road(land.way((-60, 860))), at(1260, 850, bridge()))
     foreground(land, 5, 0, 1000)
-    foreground(land, 9, 1520, 2900)
+    foreground(land, 9, 2060, 2320)
+    foreground(land, 11, 2790, 2920)
     return land
 
 
 def backdrop():
     ground = (rolling((-370, -390, -350, -356, -384, -366), '#c9e9cf', 1920, 0) + box(0, -320, 1920, 320, fade('#bfe892', '#8fd376'))
               + box(0, -296, 1920, 72, '#f6f0e6') + box(0, -288, 1920, 56, '#c2c6d9') + dashes('M20 -260H1920', '#fffaf0', 5, 36, 40))
-    left = (place('cloud', 260, -760, .6) + at(56, -298, town_house('#ffd98a', '#e2705c', 2), size=.85) + at(185, -298, town_house('#ffb0a8', '#7a6bc4', 1, RED), size=.85) + plants(('bush', 290, -302, .4))
+    left = (place('cloud', 260, -760, .6) + at(56, -298, town_house('#ffd98a', '#e2705c', 2), size=.85) + at(185, -298, town_house('#ffb0a8', '#7a6bc4', 1, RED, 'things/teddy'), size=.85) + plants(('bush', 290, -302, .4))
             + shadow(150, -246, 56) + picture('things/car', 150, -246, 104, mirrored=True) + plants(('daisy', 260, -110, .8), ('tuft', 330, -50, .8)))
     right = at(-190, -660, balloon(), size=.8) + plants(('oak', -60, -300, 1.05), ('hedge', -50, 16, 1), ('poppy', -70, -140, .7)) + at(-190, -298, traffic_light(), size=.85)
     return fade('#a5d8f8', '#d6effa', '#f6f8ea', '#f6f8ea'), ground, left, right

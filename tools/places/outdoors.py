@@ -8,7 +8,7 @@ from places.stage import HEIGHT, WIDTH
 from scenery import hill, place
 from svg import ellipse, line, num, path
 
-WOOD, CREAM, GLASS = '#b9794a', '#fff6e3', '#a9dcf5'
+WOOD, HAY, CREAM, GLASS = '#b9794a', '#f7cd5c', '#fff6e3', '#a9dcf5'
 BRIGHT = ('#ff6b7d', '#ffc93c', '#4fb8f0', '#7fd065', '#b18bf5')
 FLOWERS = ('poppy', 'daisy', 'violet', 'buttercup')
 
@@ -157,6 +157,11 @@ def windmill(land, x, y, size):
     land.paint(at(x, y, shadow(0, 0, 90), path('M-34 -184H34L58 -2Q0 10 -58 -2Z', barrel('#fbeedb')), path('M-42 -180C-42 -226 -22 -250 0 -250S42 -226 42 -180Q0 -168 -42 -180Z', ball('#ee6a58')),
                   arch(0, 3, 36, 56, '#9a6547'), disc(0, -112, 14, '#7fb7d9'), line('M-48 -72Q0 -60 48 -72', '#e2c9ae', 6), size=size))
     land.ornament('start/windmill-sails', x, y - 196 * size, round(280 * size), round(280 * size), 'turn')
+
+
+def hay_bale():
+    return (shadow(6, 0, 66) + box(-20, -76, 76, 76, soft('#e9b447'), 32) + disc(-14, -38, 38, ball(HAY))
+            + line('M-14 -38a5 5 0 0 1 10 0a12 12 0 0 1 -24 0a19 19 0 0 1 38 0a24 24 0 0 1 -24 26', '#d59a36', 4))
 
 
 def rock():

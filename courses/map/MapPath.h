@@ -12,7 +12,15 @@ public:
     std::vector<engine::Vec2> points;  // close enough together to be walked in straight lines
     std::vector<int> stops;            // the points on which the nodes lie, in order
 
+    /// How far along the path the node of that number lies. Where there aren't as many nodes as stops,
+    /// they share the way from the first stop to the last evenly.
+    float wayToStop(int nodeNr, int nodeCount) const;
+    engine::Vec2 pointAt(float way) const;
+
     FIELDS(points, stops)
+
+private:
+    float wayToPoint(int pointNr) const;
 };
 
 }  // namespace Kelvaro

@@ -1,5 +1,6 @@
 #include "courses/rewards/RewardAnimationScript.h"
 
+#include "courses/map/PlayerIconMovementScript.h"
 #include "courses/rewards/KelvaroToken.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
@@ -88,12 +89,14 @@ void RewardAnimationScript::close() {
 
 Routine RewardAnimationScript::leave() {
     card->get<AudioSource>()->play();
-    goToNextNode();
     co_await tween(*card).scaleTo(0, 0.25f).ease(Ease::InBack);
     co_await until([this] { return !isSending_ && flights->childCount() == 0; });
     object().hide();
 }
 
-void RewardAnimationScript::goToNextNode() {}
+void RewardAnimationScript::goToNextNode() {
+    auto* avatar = playerIcon ? playerIcon->get<PlayerIconMovementScript>() : nullptr;
+    if (avatar) avatar->moveToLevel(levelToMoveTo);
+}
 
 }  // namespace Kelvaro

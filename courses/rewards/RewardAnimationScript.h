@@ -11,7 +11,7 @@ namespace Kelvaro {
 
 /// The popup on the map after a level: the stars just won and a little picture, while tokens fly from
 /// the avatar to the counter. The map calls `playRewardAnimation` and then shows it; it closes by itself
-/// or by a tap, and sends the avatar on.
+/// or by a tap. Once it is hidden the map has it send the avatar on.
 ///
 /// The tokens are paid the moment it is shown. All that follows is only to be looked at, and may be cut
 /// short anywhere.

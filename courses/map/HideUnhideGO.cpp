@@ -1,0 +1,43 @@
+#include "courses/map/HideUnhideGO.h"
+
+#include "courses/map/PlayerIconMovementScript.h"
+#include "engine/scene/World.h"
+
+namespace Kelvaro {
+
+REGISTER(HideUnhideGO);
+
+void HideUnhideGO::hideUnhideObject() {
+    if (objectToHideUnhide) objectToHideUnhide->toggle();
+    for (const Objects* list : {&objectToOnlyHideUnhide, &moreObjectsToHideUnhide})
+        for (const auto& other : *list)
+            other->setActive(!(objectToHideUnhide ? objectToHideUnhide : other)->isActive());
+    for (const auto& image : imagesToHideUnhide) image->setEnabled(!image->isEnabled());
+    for (const auto& button : buttonsToActivateDeactivate) button->interactable = !button->interactable;
+}
+
+void HideUnhideGO::hideAllObjects() {
+    for (const auto& other : objectToOnlyHideUnhide) other->hide();
+}
+
+void HideUnhideGO::unHideAllObjects() {
+    for (const auto& other : objectToOnlyHideUnhide) other->show();
+}
+
+void HideUnhideGO::blockUnBlockRayCastsOnMainCanvas() {
+    for (const auto& layer : canvasesToBlockUnlbock) layer->takesHits = !layer->takesHits;
+}
+
+void HideUnhideGO::blockRayCastsOnMainCanvas() {
+    for (const auto& layer : canvasesToBlockUnlbock) layer->takesHits = true;
+}
+
+void HideUnhideGO::checkIfPlayerShouldContinue() {
+    blockRayCastsOnMainCanvas();
+    auto* avatar = engine::world().find<PlayerIconMovementScript>(/*inactiveToo=*/true);
+    if (!avatar) return;
+    avatar->object().show();
+    avatar->checkIfWeShouldMoveToNextLevel();
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,42 @@
+#include "courses/map/MapGuide.h"
+
+#include "engine/core/Contains.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(MapGuide);
+
+void MapGuide::say(const std::string& phrase) { sayClip(AudioClip::load("speech/map/" + phrase + ".ogg")); }
+
+void MapGuide::sayClip(const std::shared_ptr<AudioClip>& clip) {
+    AudioSource& voice = *get<AudioSource>();
+    if (!clip || (voice.isPlaying() && voice.clip == clip)) return;
+    hush();
+    voice.clip = clip;
+    voice.play();
+}
+
+void MapGuide::hint(const std::string& phrase) {
+    constexpr float breath = 0.7f;  // seconds
+    stopRoutines();
+    if (contains(givenHints_, phrase)) return;
+    const bool isNewcomer = UserManagerScript::instance->pdata().CalculateTotalStars() == 0;
+    run(hintAfter(phrase, isNewcomer ? breath : patience));
+}
+
+Routine MapGuide::hintAfter(std::string phrase, float delay) {
+    co_await seconds(delay);
+    co_await until([this] { return !get<AudioSource>()->isPlaying(); });
+    givenHints_.push_back(phrase);
+    say(phrase);
+}
+
+void MapGuide::hush() {
+    stopRoutines();
+    get<AudioSource>()->stop();
+}
+
+}  // namespace Kelvaro

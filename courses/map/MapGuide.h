@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+
+namespace Kelvaro {
+
+/// The voice of a map, through the audio source beside it. It says one thing at a time. Phrases go by
+/// their name in tools/speech/map.txt.
+class MapGuide : public engine::Component {
+public:
+    float patience = 6;  // seconds that a child who has won stars before is left to find the way alone
+
+    /// At once. What is being said already isn't begun again.
+    void say(const std::string& phrase);
+    void sayClip(const std::shared_ptr<engine::AudioClip>& clip);
+    /// Tells what to do next, once a visit, unless something else is said or done first.
+    void hint(const std::string& phrase);
+    void hush();
+
+    FIELDS(patience)
+    OPERATIONS(say, hush)
+
+private:
+    engine::Routine hintAfter(std::string phrase, float delay);
+
+    std::vector<std::string> givenHints_;
+};
+
+}  // namespace Kelvaro

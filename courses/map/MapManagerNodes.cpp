@@ -1,0 +1,127 @@
+// How `MapManagerScript` builds the nodes from the course.
+
+#include "courses/map/LevelLocationScript.h"
+#include "courses/map/MapManagerScript.h"
+#include "engine/core/Log.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Box.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+using enum SharedUtil::LevelTypeEnum;
+
+namespace {
+
+std::vector<SceneObject*> findHolders() {
+    auto holders = world().findAllByTag("MapLocations");
+    if (SceneObject* named = holders.empty() ? world().findByName("locations") : nullptr)
+        holders.push_back(named);
+    return holders;
+}
+
+std::vector<const KelvaroCourseSO::Levels*> levelLists(const KelvaroCourseSO& course, bool inCategories) {
+    if (!inCategories) return {&course.levels};
+    return {&course.instrumentLevels, &course.rhythmLevels, &course.melodyLevels, &course.pianoLevels};
+}
+
+bool isNumbered(const LevelLocationScript& node) {
+    const auto type = node.levelType();
+    return node.kelvaroLevel && type != typeReward && type != typeLearningCard && type != typeKeyReward;
+}
+
+}  // namespace
+
+void MapManagerScript::SetupKelvaroCourse() {
+    path_ = world().find<MapPath>();
+    if (!path_ || path_->stops.empty()) throw std::logic_error("the map has no landscape with a path");
+    const auto holders = findHolders();
+    if (kelvaroCourse) {
+        const auto lists = levelLists(*kelvaroCourse, useCatagories);
+        if (holders.size() < lists.size()) throw std::logic_error("the map lacks a holder of nodes");
+        for (std::size_t i = 0; i < lists.size(); ++i) buildNodes(*holders[i], *lists[i]);
+    }
+    for (SceneObject* holder : holders)
+        for (auto* node : holder->getAll<LevelLocationScript>(/*inactiveToo=*/true)) nodes_.push_back(node);
+    numberAndPlaceNodes();
+}
+
+/// A missing level keeps its number, as a hidden node that the avatar walks past.
+void MapManagerScript::buildNodes(SceneObject& holder, const KelvaroCourseSO::Levels& levels) {
+    for (const auto& level : levels) {
+        const NodeTemplate& own = level ? templateOfKind(*level) : levelTemplate;
+        SceneObject& node = (own ? own : levelTemplate)->make(&holder);
+        node.get<LevelLocationScript>()->kelvaroLevel = level;
+        if (level) continue;
+        logWarning("Missing course level info");
+        node.hide();
+    }
+}
+
+void MapManagerScript::numberAndPlaceNodes() {
+    int levelNr = 0, numbered = 0;
+    for (const auto& node : nodes_) {
+        node->levelNr = levelNr++;
+        if (isNumbered(*node)) node->displayLevelNr = ++numbered;
+        node->way = path_->wayToStop(node->levelNr, int(nodes_.size()));
+        node->get<Box>()->position = path_->pointAt(node->way);
+        node->UpdateLevelInfo();
+    }
+}
+
+const MapManagerScript::NodeTemplate& MapManagerScript::templateOfKind(const KelvaroLevelSO& level) const {
+    switch (level.levelType) {
+        case typeInstrument:
+        case typeInstrumentFind:
+        case typeMelodyFind:
+        case typeRhythmFind:
+            return levelInstrumentTemplate;
+        case typeRhythm:
+        case typeMelody:
+        case typeRhythmTap:
+            return levelRhythmMelodyTemplate;
+        case typePiano:
+            return keyboardTemplate(level);
+        case typeJam:
+            return jamTemplate;
+        case typePianoLS:
+            return pianoPlayAlongTemplate;
+        case typeInstrumentQuick:
+        case typeMatchTwo:
+        case typeInstrumentQuickFind:
+        case typeMatchTwoRhythm:
+        case typeMatchTwoMelody:
+            return levelMemoryTemplate;
+        case typeReward:
+            return rewardTemplate;
+        case typeLearningCard:
+            return learningCardTemplate;
+        case typeKeyReward:
+            return keyLevelTemplate;
+        case typeEduCardGuessSkillGame:
+            return levelPickOneTemplate;
+        case typeDiplomaCourseFinished:
+            return diplomaCourseFinishedTemplate;
+        case typeClapLS:
+            return DrumIPlayUPlayTemplate;
+        default:
+            return levelTemplate;
+    }
+}
+
+/// `KelvaroLevelSO::difficulty` tells what the numbers mean.
+const MapManagerScript::NodeTemplate& MapManagerScript::keyboardTemplate(const KelvaroLevelSO& level) const {
+    switch (level.difficulty) {
+        case 201:
+            return pianoIplayUPlayTemplate;
+        case 300:
+        case 302:
+            return DrumPlayAlongTemplate;
+        case 301:
+            return DrumIPlayUPlayTemplate;
+        default:
+            return level.useAllInstrumentTracks ? pianoFinalPlayAlongTemplate : pianoPlayAlongTemplate;
+    }
+}
+
+}  // namespace Kelvaro

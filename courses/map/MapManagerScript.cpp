@@ -1,0 +1,185 @@
+#include "courses/map/MapManagerScript.h"
+
+#include "app/GameManagerScript.h"
+#include "app/KelvaroAnalytics.h"
+#include "app/localization/KelvaroLocalizedText.h"
+#include "courses/CourseProgress.h"
+#include "courses/map/PlayerIconMovementScript.h"
+#include "courses/rewards/KelvaroToken.h"
+#include "courses/rewards/RewardAnimationScript.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/files/Settings.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+using Report = KelvaroAnalytics::KAmplitude;
+
+REGISTER(MapManagerScript);
+
+namespace {
+
+GameManagerScript& game() { return *GameManagerScript::instance; }
+UserManagerScript& user() { return *UserManagerScript::instance; }
+
+}  // namespace
+
+std::string MapManagerScript::mapName() const {
+    return kelvaroCourse ? kelvaroCourse->iD() : std::string(EnumNames<KelvaroMapNames>::of(kelvaroMapName));
+}
+
+// Opening
+
+void MapManagerScript::onCreate() {
+    game().selectedMapName = mapName();
+    game().kelvaroCourse = kelvaroCourse;
+    if (kelvaroCourse) {
+        get<AudioSource>()->clip = kelvaroCourse->themeSong;
+        noteCourseStart();
+    }
+    SetupKelvaroCourse();
+}
+
+void MapManagerScript::noteCourseStart() {
+    PData& player = user().pdata();
+    if (player.HasLevelGroupSavedStars(mapName())) return;
+    player.SetupLevelGroupSavedStars(mapName());
+    player.SetCurrentLevelNr(mapName(), 0);
+    user().SavePlayerProgress(nullptr, {"savedStars", "topLevel", "currentLevel"}, false);
+    const auto started = player.FindStartedCourses();
+    Report::setUserProperty("Courses Started", started);
+    Report::setUserProperty("Courses Total Started", started.size());
+    Report::logEvent("Course Start", {{"Name", kelvaroCourse->title}, {"Level", player.currentCourse}});
+}
+
+void MapManagerScript::onEnable() { user().AddSceneType(UserManagerScript::MAP); }
+
+void MapManagerScript::onDisable() {
+    if (UserManagerScript::instance) user().RemoveSceneType(UserManagerScript::MAP);
+}
+
+/// A reading map has seen to the reward by now, and cleared the player's flag.
+Routine MapManagerScript::start() {
+    constexpr const char* walkOn = "moveToNextLocationAfterAJamAndUnlockWindowPresentation";
+    game().goToSpecificLevel.clear();
+    showTitle();
+    UpdateMusicStatus();
+    co_await nextFrame();
+    if (user().pdata().justFinishedASkillGame) {
+        showReward();
+        callLater("lateUpdateTotalStars", 0.5f);
+        callLater("checkIfWeShouldShowKelvaroReview", 2);
+        callLater(walkOn, 4.2f);
+    } else if (user().pdata().justFinishedAJamGame) {
+        callLater(walkOn, 1.5f);
+    }
+}
+
+void MapManagerScript::showTitle() {
+    if (!kelvaroCourse || !courseNameIndicator) return;
+    courseNameIndicator->text = kelvaroCourse->title;
+    auto* translated = courseNameIndicator->get<KelvaroLocalizedText>();
+    if (!translated) return;
+    const std::string& undertitle = kelvaroCourse->undertitle;
+    translated->translationKey = undertitle.empty() ? kelvaroCourse->title : undertitle;
+    translated->updateText(true);
+}
+
+void MapManagerScript::OpenAllLevels() {
+    for (const auto& node : nodes_) playerIcon->setLevelPlayable(*node);
+}
+
+// After a level
+
+void MapManagerScript::showReward() {
+    const PData& player = user().pdata();
+    const int stars = std::clamp(player.starGainedForSkillGame, 0, CourseProgress::starsPerLevel);
+    rewardAnimationGO->playRewardAnimation(player.GetTopLevelNr(mapName()), stars);
+    rewardAnimationGO->object().show();
+    Report::addUserProperty("Diamonds Total Earned", stars * KelvaroToken::worth);
+    Report::addUserProperty("Stars Total", stars);
+}
+
+bool MapManagerScript::isRewarding() const {
+    return rewardAnimationGO && rewardAnimationGO->object().isActive();
+}
+
+Routine MapManagerScript::waitAndWalkOn() {
+    co_await until([this] { return !isRewarding(); });
+    checkIfWeShouldShowKelvaroReview();
+    co_await until([this] { return !kelvaroReview || !kelvaroReview->isActive(); });
+    // A key would take the child off the map after each level that is played once more.
+    if (!playerIcon->isCollectedKey(rewardAnimationGO->levelToMoveTo)) rewardAnimationGO->goToNextNode();
+}
+
+void MapManagerScript::cancelFollowUps() {
+    cancelCalls();
+    stop(walkingOn_);
+}
+
+/// The level's result is stored already, so counting anew takes in the stars just won.
+void MapManagerScript::lateUpdateTotalStars() {
+    const auto count = [](PData& player) {
+        player.GetTotalStars();
+        player.SetStarGainedForSkillGame(0);
+        player.SetJustFinishedSkillGame(false);
+    };
+    user().SavePlayerProgress(count, {"userTotalStars", "starGainedForSkillGame", "justFinishedASkillGame"},
+                              false);
+}
+
+void MapManagerScript::checkIfWeShouldShowKelvaroReview() {
+    constexpr int leastStars = 7;
+    constexpr const char* askedKey = "kelvaro_review";
+    if (!kelvaroReview || !kelvaroCourse) return;
+    if (user().IsSchoolAccount() || user().IsCurrentUserSkolonUser()) return;
+    if (CourseProgress(*kelvaroCourse, user().pdata()).earnedStars() < leastStars) return;
+    if (user().pdata().hasGivenReviewOrFeedabck || game().kelvaroReviewShown) return;
+    if (settings().number(askedKey) >= 1) return;
+    game().kelvaroReviewShown = true;
+    kelvaroReview->show();
+    settings().setNumber(askedKey, 1);
+    settings().save();
+}
+
+void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() {
+    PData& player = user().pdata();
+    const int next = player.GetCurrentLevelNr(mapName()) + 1;
+    const bool hasNews = player.justFinishedANewSkillGame || player.justFinishedAJamGame;
+    if (hasNews && next <= player.GetTopLevelNr(mapName()) && playerIcon->hasNode(next)) {
+        const auto kind = EnumNames<SharedUtil::LevelTypeEnum>::of(game().selectedSkillGametype);
+        Report::logEvent(
+            "Course Step Finish",
+            {{"Course Name", mapName()}, {"Step", game().selectedLevelNr}, {"Level Type", kind}});
+        playerIcon->MoveToLocation(*nodes_[next]);
+        if (!PlayerIconMovementScript::IsCalendarScene()) player.SetJustFinishedNewSkillGame(false);
+        if (kelvaroCourse) game().reportUserProgressInMap(*kelvaroCourse);
+    }
+    player.SetJustFinishedJamGame(false);
+    user().SavePlayerProgress(nullptr, {"justFinishedANewSkillGame", "justFinishedAJamGame"}, false);
+}
+
+// Music
+
+void MapManagerScript::ToggleMuteUnmute() {
+    user().SavePlayerData([](PData& player) { player.SetMuteBackgroundSound(!player.muteBackgroundSound); },
+                          {"muteBackgroundSound"}, false);
+    UpdateMusicStatus();
+}
+
+void MapManagerScript::UpdateMusicStatus() {
+    const bool isMuted = user().pdata().muteBackgroundSound;
+    isMuted ? MuteMusic() : UnMuteMusic();
+    if (muteMusicGO) muteMusicGO->setActive(isMuted);
+    if (musicGO) musicGO->setActive(!isMuted);
+}
+
+void MapManagerScript::MuteMusic() { get<AudioSource>()->pause(); }
+
+void MapManagerScript::UnMuteMusic() {
+    AudioSource& music = *get<AudioSource>();
+    if (music.clip && !music.isPlaying()) music.play();
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "courses/KelvaroCourseSO.h"
+#include "courses/map/MapPath.h"
+#include "engine/scene/Template.h"
+#include "engine/text/Label.h"
+#include "shared/KelvaroMapNames.h"
+
+namespace Kelvaro {
+
+class LevelLocationScript;
+class PlayerIconMovementScript;
+class RewardAnimationScript;
+
+/// The map of a course. It builds a node for each level along the landscape's path, plays the course's
+/// tune through the audio source beside it, and welcomes the child back from a level.
+class MapManagerScript : public engine::Component {
+public:
+    using NodeTemplate = std::shared_ptr<engine::Template>;
+
+    engine::Ref<KelvaroCourseSO> kelvaroCourse;
+    /// Without a course the scene has its own nodes, and progress is kept under this name.
+    KelvaroMapNames kelvaroMapName = KelvaroMapNames::IntroMap;
+    /// There are four holders of nodes, for instrument, rhythm, melody and keyboard levels.
+    bool useCatagories = false;
+
+    /// `levelTemplate` serves for each kind that has none of its own.
+    NodeTemplate levelTemplate, rewardTemplate, jamTemplate, learningCardTemplate, keyLevelTemplate,
+        levelInstrumentTemplate, levelRhythmMelodyTemplate, levelPickOneTemplate, levelMemoryTemplate,
+        pianoPlayAlongTemplate, pianoIplayUPlayTemplate, DrumIPlayUPlayTemplate, DrumPlayAlongTemplate,
+        pianoFinalPlayAlongTemplate, diplomaCourseFinishedTemplate;
+
+    engine::Ref<PlayerIconMovementScript> playerIcon;
+    engine::Ref<RewardAnimationScript> rewardAnimationGO;
+    engine::Ref<engine::Label> courseNameIndicator;
+    engine::Ref<engine::SceneObject> kelvaroReview;
+    engine::Ref<engine::SceneObject> muteMusicGO, musicGO;  // seen while the music rests, and while it plays
+
+    /// What the player's progress is kept under.
+    std::string mapName() const;
+    /// Holder after holder; the place in this list is the node's `levelNr`.
+    const std::vector<engine::Ref<LevelLocationScript>>& nodes() const { return nodes_; }
+    const MapPath& path() const { return *path_; }
+    void OpenAllLevels();
+
+    // After a level.
+
+    /// Shows the popup with the stars just won.
+    void showReward();
+    bool isRewarding() const;
+    /// When the popup is through the review prompt has its turn, and then the avatar walks on.
+    void walkOnAfterReward() { walkingOn_ = run(waitAndWalkOn()); }
+    void lateUpdateTotalStars();
+    void checkIfWeShouldShowKelvaroReview();
+    void moveToNextLocationAfterAJamAndUnlockWindowPresentation();
+    /// The child has chosen a way: what was still to come is dropped.
+    void cancelFollowUps();
+
+    // Music.
+
+    void ToggleMuteUnmute();
+    /// As the player in use wants it.
+    void UpdateMusicStatus();
+    void MuteMusic();
+    void UnMuteMusic();
+
+    void onCreate() override;
+    void onEnable() override;
+    void onStart() override { run(start()); }
+    void onDisable() override;
+
+    FIELDS(kelvaroCourse, kelvaroMapName, useCatagories, levelTemplate, rewardTemplate, jamTemplate,
+           learningCardTemplate, keyLevelTemplate, levelInstrumentTemplate, levelRhythmMelodyTemplate,
+           levelPickOneTemplate, levelMemoryTemplate, pianoPlayAlongTemplate, pianoIplayUPlayTemplate,
+           DrumIPlayUPlayTemplate, DrumPlayAlongTemplate, pianoFinalPlayAlongTemplate,
+           diplomaCourseFinishedTemplate, playerIcon, rewardAnimationGO, courseNameIndicator, kelvaroReview,
+           muteMusicGO, musicGO)
+    OPERATIONS(ToggleMuteUnmute, OpenAllLevels, lateUpdateTotalStars, checkIfWeShouldShowKelvaroReview,
+               moveToNextLocationAfterAJamAndUnlockWindowPresentation)
+
+private:
+    void noteCourseStart();
+    engine::Routine start();
+    void showTitle();
+    engine::Routine waitAndWalkOn();
+
+    void SetupKelvaroCourse();
+    void buildNodes(engine::SceneObject& holder, const KelvaroCourseSO::Levels& levels);
+    const NodeTemplate& templateOfKind(const KelvaroLevelSO& level) const;
+    const NodeTemplate& keyboardTemplate(const KelvaroLevelSO& level) const;
+    void numberAndPlaceNodes();
+
+    std::vector<engine::Ref<LevelLocationScript>> nodes_;
+    engine::Ref<MapPath> path_;
+    engine::RoutineHandle walkingOn_;
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,100 @@
+#include "courses/map/PlayerIconMovementScript.h"
+
+#include "app/GameManagerScript.h"
+#include "app/SceneManager.h"
+#include "courses/CourseProgress.h"
+#include "courses/counters/SideBarArea.h"
+#include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+using enum SharedUtil::LevelTypeEnum;
+using enum LevelLocationScript::State;
+
+REGISTER(PlayerIconMovementScript);
+
+namespace {
+const PData& player() { return UserManagerScript::instance->pdata(); }
+}  // namespace
+
+void PlayerIconMovementScript::onStart() {
+    if (levelCount() == 0) return object().hide();
+    for (const auto& each : mapManagerScript->nodes()) {
+        answerTapsOn(*each);
+        if (IsCalendarScene()) continue;
+        each->setState(stateOf(*each));
+        each->showStars(starsOf(each->levelNr));
+    }
+    currentLevel = std::min(GetLevelGroupCurrentLevel(), levelCount() - 1);
+    standAt(currentLocation().way);
+    scrollView->scrollToProfileImage(/*instant=*/true);
+    for (auto* area : world().findAll<SideBarArea>()) area->updateStars();
+    if (mapManagerScript->isRewarding()) return cheer();
+    mascot().play("wave");
+    if (currentLocation().state() == Playable) guide->hint("start");
+}
+
+void PlayerIconMovementScript::answerTapsOn(Node& tapped) {
+    tapped.onChosen.connect(*this, [this, &tapped] { MoveToLocation(tapped); });
+    tapped.onRefused.connect(*this, [this] { guide->say("locked"); });
+}
+
+// How far the child has come
+
+bool PlayerIconMovementScript::IsCalendarScene() {
+    return SceneManagement::SceneManager::GetActiveScene().starts_with("Calendar");
+}
+
+int PlayerIconMovementScript::LevelInRange(int levelNr, int maxLevels) {
+    return std::max(levelNr > maxLevels ? maxLevels - 1 : levelNr, 0);
+}
+
+int PlayerIconMovementScript::GetLevelGroupTopLevel() const {
+    return LevelInRange(player().GetTopLevelNr(mapManagerScript->mapName()), levelCount());
+}
+
+int PlayerIconMovementScript::GetLevelGroupCurrentLevel() const {
+    return LevelInRange(player().GetCurrentLevelNr(mapManagerScript->mapName()), levelCount());
+}
+
+bool PlayerIconMovementScript::hasNode(int levelNr) const { return levelNr >= 0 && levelNr < levelCount(); }
+
+LevelStars PlayerIconMovementScript::starsOf(int levelNr) const {
+    const MapManagerScript& map = *mapManagerScript;
+    return map.kelvaroCourse ? CourseProgress(*map.kelvaroCourse, player()).stars(levelNr)
+                             : player().GetLevelStars(map.mapName(), levelNr);
+}
+
+bool PlayerIconMovementScript::isCollectedKey(int levelNr) const {
+    return hasNode(levelNr) && node(levelNr).levelType() == typeKeyReward &&
+           player().HasCollectedKey(node(levelNr).kelvaroLevel->keyID);
+}
+
+// Which nodes are open
+
+LevelLocationScript::State PlayerIconMovementScript::stateOf(const Node& asked) const {
+    const MapManagerScript& map = *mapManagerScript;
+    const bool isAnyOrder = map.kelvaroCourse && map.kelvaroCourse->playLevelsInAnyOrder;
+    if (isAnyOrder || GameManagerScript::_openMode) return Played;
+    if (map.useCatagories)
+        return starsOf(asked.levelNr).any() ? Played : isNextInCategory(asked) ? Playable : Locked;
+    const int top = GetLevelGroupTopLevel();
+    if (asked.levelNr > top) return Locked;
+    // The top level never moves past a key.
+    return asked.levelNr < top || isCollectedKey(top) ? Played : Playable;
+}
+
+bool PlayerIconMovementScript::isNextInCategory(const Node& asked) const {
+    if (asked.object().siblingIndex() == 0) return true;
+    const Node& before = node(asked.levelNr - 1);
+    return starsOf(before.levelNr).any() || before.levelType() == typeLearningCard ||
+           before.levelType() == typeReward;
+}
+
+void PlayerIconMovementScript::setLevelPlayable(Node& opened) {
+    if (opened.state() == Locked) opened.setState(Playable);
+}
+
+}  // namespace Kelvaro

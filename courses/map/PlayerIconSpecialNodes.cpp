@@ -1,0 +1,120 @@
+// What `PlayerIconMovementScript` does at a gift, a learning card, a key and a diploma.
+
+#include "app/GameManagerScript.h"
+#include "app/KelvaroAnalytics.h"
+#include "courses/CourseProgress.h"
+#include "courses/dressup/DressUpPopoverManager.h"
+#include "courses/map/KelvaroMapRewardItem.h"
+#include "courses/map/PlayerIconMovementScript.h"
+#include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
+#include "skillgames/LearningCardMapItem.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+namespace {
+UserManagerScript& user() { return *UserManagerScript::instance; }
+}  // namespace
+
+/// The node needs no playing: at the top level it opens the way on.
+void PlayerIconMovementScript::passFrontier() {
+    setLevelPlayed(currentLocation());
+    if (currentLevel < GetLevelGroupTopLevel()) return;
+    const int next = currentLevel + 1;
+    if (hasNode(next)) setLevelPlayable(node(next));
+    user().SavePlayerProgress([&](PData& player) { player.SetTopLevelNr(mapManagerScript->mapName(), next); },
+                              {"topLevel"}, false);
+}
+
+// Gift and card
+
+void PlayerIconMovementScript::openReward() {
+    constexpr float unwrapping = 2;  // seconds
+    auto& gift = *currentLocation().get<KelvaroMapRewardItem>();
+    passFrontier();
+    if (gift.rewardOpened) return showReward();
+    gift.unwrap();
+    cancelCalls("showReward");
+    callLater("showReward", unwrapping);
+}
+
+void PlayerIconMovementScript::showReward() {
+    auto* gift = currentLocation().get<KelvaroMapRewardItem>();
+    if (!gift || !gift->rewardItem || isMoving) return;
+    const KelvaroStoreItemSO& item = *gift->rewardItem;
+    item.saveItemToUser(&user(), /*storeItemCost=*/0);
+    gift->showReward();
+    auto* popover = world().find<DressUpPopoverManager>(/*inactiveToo=*/true);
+    if (!popover) return moveToNextLevel();
+    popover->object().show();
+    popover->showReward(item.kelvaroCharacter, int(item.itemCatagory), item.itemNr);
+    didShowReward = true;
+    mapLayer->takesHits = false;
+    object().hide();
+}
+
+void PlayerIconMovementScript::openLearningcard() {
+    passFrontier();
+    mapManagerScript->MuteMusic();
+    didShowReward = true;
+    currentLocation().get<LearningCardMapItem>()->OpenLearningCard(learningCardCanvas);
+}
+
+void PlayerIconMovementScript::checkIfWeShouldMoveToNextLevel() {
+    mapManagerScript->UpdateMusicStatus();
+    if (std::exchange(didShowReward, false)) moveToNextLevel();
+}
+
+// The end of a course
+
+void PlayerIconMovementScript::openKey(Node& keyLevel) {
+    constexpr float shownFor = 2.5f;  // seconds
+    const KelvaroLevelSO& key = *keyLevel.kelvaroLevel;
+    isLeaving_ = true;
+    setLevelPlayed(keyLevel);
+    keyFlight->fly(keyLevel.object(), key.keySVGAsset, key.keyColor);
+    cheer();
+    guide->say("key");
+    if (user().pdata().AddCollectedKey(key.keyID)) {
+        user().SavePlayerProgress(nullptr, {"collectedKeys"}, false);
+        logCourseFinish();
+    }
+    GameManagerScript::instance->loadingKey = key.keySVGAsset;
+    callLater("goToStartScreen", shownFor);
+}
+
+void PlayerIconMovementScript::goToStartScreen() {
+    GameManagerScript& game = *GameManagerScript::instance;
+    game.loadSpecificLevelThroughLoadingScene(game.startSceneName, ScreenOrientation::LandscapeLeft);
+}
+
+void PlayerIconMovementScript::openDiplomaCourseEnding() {
+    const auto& course = mapManagerScript->kelvaroCourse;
+    if (!course) return;
+    endJam->showCourse(*course, CourseProgress(*course, user().pdata()));
+    diplomaCanvas->show();
+    confetti->show();
+    guide->say("diploma");
+    const bool isNew = user().pdata().AddCollectedKey(course->title);
+    passFrontier();
+    if (!isNew) return;
+    user().SavePlayerProgress(nullptr, {"collectedKeys"}, false);
+    logCourseFinish();
+}
+
+void PlayerIconMovementScript::logCourseFinish() const {
+    using Report = KelvaroAnalytics::KAmplitude;
+    const PData& player = user().pdata();
+    Report::setUserProperty("Courses Finished", player.collectedKeys);
+    Report::setUserProperty("Courses Total Finished", player.GetCollectedKeysCount());
+    const auto& course = mapManagerScript->kelvaroCourse;
+    if (!course) return;
+    Report::logEvent("Course Finish", {{"Name", course->title},
+                                       {"Level", player.currentCourse},
+                                       {"Last Step", GameManagerScript::instance->selectedLevelNr},
+                                       {"Stars Won", CourseProgress(*course, player).earnedStars()}});
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,143 @@
+// How `PlayerIconMovementScript` walks, and enters a level.
+
+#include <cmath>
+#include <numbers>
+
+#include "app/GameManagerScript.h"
+#include "courses/map/PlayerIconMovementScript.h"
+#include "engine/core/Time.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+using enum SharedUtil::LevelTypeEnum;
+
+namespace {
+
+// In the landscape's units, and in seconds.
+constexpr float pace = 450, longestWalk = 2;
+constexpr float hopTime = 0.29f, hopHeight = 55;
+constexpr float nodeHeight = 62;  // of the soles above the middle of a node
+
+}  // namespace
+
+// Walking
+
+Animator& PlayerIconMovementScript::mascot() const { return *object().child(0)->getBelow<Animator>(true); }
+
+void PlayerIconMovementScript::tap() {
+    if (!isMoving) MoveToLocation(currentLocation());
+}
+
+void PlayerIconMovementScript::moveToLevel(int levelNr) {
+    for (int next = levelNr; hasNode(next); ++next)
+        if (node(next).object().isActive()) return MoveToLocation(node(next));
+}
+
+void PlayerIconMovementScript::MoveToLocation(Node& level) {
+    if (isLeaving_) return;
+    stopRoutines();
+    mapManagerScript->cancelFollowUps();
+    guide->hush();
+    levelEntry->hide();
+    setLevelPlayable(level);
+    scrollView->followPlayerIcon();
+    run(walkTo(level.levelNr));
+}
+
+Routine PlayerIconMovementScript::walkTo(int targetLevel) {
+    const float from = way_, to = node(targetLevel).way;
+    const float hops = std::ceil(std::min(std::abs(to - from) / pace, longestWalk) / hopTime - 0.2f);
+    isMoving = true;
+    if (hops > 0) mascot().play("walk");
+    for (float done = 0; done < hops;) {
+        co_await nextFrame();
+        const float before = std::exchange(done, std::min(done + Time::delta / hopTime, hops));
+        standAt(std::lerp(from, to, done / hops), std::abs(std::sin(done * std::numbers::pi_v<float>)));
+        passNodes(targetLevel);
+        if (int(done) > int(before) && !UserManagerScript::instance->pdata().muteBackgroundSound)
+            moveSound->play();
+    }
+    standAt(to);
+    passNodes(targetLevel);
+    isMoving = false;
+    mascot().play("idle");
+    openCurrentLocation();
+}
+
+/// `jump` is 1 at the top of a hop. Close to a node the figure climbs onto it.
+void PlayerIconMovementScript::standAt(float way, float jump) {
+    constexpr float onTop = 50, beside = 130;  // from the middle of a node
+    way_ = way;
+    float nearest = beside;
+    for (const auto& each : mapManagerScript->nodes())
+        if (each->object().isActive()) nearest = std::min(nearest, std::abs(each->way - way));
+    const float height = nodeHeight * (1 - glm::smoothstep(onTop, beside, nearest)) + hopHeight * jump;
+    transform().setLocalPosition({mapManagerScript->path().pointAt(way) + Vec2(0, height), 0});
+}
+
+/// The player's record follows from node to node, and goes to the disk with the next save.
+void PlayerIconMovementScript::passNodes(int targetLevel) {
+    while (currentLevel < targetLevel && node(currentLevel + 1).way <= way_) ++currentLevel;
+    while (currentLevel > targetLevel && node(currentLevel - 1).way >= way_) --currentLevel;
+    UserManagerScript::instance->pdata().SetCurrentLevelNr(mapManagerScript->mapName(), currentLevel);
+}
+
+void PlayerIconMovementScript::openCurrentLocation() {
+    currentLocation().animator->playFromStart("bounce");
+    switch (currentLocation().levelType()) {
+        case typeReward:
+            return openReward();
+        case typeLearningCard:
+            return openLearningcard();
+        case typeKeyReward:
+            return openKey(currentLocation());
+        case typeDiplomaCourseFinished:
+            return openDiplomaCourseEnding();
+        default:
+            return OpenLevelEntry();
+    }
+}
+
+// Entering
+
+void PlayerIconMovementScript::OpenLevelEntry() {
+    if (!currentLocation().kelvaroLevel) return;
+    const auto& course = mapManagerScript->kelvaroCourse;
+    GameManagerScript::instance->useUserSettingsDifficulty = !course || !course->oldKelvaroMap;
+    handOver(currentLocation());
+    levelEntry->show();
+    guide->hint("play");
+}
+
+void PlayerIconMovementScript::OpenJam(Node& jamObject) {
+    handOver(jamObject);
+    OpenLevel();
+}
+
+void PlayerIconMovementScript::OpenLevel() {
+    if (!std::exchange(isLeaving_, true)) GameManagerScript::instance->goToSelectedLevel();
+}
+
+/// Only by way of the game manager does the level reach its scene.
+void PlayerIconMovementScript::handOver(const Node& chosen) const {
+    GameManagerScript& game = *GameManagerScript::instance;
+    const KelvaroLevelSO& level = *chosen.kelvaroLevel;
+    game.currentFilePath = level.filePath;
+    game.currentFolderPath = level.folderPath;
+    game.currentDifficulty = level.difficulty;
+    game.mainInstrumentNrInList = chosen.mainInstrumentNrInList();
+    game.instrumentNrInList = chosen.instrumentNrInList();
+    game.mainInstrument = chosen.mainInstrument();
+    game.usedInstruments = level.usedInstruments;
+    game.selectedSkillGametype = level.levelType;
+    game.mainMidiTrackNr = level.mainMidiTrackNr;
+    game.selectedLevelNr = chosen.levelNr;
+    game.kelvaroLevel = chosen.kelvaroLevel;
+    game.jamSceneName =
+        level.levelType == typeJam && !level.scene.empty() ? level.scene : chosen.jamSceneName;
+    game.fixedContrabassMidi = chosen.fixedContrabassMidi;
+}
+
+}  // namespace Kelvaro

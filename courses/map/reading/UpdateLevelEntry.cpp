@@ -1,0 +1,37 @@
+#include "courses/map/reading/UpdateLevelEntry.h"
+
+#include "wordgames/content/KelvaroReadingLevel.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(UpdateLevelEntry);
+
+namespace {
+
+std::string_view kindOf(const KelvaroLevelSO& level) {
+    if (const auto* reading = dynamic_cast<const KelvaroReadingLevel*>(&level))
+        return EnumNames<KelvaroReadingLevelType>::of(reading->kelvaroReadingLevelType);
+    return EnumNames<SharedUtil::LevelTypeEnum>::of(level.levelType);
+}
+
+}  // namespace
+
+void UpdateLevelEntry::onEnable() {
+    const LevelLocationScript& node = playerIconMovementScript->currentLocation();
+    number->text = std::to_string(node.displayLevelNr);
+
+    const LevelStars earned = playerIconMovementScript->starsOf(node.levelNr);
+    const std::array stars{star1, star2, star3};
+    for (std::size_t i = 0; i < stars.size(); ++i) {
+        stars[i]->setActive(earned[i]);
+        stars[i]->parent()->setActive(node.kelvaroLevel->givesStars());
+    }
+
+    const SceneObject* own = levelIcon->child(kindOf(*node.kelvaroLevel));
+    for (const auto& icon : levelIcon->children())
+        icon->setActive(icon.get() == (own ? own : levelIcon->child(0)));
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,89 @@
+#include "courses/map/reading/UpdateMapsForKelvaroReading.h"
+
+#include "courses/map/reading/BookCaseTrophy.h"
+#include "engine/core/Log.h"
+#include "playerdata/UserManagerScript.h"
+#include "wordgames/painting/PaintingFile.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(UpdateMapsForKelvaroReading);
+
+namespace {
+
+UserManagerScript& user() { return *UserManagerScript::instance; }
+
+/// The first level that wasn't played, or the last node. A gift, card or key before it comes first as
+/// long as the top level hasn't passed it.
+int nodeToWaitAt(const KelvaroCourseSO& course, const PData& player) {
+    const auto& levels = course.levels;
+    const int first = CourseProgress(course, player).firstLevelToPlay().value_or(int(levels.size()));
+    const int top = std::max(player.GetTopLevelNr(course.iD()), 0);
+    int found = std::min(first, int(levels.size()) - 1);
+    for (int before = first - 1; before >= top && !(levels[before] && levels[before]->givesStars()); --before)
+        if (levels[before]) found = before;
+    return found;
+}
+
+}  // namespace
+
+void UpdateMapsForKelvaroReading::onStart() {
+    if (!mapManagerScript->kelvaroCourse) return;
+    updateMap();
+    updateSettingsImage();
+    changeBGToUserBG();
+    updateDropDownContent();
+    updateNextCourse();
+    updateTrophy();
+    showStarAnimationIfNeeded();
+}
+
+void UpdateMapsForKelvaroReading::updateMap() {
+    if (mapName) mapName->text = course().title;
+    courseIcon->picture = course().icon;
+    kelvaroStarProgressBar->value = CourseProgress(course(), user().pdata()).share();
+    updateStartingLocation();
+}
+
+/// Back from a level the avatar stays where it was, and walks on after the reward.
+void UpdateMapsForKelvaroReading::updateStartingLocation() {
+    PData& player = user().pdata();
+    const int levelNr = nodeToWaitAt(course(), player);
+    if (player.GetTopLevelNr(course().iD()) < levelNr) {
+        logInfo("Fixing top level, new top level: {0}", levelNr);
+        player.SetTopLevelNr(course().iD(), levelNr);
+    }
+    if (!player.justFinishedASkillGame) player.SetCurrentLevelNr(course().iD(), levelNr);
+}
+
+void UpdateMapsForKelvaroReading::showStarAnimationIfNeeded() {
+    if (!user().pdata().justFinishedASkillGame || !mapManagerScript->rewardAnimationGO)
+        return hintNextCourse();
+    mapManagerScript->showReward();
+    mapManagerScript->lateUpdateTotalStars();
+    mapManagerScript->walkOnAfterReward();
+}
+
+void UpdateMapsForKelvaroReading::updateSettingsImage() {
+    const std::array pictures{settingsListenAndRead, settingsListenOnly, settingsReadOnly};
+    for (int difficulty = 0; difficulty < std::ssize(pictures); ++difficulty)
+        if (pictures[difficulty]) pictures[difficulty]->setActive(difficulty == user().pdata().difficulty);
+}
+
+void UpdateMapsForKelvaroReading::changeBGToUserBG() {
+    if (!backgroundImage) return;
+    backgroundImage->picture = loadPainting(course().title, user().lpdata.playerId);
+    if (!backgroundImage->picture) return;
+    backgroundImage->object().show();
+    scenery->hide();
+    SeePaintingBtn->show();
+}
+
+void UpdateMapsForKelvaroReading::updateTrophy() {
+    for (const auto* place : bookCase->getAll<BookCaseTrophy>(/*inactiveToo=*/true))
+        if (place->trophy->rewardCourse.get() == &course()) trophyImage->picture = place->trophy->sprite;
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,44 @@
+#include "wordgames/painting/PaintingFile.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/graphics/pictures/BitmapFiles.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+namespace {
+
+std::string fileNamed(std::string name) {
+    const auto mayLeadElsewhere = [](char c) { return c == '/' || c == '\\' || c == '\0'; };
+    std::ranges::replace_if(name, mayLeadElsewhere, '_');
+    return "S_" + name + ".png";
+}
+
+std::shared_ptr<Picture> loadSprite(const std::string& path) {
+    const auto content = files().read(path);
+    if (!content) return nullptr;
+    try {
+        return Picture::fromBitmap(
+            decodeBitmap({reinterpret_cast<const std::uint8_t*>(content->data()), content->size()}));
+    } catch (const std::runtime_error& error) {
+        logError("A painting can't be read: {0}", error.what());
+        return nullptr;
+    }
+}
+
+}  // namespace
+
+std::string paintingFile(const std::string& courseTitle, const std::string& playerId) {
+    return fileNamed(courseTitle + "_pid_" + playerId);
+}
+
+std::shared_ptr<Picture> loadPainting(const std::string& courseTitle, const std::string& playerId) {
+    const auto own = loadSprite(paintingFile(courseTitle, playerId));
+    return own ? own : loadSprite(fileNamed(courseTitle));
+}
+
+}  // namespace Kelvaro

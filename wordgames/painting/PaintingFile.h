@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/graphics/Picture.h"
+
+namespace Kelvaro {
+
+/// Where a player's painting of a course is kept: always directly among the app's files, whatever title
+/// and id hold.
+std::string paintingFile(const std::string& courseTitle, const std::string& playerId);
+
+/// That painting, or else one from the time when they had no player's id. None where there is neither.
+std::shared_ptr<engine::Picture> loadPainting(const std::string& courseTitle, const std::string& playerId);
+
+}  // namespace Kelvaro

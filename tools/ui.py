@@ -70,6 +70,11 @@ def bubble():
     save('ui/speech-tail', (0, 0, 104, 96), path(tail, '#fff'), '', 'The tail alone, to hang below a rounded box.')
 
 
+def letter_box():
+    save('ui/letter-box', (0, 0, 180, 180), '<rect x="5" y="5" width="170" height="170" rx="34" fill="none" stroke="#6f9fbd" '
+         'stroke-width="8" stroke-linecap="round" stroke-dasharray="20 18.85"/>', '', 'Where a letter is still missing.')
+
+
 def particles():
     save('ui/confetti-ribbon', (0, 0, 64, 64), path('M10 22C20 6 34 10 34 26C34 40 46 44 56 32L54 44C44 58 28 54 26 38C25 26 18 24 10 34Z', 'url(#fold)'), linear('fold', (0, '#fff'), (.5, '#cfcfd8'), (1, '#fff'), x2=1, y2=0))
     save('ui/confetti-square', (0, 0, 64, 64), path('M16 14Q32 20 50 14Q46 32 50 50Q32 44 14 50Q19 32 16 14Z', 'url(#fold)'), linear('fold', (0, '#fff'), (1, '#d5d5de'), x2=1))
@@ -145,6 +150,7 @@ if __name__ == '__main__':
     gauges()
     lights()
     bubble()
+    letter_box()
     particles()
     keys()
     signs()

@@ -32,4 +32,16 @@ std::string validText(std::string_view text) {
     return valid;
 }
 
+std::u32string charactersOf(std::string_view text) {
+    std::u32string characters;
+    for (std::size_t place = 0; place < text.size();) characters += nextCharacter(text, place);
+    return characters;
+}
+
+std::string lowerCase(std::string_view text) {
+    std::string lower;
+    for (const char32_t character : charactersOf(text)) lower += toText(g_unichar_tolower(character));
+    return lower;
+}
+
 }  // namespace engine

@@ -11,5 +11,8 @@ char32_t nextCharacter(std::string_view text, std::size_t& place);
 std::string toText(char32_t character);
 /// The same text with U+FFFD in place of what isn't UTF-8.
 std::string validText(std::string_view text);
+std::u32string charactersOf(std::string_view text);
+/// Character by character, and the same in every language.
+std::string lowerCase(std::string_view text);
 
 }  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "engine/audio/AudioSource.h"
+
+namespace Kelvaro {
+
+/// The one voice of a game, so that speech never talks over speech. It speaks through the audio source
+/// of its object. A missing clip is passed over.
+class Narrator : public engine::Component {
+public:
+    using Clip = std::shared_ptr<engine::AudioClip>;
+
+    /// At once, in place of all that is being said or waits: the answer to a touch can't queue.
+    void say(const Clip& clip);
+    /// When all before it has been said.
+    void sayNext(const Clip& clip);
+    void hush();
+
+    bool isSilent() const { return waiting_.empty() && !voice().isPlaying(); }
+    bool isSaying(const Clip& clip) const { return voice().isPlaying() && voice().clip == clip; }
+
+    void onFrame() override { goOn(); }
+
+private:
+    engine::AudioSource& voice() const { return *get<engine::AudioSource>(); }
+    void goOn();
+
+    std::deque<Clip> waiting_;
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,48 @@
+#include "wordgames/spelling/modes/SpellingGameMode.h"
+
+#include "engine/scene/World.h"
+#include "engine/ui/Box.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+namespace {
+
+constexpr float stagger = 0.06f;  // seconds from one item's movement to the next one's
+
+}  // namespace
+
+SpellingGameItem& SpellingGameMode::addItem(const Template& itemTemplate, SceneObject& parent,
+                                            const std::string& name) {
+    SceneObject& place = parent.addChild("place");
+    SceneObject& made = itemTemplate.make(&place);
+    made.name = name;
+    place.add<Box>().size = made.get<Box>()->size;
+    SpellingGameItem& item = *made.get<SpellingGameItem>();
+    item.popIn(stagger * float(place.siblingIndex()));
+    return item;
+}
+
+void SpellingGameMode::destroyChildren(SceneObject& parent) {
+    while (SceneObject* child = parent.child(0)) world().destroy(*child);
+}
+
+SpellingGameItem* SpellingGameMode::nearest(const Items& targets, Vec3 point) {
+    float reach = 80;  // canvas units
+    SpellingGameItem* found = nullptr;
+    for (auto& target : targets) {
+        const float distance = target->distanceTo(point);
+        if (distance == 0) return target.get();
+        if (!target->acceptsDrag || distance > reach) continue;
+        reach = distance;
+        found = target.get();
+    }
+    return found;
+}
+
+void SpellingGameMode::hopAll(const Items& items) {
+    for (std::size_t i = 0; i < items.size(); ++i) items[i]->hop(0.2f + stagger * float(i));
+}
+
+}  // namespace Kelvaro

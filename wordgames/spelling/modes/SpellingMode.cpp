@@ -1,0 +1,158 @@
+#include "wordgames/spelling/modes/SpellingMode.h"
+
+#include <cmath>
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Random.h"
+#include "engine/scene/World.h"
+#include "engine/text/Characters.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Row.h"
+#include "wordgames/spelling/SpellingGameManager.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(SpellingMode);
+
+namespace {
+
+constexpr char32_t blank = U' ';
+
+bool canBeSpelled(const GameplayObject& item) {
+    const std::u32string letters = charactersOf(item.word);
+    return letters.size() <= SpellingMode::mostLetters && letters.find_first_not_of(blank) != letters.npos;
+}
+
+Narrator::Clip nameOf(char32_t letter) {
+    const std::string file = "speech/letters/" + toText(letter) + ".ogg";
+    return assets().find(file) ? AudioClip::load(file) : nullptr;
+}
+
+/// A long word makes the whole row smaller.
+void shrinkToFit(SceneObject& row) {
+    const Box& box = *row.get<Box>();
+    const float scale = std::min(1.f, box.size.x / row.get<Row>()->contentSize(box).x);
+    row.transform.setLocalScale({scale, scale, 1});
+}
+
+}  // namespace
+
+std::u32string SpellingMode::ShuffleLetters(const std::u32string& wordToScramble) {
+    constexpr int mostTries = 12;
+    std::vector letters(wordToScramble.begin(), wordToScramble.end());
+    for (int i = 0; i < mostTries && std::ranges::equal(letters, wordToScramble); ++i)
+        Random::shuffle(letters);
+    return {letters.begin(), letters.end()};
+}
+
+// The level
+
+const GameplayObjects* SpellingMode::wordSet() const {
+    if (manager->level && manager->level->spellingObjects) return manager->level->spellingObjects.get();
+    const auto& sets = manager->dictionaryObjects;
+    return sets.empty() ? nullptr : sets[std::size_t(manager->levelNr) % sets.size()].get();
+}
+
+int SpellingMode::prepareLevel() {
+    if (const GameplayObjects* set = wordSet())
+        for (const GameplayObject& item : set->objects)
+            if (wordItems.size() < mostRounds && canBeSpelled(item)) wordItems.push_back(item);
+    return int(wordItems.size());
+}
+
+// A round
+
+void SpellingMode::ResetGameFields() {
+    destroyChildren(*activeWordParent);
+    destroyChildren(*availableLettersParent);
+    boxes_.clear();
+    tiles_.clear();
+}
+
+int SpellingMode::setUpRound(int roundNumber) {
+    const GameplayObject& item = wordItems.at(std::size_t(roundNumber));
+    currentWord = item.word;
+    displayImage->show(item);
+    displayImage->popIn(0);
+    manager->narrator->sayNext(item.readName);
+
+    std::u32string wordToSpell = charactersOf(lowerCase(currentWord));
+    addBoxes(wordToSpell);
+    std::erase(wordToSpell, blank);
+    addTiles(ShuffleLetters(wordToSpell));
+    return int(boxes_.size());
+}
+
+void SpellingMode::addBoxes(const std::u32string& wordToSpell) {
+    for (std::size_t i = 0; i < wordToSpell.size(); ++i) {
+        SpellingGameItem& box = addItem(*boxTemplate, *activeWordParent, fmt::format("box_{}", i));
+        box.letter = wordToSpell[i];
+        if (box.letter == blank)
+            box.object().hide();
+        else
+            boxes_.push_back(&box);
+    }
+    shrinkToFit(*activeWordParent);
+}
+
+void SpellingMode::addTiles(const std::u32string& scrambledWord) {
+    constexpr Color shade{0.8f, 0.76f, 0.82f};
+    std::size_t turn = std::size_t(manager->roundNumber);
+    for (const char32_t letter : scrambledWord) {
+        SpellingGameItem& tile = addItem(*charTemplate, *availableLettersParent, "letter_" + toText(letter));
+        tile.letter = letter;
+        tile.textChar->text = toText(letter);
+        tile.spoken = nameOf(letter);
+        tile.foreGroundImage->color = tileColors.at(turn++ % tileColors.size());
+        tile.backgroundImage->color = tile.foreGroundImage->color * shade;
+        tiles_.push_back(&tile);
+    }
+    shrinkToFit(*availableLettersParent);
+}
+
+void SpellingMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
+    constexpr std::array<float, mostLetters> majorScale{0, 2, 4, 5, 7, 9, 11, 12, 14};  // semitones
+    chime->pitch = std::exp2(majorScale.at(boxes_.size() - tiles_.size()) / 12);
+    chime->play();
+
+    target.acceptsDrag = false;
+    target.spoken = tile.spoken;
+    target.textChar->text = tile.text();
+    target.textChar->color = inkColor;
+    target.setAsDone();
+    target.hop();
+    std::erase(tiles_, &tile);
+    world().destroy(tile.object());
+    if (!manager->CheckWinConditions()) manager->mascot->play("jump");
+}
+
+void SpellingMode::celebrate() {
+    hopAll(boxes_);
+    displayImage->wobble();
+    manager->narrator->say(displayImage->spoken);
+}
+
+// Help
+
+SpellingGameItem& SpellingMode::firstEmptyBox() const {
+    return **std::ranges::find_if(boxes_, [](auto& box) { return box->acceptsDrag; });
+}
+
+Gesture SpellingMode::nextGesture() const {
+    const SpellingGameItem& box = firstEmptyBox();
+    const auto tile = std::ranges::find_if(tiles_, [&](auto& left) { return left->letter == box.letter; });
+    return {&(*tile)->object(), &box.object()};
+}
+
+void SpellingMode::giveHint() {
+    SpellingGameItem& box = firstEmptyBox();
+    box.textChar->text = toText(box.letter);
+    box.textChar->color = manager->gameStatusUI->hintsColor;
+    box.spoken = nameOf(box.letter);
+    box.hop();
+    manager->narrator->say(box.spoken);
+}
+
+}  // namespace Kelvaro

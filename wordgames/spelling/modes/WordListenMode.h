@@ -1,0 +1,37 @@
+#pragma once
+
+#include "wordgames/spelling/modes/SpellingGameMode.h"
+#include "wordgames/spelling/modes/WordListenCharacter.h"
+
+namespace Kelvaro {
+
+/// A word with its picture, and two characters who each say a word, in turn and again and again: the
+/// child taps the one who says this one. There is one try.
+class WordListenMode : public SpellingGameMode {
+public:
+    std::vector<engine::Ref<WordListenCharacter>> wordListenCharacters;  // two
+    engine::Ref<SpellingGameItem> wordListenActiveWordSpellingGameItem;
+    engine::Ref<engine::SceneObject> onlooker;  // makes way: the child would take it for a third to tap
+    std::size_t currentCharacter = 0;           // who speaks next
+
+    bool checkWordListenAnswer(const WordListenCharacter& wordListenCharacter);
+    void startReadingForCurrentCharacter();
+    void wordFinishedReadingForCharacter();
+
+    KelvaroReadingLevelType type() const override { return KelvaroReadingLevelType::WordListen; }
+    int prepareLevel() override;
+    void ResetGameFields() override { currentCharacter = 0; }
+    int setUpRound(int roundNumber) override;
+    void celebrate() override { wordListenActiveWordSpellingGameItem->hop(); }
+    /// From one to the other, so as to give nothing away.
+    Gesture nextGesture() const override;
+    void giveHint() override;
+
+    MORE_FIELDS(SpellingGameMode, wordListenCharacters, wordListenActiveWordSpellingGameItem, onlooker)
+    OPERATIONS(startReadingForCurrentCharacter)
+
+private:
+    void finishedReadingForAllCharacters();
+};
+
+}  // namespace Kelvaro

@@ -56,6 +56,7 @@ void GameManagerScript::onCreate() {
     startSceneName = KelvaroManager::InAppTovikKaraoke ? "KVX_GameSelection" : "StartSelectionScreen_Current";
     goToSpecificLevel = startSceneName;
     engine::device().letScreenSleep(false);
+    initAmplitude();
 }
 
 void GameManagerScript::checkFirebase() {
@@ -97,7 +98,10 @@ void GameManagerScript::logSceneChanges() {
 engine::Routine GameManagerScript::startServices() {
     co_await WaitForFirebaseReady();
     StartFirebase();
+    StartAppsFlyer();
     KelvaroAnalytics::KAmplitude::logEvent("App Open");
+    engine::links().listen(*this,
+                           [this](const engine::DeepLink& link) { CallbackWithBranchUniversalObject(link); });
 }
 
 engine::Routine GameManagerScript::WaitForFirebaseReady() {
@@ -110,6 +114,8 @@ engine::Routine GameManagerScript::WaitForFirebaseReady() {
 
 void GameManagerScript::StartFirebase() {
     if (firebaseReady) {
+        KelvaroAnalytics::KFirebase::SetAnalyticsCollectionEnabled(true);
+        startFirebaseMessagingNotificationTracking();
         firebaseInitialized = true;
         if (userManagerScript) userManagerScript->setupUserManagerFirebase();
     } else {

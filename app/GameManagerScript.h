@@ -4,10 +4,12 @@
 #include <string>
 #include <vector>
 
+#include "app/outside/KelvaroBranchLinkData.h"
 #include "courses/KelvaroCharacterInstruments.h"
 #include "courses/KelvaroCourseSO.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
+#include "engine/outside/PushMessages.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -73,6 +75,9 @@ public:
     bool firebaseReady = false;        // the check of the outside services has ended, well or not
     bool firebaseInitialized = false;  // they are in use
     engine::Cloud::DependencyStatus dependencyStatus{};
+    bool notifyTrackingStarted = false;           // push messages are listened to
+    KelvaroBranchLinkData kelvaroBranchLinkData;  // of the last link to the app
+    bool signInSkolonUserDeeplink = false;        // that link asks for the school platform's sign-in
     bool kelvaroReviewShown = false;
     bool hasGreeted = false;  // the start screen has told the child what to do
     SafeAreaEvents lastSafeAreaEvent = SafeAreaEvents::None;
@@ -144,6 +149,15 @@ private:
     engine::Routine startServices();
     engine::Routine WaitForFirebaseReady();
     void StartFirebase();
+    void initAmplitude();
+    void StartAppsFlyer();
+    void startFirebaseMessagingNotificationTracking();
+    static void OnTokenReceived(const std::string& token);
+    static void OnMessageReceived(const engine::PushMessage& message);
+
+    void CallbackWithBranchUniversalObject(const engine::DeepLink& link);
+    void followSkolonLink();
+    void followActionLink();
 
     void checkScreenRotation();
     engine::Routine ProceedToSelectedLevelAfterDelay(float delay);

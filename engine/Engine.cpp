@@ -35,10 +35,12 @@ Engine::Engine(const Surroundings& surroundings)
       startDate_(surroundings.date) {
     resetTime();
     Random::seed(surroundings.seed);
+    if (!surroundings.link.empty()) links.open(surroundings.link);
 }
 
 Engine::~Engine() {
     world.tell([](Component& component) { component.onAppQuit(); });
+    analytics.writeLog();
     tasks.finish();
     cloud.step();  // what has just been saved still goes out, if it can
     tasks.finish();

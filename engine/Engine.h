@@ -18,6 +18,8 @@
 #include "engine/input/Input.h"
 #include "engine/input/Touches.h"
 #include "engine/midi/Midi.h"
+#include "engine/outside/Links.h"
+#include "engine/outside/PushMessages.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
@@ -37,6 +39,7 @@ struct Surroundings {
     std::filesystem::path assetsFolder;  // what is packaged with the app
     std::filesystem::path dataFolder;    // what it keeps; empty: where the desktop wants it
     std::filesystem::path cloudFile;     // of the outside services on this device; empty: beside the data
+    std::string link;                    // with which the app was opened
     int width = 1280, height = 720;
     bool isFullscreen = false;
     bool hasWindow = true;  // else it runs out of sight, and the same way every time
@@ -73,6 +76,8 @@ public:
     Midi midi;
     Cloud cloud;
     Analytics analytics;
+    Links links;
+    PushMessages pushMessages;
     Input input;
     Touches touches;
     Colliders colliders;

@@ -44,6 +44,10 @@ void UserManagerScript::InitializeFirebase() {
 /// When this comes late, the device's last account is loaded already; the records follow if it is another.
 void UserManagerScript::FIBFirstAuthStateChanged() {
     cloud().auth.stopListening(firstAuthListener_);
+    takeSignedInUser();
+}
+
+void UserManagerScript::takeSignedInUser() {
     fib_currentUser = cloud().auth.currentUser();
     _signInType = FindProviderSignInTypeStatic(fib_currentUser);
     firebaseIsBeingUsed = _isUserSignedIn = fib_currentUser != nullptr;

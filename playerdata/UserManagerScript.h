@@ -161,6 +161,12 @@ public:
     bool IsUserSignedIn() const { return _isUserSignedIn; }
     /// Afterwards nobody is signed in, and the records are those of a device without an account.
     void logout();
+    /// For login links; player and group may be empty. Whether it works or not, the start screen follows.
+    void SignInUserByUserToken(const std::string& token, const std::string& playerId,
+                               const std::string& groupId);
+    /// The cloud allows this only for the account that is signed in.
+    void SignInUserByUserId(const std::string& userId, const std::string& playerId,
+                            const std::string& groupId);
     /// Tells the signed-in account of this device. Nobody hears of a failure.
     Task<void> FIBSendDeviceData();
 
@@ -218,6 +224,8 @@ private:
 
     void InitializeFirebase();
     void FIBFirstAuthStateChanged();
+    void takeSignedInUser();
+    engine::Routine finishLinkSignIn(Task<void> signIn, std::string playerId, std::string groupId);
     void reportUserEmail(const engine::CloudUser& user) const;
 
     IMultiUserData& multiUserToChange();

@@ -11,6 +11,7 @@ constexpr const char* help = R"(Starts Kelvaro.
 
   --data DIR       keeps what the app saves in DIR
   --cloud FILE     keeps the accounts' service in FILE, which several copies of the app may share
+  --link URL       opens the app as that link does, such as a login link
   --size 1280x720  of the window
   --fullscreen
   --help
@@ -38,6 +39,9 @@ engine::Surroundings readArguments(int count, char** arguments) {
             ++i;
         } else if (word == "--cloud" && value) {
             surroundings.cloudFile = std::filesystem::absolute(value);
+            ++i;
+        } else if (word == "--link" && value) {
+            surroundings.link = value;
             ++i;
         } else if (word == "--size" && value &&
                    std::sscanf(value, "%dx%d", &surroundings.width, &surroundings.height) == 2 &&

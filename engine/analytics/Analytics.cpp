@@ -22,6 +22,7 @@ void Reports::addToUserProperty(const std::string& name, const Json& amount) {
 }
 
 void Analytics::writeLog() const {
+    if (entries().empty()) return;
     std::string text;
     for (const Entry& entry : entries())
         text += jsonText(Json{{"event", entry.name}, {"values", entry.values}}) + '\n';

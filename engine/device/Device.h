@@ -86,6 +86,9 @@ public:
     /// Hands a web page or a mail draft ("mailto:…") to the desktop. False for anything else.
     bool openUrl(const std::string& url);
     std::vector<std::string> openedUrls;
+    /// Asks the app store to show its review sheet, which it may or may not do. A desktop has no store.
+    void askForReview() { ++reviewsAskedFor; }
+    int reviewsAskedFor = 0;
 
 private:
     void readDesktop();

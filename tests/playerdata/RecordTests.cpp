@@ -37,7 +37,7 @@ constexpr const char* stored = R"({
 "customizeZorbekBoughtItems":[6,0,0,0,0,0,0,0,0,0,0,0,0,0,0],
 "customizePirlaBoughtItems":[7,0,0,0,0,0,0,0,0,0,0,0,0,0,0],
 "customizeGonduBoughtItems":[8,0,0,0,0,0,0,0,0,0,0,0,0,0,0],"justFinishedASkillGame":true,
-"justFinishedANewSkillGame":true,"starGainedForSkillGame":2,"justFinishedAJamGame":true,"userTotalStars":3,
+"justFinishedANewSkillGame":true,"starGainedForSkillGame":2,"justFinishedAJamGame":true,"userTotalStars":5,
 "boughtKelvaroStoreItems":["hat"],"collectedKeys":["red"],"animatedKeys":["blue"],"kelvaroGamesPlayed":["band"],
 "kelvaroWorldsPlayed":["moon"],"lastSaveTime":"2024-05-02T08:30:00Z","lastRemoteSaveTime":"2024-05-01T08:30:00Z",
 "userIsDebugger":true,"userIsTester":true,"openingScreenShown":true,"useDoReMi":true,"settingsScreenShown":true,
@@ -177,10 +177,10 @@ TEST_CASE("a merge gathers the progress of both copies, and leaves all else") {
     CHECK_FALSE(
         DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::CharactersCustomization, false));
     CHECK(DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::PlayerProgress, /*skipMerge=*/true));
-    CHECK(local.GetTotalStars() == 2);
+    CHECK(local.GetTotalStars() == 3);
 
     CHECK(DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::RemoteDataChanged, false));
-    CHECK(local.totalStars == 4);
+    CHECK(local.totalStars == 5);
     CHECK(local.TryGetLevelGroupSavedStarsList("Drums") == std::vector{2, 1});
     CHECK(local.topLevel == OrderedMap<int>{{"Zoo", 5}, {"Sea", 2}, {"Farm", 4}});
     CHECK(local.collectedKeys == PData::Ids{"a", "b", "c"});

@@ -1,0 +1,95 @@
+// What `GameManagerScript` does with a link to the app. A link may hold a token, so none is logged.
+
+#include "app/GameManagerScript.h"
+#include "app/KelvaroAnalytics.h"
+#include "app/LoadSceneManagerScript.h"
+#include "app/SceneManager.h"
+#include "engine/core/Log.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using KAmplitude = KelvaroAnalytics::KAmplitude;
+using SceneManagement::SceneManager;
+
+namespace {
+
+void logStep(std::string_view text) { engine::logInfo("GM.CallbackWithBranchUniversalObject - {0}", text); }
+
+void reportSource(const KelvaroBranchLinkData& data, const engine::DeepLink& link) {
+    engine::Json source;
+    if (data.Source_channel) source["Source_channel"] = *data.Source_channel;
+    if (data.Source_campaign) source["Source_campaign"] = *data.Source_campaign;
+    if (data.Source_tags) source["Source_tags"] = *data.Source_tags;
+    constexpr std::pair<const char*, const char*> reportedAs[] = {{"tags", "Tags"},
+                                                                  {"feature", "Feature"},
+                                                                  {"alias", "Alias"},
+                                                                  {"channel", "Channel"},
+                                                                  {"stage", "Stage"}};
+    for (const auto& [property, name] : reportedAs)
+        if (auto found = link.properties.find(property); found != link.properties.end())
+            source[name] = found->second;
+    if (!source.is_null()) KAmplitude::setUserProperty("SourceAttributes", source);
+}
+
+void openScreen(const char* said, const char* event, const char* scene) {
+    logStep(said);
+    KAmplitude::logEvent(event);
+    SceneManager::LoadScene(scene);
+}
+
+}  // namespace
+
+void GameManagerScript::CallbackWithBranchUniversalObject(const engine::DeepLink& link) {
+    if (!link.error.empty()) {
+        engine::logError("GM.CallbackWithBranchUniversalObject - Branch Error: {0}", link.error);
+        return;
+    }
+    kelvaroBranchLinkData = KelvaroBranchLinkData::of(link);
+    const KelvaroBranchLinkData& data = kelvaroBranchLinkData;
+    reportSource(data, link);
+    if (data.OpenScreen == "Advent_Calendar") {
+        MarkOpeningScreenShown();
+        openScreen("Deeplink to Advent_Calendar!", "Deeplink to Advent Calendar", "Calendar_Fablink");
+    }
+    if (data.OpenScreen == "NotificationScreen")
+        openScreen("Deeplink to Notification Screen!", "Deeplink to Notification Screen",
+                   "NotificationScreen");
+    else if (data.OpenScreen == "SignUpScreen")
+        openScreen("Deeplink to Login Screen!", "Deeplink to Login Screen", "LoginScreen");
+    else if (data.SkolonLogin)
+        followSkolonLink();
+    else if (data.action && !data.action->empty())
+        followActionLink();
+}
+
+void GameManagerScript::followSkolonLink() {
+    logStep("SKOLON Deeplink to Login Screen and login skolon user!");
+    KAmplitude::logEvent("Skolon Login Deeplink");
+    if (userManagerScript && userManagerScript->IsCurrentUserSkolonUser()) {
+        logStep("Skolon User already logged in");
+        return;
+    }
+    signInSkolonUserDeeplink = true;
+    SceneManager::LoadScene("LoginScreen");
+}
+
+void GameManagerScript::followActionLink() {
+    logStep("Deeplink to Main Screen!");
+    KAmplitude::logEvent("Deeplink to Main Screen after action");
+    const KelvaroBranchLinkData& data = kelvaroBranchLinkData;
+    const bool isById = data.action == "loginUser" || data.action == "loginPlayer";
+    const bool isByToken = data.action == "loginUserWithToken" || data.action == "loginPlayerWithToken";
+    if (!userManagerScript || (!isById && !isByToken)) return;
+
+    LoadSceneManagerScript::processingBranchLoginLink = true;
+    SceneManager::LoadScene(loadingScene);
+    const std::string playerId = data.action->starts_with("loginPlayer") ? data.playerId.value_or("") : "";
+    const std::string groupId = data.action == "loginUser" ? "" : data.groupId.value_or("");
+    if (isById)
+        userManagerScript->SignInUserByUserId(data.userId.value_or(""), playerId, groupId);
+    else
+        userManagerScript->SignInUserByUserToken(data.token.value_or(""), playerId, groupId);
+}
+
+}  // namespace Kelvaro

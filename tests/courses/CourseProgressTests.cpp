@@ -1,0 +1,72 @@
+#include <doctest/doctest.h>
+
+#include "app/GameManagerScript.h"
+#include "courses/CourseProgress.h"
+#include "tests/playerdata/Tablet.h"
+
+using namespace engine;
+using namespace Kelvaro;
+using enum SharedUtil::LevelTypeEnum;
+
+TEST_CASE("a course's stars come from whichever record each level writes, and only games are to be played") {
+    const SharedUtil::LevelTypeEnum types[] = {wendrel_SpellingGame, typeReward,           typeMelody,
+                                               typeRhythm,           wendrel_SpellingGame, typeKeyReward};
+    KelvaroLevelSO levels[std::size(types)];
+    KelvaroCourseSO course;
+    for (std::size_t i = 0; i < std::size(types); ++i) {
+        levels[i].levelType = types[i];
+        course.levels.push_back(&levels[i]);
+    }
+    course.levels.push_back(nullptr);
+    PData player;
+    player.SetupCourse(course.iD());
+    const CourseProgress progress(course, player);
+    CHECK(progress.possibleStars() == 12);
+    CHECK(progress.firstLevelToPlay() == 0);
+
+    player.SetJLevelProgress(course.iD(), 0, {.star1 = 1, .star3 = 1});
+    CHECK(progress.stars(0) == 0b101);
+    CHECK(progress.firstLevelToPlay() == 2);
+
+    player.SetLevelGroupSavedStars(course.iD(), 2, 2);
+    CHECK(progress.stars(2) == 0b011);
+    player.SetTopLevelNr(course.iD(),
+                         5);  // the rhythm level was played without a star; the next has no result
+    CHECK(progress.firstLevelToPlay() == 4);
+
+    player.SetJLevelProgress(course.iD(), 4, {});
+    CHECK(progress.isFinished());
+    player.SetJLevelProgress(course.iD(), 2, {.star1 = 1});  // in both records: the better counts, once
+    CHECK(progress.earnedStars() == 4);
+    CHECK(player.GetTotalStars() == 4);
+    CHECK_FALSE(progress.hasAllStars());
+}
+
+TEST_CASE("a gate holds back the courses after it until its key is won, except for a school's guests") {
+    Tablet tablet;
+    std::vector<Ref<KelvaroCourseSO>> list;
+    for (std::string name : {"Food", "Gate", "AtHome"})
+        list.push_back(assets().content<KelvaroCourseSO>("courses/" + name + ".json"));
+    const auto isClosed = [&](int place) { return isBehindClosedGate(*list[place], list, tablet.user()); };
+    CHECK_FALSE(isClosed(0));
+    CHECK(isClosed(2));
+    SUBCASE("the key") { tablet.player().AddCollectedKey(list[0]->levels.back()->keyID); }
+    SUBCASE("a guest") { tablet.user().lpdata.isSchoolAccount = true; }
+    CHECK_FALSE(isClosed(2));
+}
+
+TEST_CASE("an item is paid for and owned after a restart; a gift costs nothing") {
+    Tablet tablet;
+    const auto item = [](const std::string& name) {
+        return assets().content<KelvaroStoreItemSO>("store/" + name + "Trophy.json");
+    };
+    tablet.player().SetKelvaroTokens(50);
+    item("Food")->saveItemToUser(&tablet.user(), 30);
+    for (int i = 0; i < 2; ++i) item("Animals")->saveItemToUser(&tablet.user(), 0);
+    tablet.restart();
+    CHECK(tablet.player().kelvaroTokens == 20);
+    CHECK(tablet.player().kelvaroTokensSpent == 30);
+    CHECK(tablet.player().boughtKelvaroStoreItems.size() == 2);
+    CHECK(item("Food")->checkIfItemHasBeenBought(&tablet.user()));
+    CHECK_FALSE(item("AtHome")->checkIfItemHasBeenBought(&tablet.user()));
+}

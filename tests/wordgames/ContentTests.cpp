@@ -1,0 +1,73 @@
+#include <set>
+
+#include <doctest/doctest.h>
+
+#include "engine/core/Log.h"
+#include "tests/Stage.h"
+#include "wordgames/content/KelvaroCourseInfoSO.h"
+#include "wordgames/content/KelvaroReadingLevel.h"
+
+using namespace engine;
+using namespace Kelvaro;
+namespace fs = std::filesystem;
+
+namespace {
+
+/// All content of that class in the files below a folder.
+template <class T>
+std::vector<T*> shipped(const std::string& folder) {
+    std::vector<T*> found;
+    for (const auto& file : fs::recursive_directory_iterator(assets().folder() / folder))
+        if (file.path().extension() == ".json")
+            if (T* content = assets().content<T>(file.path().lexically_relative(assets().folder())))
+                found.push_back(content);
+    REQUIRE_FALSE(found.empty());
+    return found;
+}
+
+}  // namespace
+
+// What a teacher who extends the word sets would get wrong.
+TEST_CASE("every word can be heard, every word to spell fits and has a picture, and no round is ambiguous") {
+    Stage stage;
+    for (const GameplayObjects* set : shipped<GameplayObjects>("words")) {
+        CAPTURE(set->path());
+        for (const GameplayObject& word : set->objects) {
+            CAPTURE(word.word);
+            REQUIRE(word.readName);
+            CHECK(word.readName->length() > 0.15);
+            if (set->catagoryObjects.empty()) CHECK((word.displayImage && word.word.size() <= 9));
+        }
+        REQUIRE(set->catagoryObjects.size() == set->catagory2Objects.size());
+        REQUIRE(set->catagoryObjects.size() % 3 == 0);
+        for (std::size_t first = 0; first < set->catagoryObjects.size(); first += 3) {
+            std::set<std::string> round;
+            for (const auto* column : {&set->catagoryObjects, &set->catagory2Objects})
+                round.insert(column->begin() + long(first), column->begin() + long(first) + 3);
+            CHECK(round.size() == 6);
+            for (const std::string& word : round) CHECK(set->find(word));
+        }
+    }
+}
+
+TEST_CASE("a course's info leads to the course, whose levels open scenes that are there") {
+    Stage stage;
+    for (const KelvaroCourseInfoSO* info : shipped<KelvaroCourseInfoSO>("CourseInfo")) {
+        const KelvaroCourseSO* course = info->course();
+        REQUIRE(course);
+        CHECK(course->iD() == info->name());
+        for (const auto& level : course->levels) CHECK(level->scene.empty() != level->givesStars());
+    }
+}
+
+TEST_CASE("a speech bank prefers the name without blanks, and the first clip of a name") {
+    Stage stage;
+    QuizDataSoundsSO bank;
+    for (const char* name : {"cat dog", "catdog", "ice cream", "owl", "owl"})
+        bank.audio.push_back(std::make_shared<AudioClip>(name, 1, 44100, std::vector<float>(1)));
+    CHECK(bank.clipNamed("cat dog") == bank.audio[1]);
+    CHECK(bank.clipNamed("ice cream") == bank.audio[2]);
+    CHECK(bank.clipNamed("owl") == bank.audio[3]);
+    CHECK_FALSE(bank.clipNamed("Owl"));
+    CHECK(takeLogLines().back().text == "Did not find audioclip: Owl");
+}

@@ -62,11 +62,11 @@ bool MergeStringList(PData::Ids& local, const PData::Ids& remote) {
 bool mergeProgress(PData& local, const PData& remote) {
     bool changed = mergeTables(local.jLevelProgresses, remote.jLevelProgresses, mergeJLevelProgress);
     if (changed) logInfo("DataHelper.MergeBestPlayerDataProgress - MergeStringArrayDict changed");
-    local.GetTotalStars();
     if (mergeTables(local.savedStars, remote.savedStars, mergeSavedStars)) {
         logInfo("DataHelper.MergeBestPlayerDataProgressSavedStarsBool - MergeStringArrayDict changed");
         changed = true;
     }
+    local.GetTotalStars();
     changed |= MergeStringList(local.animatedKeys, remote.animatedKeys);
     changed |= MergeStringList(local.collectedKeys, remote.collectedKeys);
     changed |= mergeTables(local.topLevel, remote.topLevel, mergeTopLevel);

@@ -180,7 +180,7 @@ TEST_CASE("a merge gathers the progress of both copies, and leaves all else") {
     CHECK(local.GetTotalStars() == 3);
 
     CHECK(DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::RemoteDataChanged, false));
-    CHECK(local.totalStars == 5);
+    CHECK(local.totalStars == 7);
     CHECK(local.TryGetLevelGroupSavedStarsList("Drums") == std::vector{2, 1});
     CHECK(local.topLevel == OrderedMap<int>{{"Zoo", 5}, {"Sea", 2}, {"Farm", 4}});
     CHECK(local.collectedKeys == PData::Ids{"a", "b", "c"});

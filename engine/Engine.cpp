@@ -26,6 +26,7 @@ Engine::Engine(const Surroundings& surroundings)
       files(surroundings.dataFolder, surroundings.bundleId),
       assets(surroundings.assetsFolder),
       audio(/*hasDevice=*/surroundings.hasWindow),
+      microphone(/*hasDevices=*/surroundings.hasWindow, surroundings.microphoneFile),
       cloud(surroundings.cloudFile.empty() ? files.folder().parent_path() / "cloud.sqlite"
                                            : surroundings.cloudFile),
       graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow,
@@ -60,6 +61,7 @@ void Engine::update(double seconds) {
     audio.beginFrame(seconds);
     scenes.step();
     world.beginFrame(Time::now);
+    microphone.step(seconds);
     touches.step();
     focus.step();
     startNew();

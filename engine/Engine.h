@@ -17,6 +17,7 @@
 #include "engine/input/Colliders.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touches.h"
+#include "engine/microphone/Microphone.h"
 #include "engine/midi/Midi.h"
 #include "engine/outside/Links.h"
 #include "engine/outside/PushMessages.h"
@@ -36,10 +37,11 @@ struct Surroundings {
     std::string title;
     std::string bundleId = "kelvaro";  // what the desktop and the outside services know the app by
     std::string version = "1.0";
-    std::filesystem::path assetsFolder;  // what is packaged with the app
-    std::filesystem::path dataFolder;    // what it keeps; empty: where the desktop wants it
-    std::filesystem::path cloudFile;     // of the outside services on this device; empty: beside the data
-    std::string link;                    // with which the app was opened
+    std::filesystem::path assetsFolder;    // what is packaged with the app
+    std::filesystem::path dataFolder;      // what it keeps; empty: where the desktop wants it
+    std::filesystem::path cloudFile;       // of the outside services on this device; empty: beside the data
+    std::filesystem::path microphoneFile;  // a recording that is heard in place of the microphone
+    std::string link;                      // with which the app was opened
     int width = 1280, height = 720;
     bool isFullscreen = false;
     bool hasWindow = true;  // else it runs out of sight, and the same way every time
@@ -74,6 +76,7 @@ public:
     Assets assets;
     Audio audio;
     Midi midi;
+    Microphone microphone;
     Cloud cloud;
     Analytics analytics;
     Links links;

@@ -12,6 +12,8 @@ constexpr const char* help = R"(Starts Kelvaro.
   --data DIR       keeps what the app saves in DIR
   --cloud FILE     keeps the accounts' service in FILE, which several copies of the app may share
   --link URL       opens the app as that link does, such as a login link
+  --microphone FILE
+                   hears a sound file in place of the microphone, whenever the app begins to listen
   --size 1280x720  of the window
   --fullscreen
   --help
@@ -42,6 +44,9 @@ engine::Surroundings readArguments(int count, char** arguments) {
             ++i;
         } else if (word == "--link" && value) {
             surroundings.link = value;
+            ++i;
+        } else if (word == "--microphone" && value) {
+            surroundings.microphoneFile = value;
             ++i;
         } else if (word == "--size" && value &&
                    std::sscanf(value, "%dx%d", &surroundings.width, &surroundings.height) == 2 &&

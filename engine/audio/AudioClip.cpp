@@ -11,12 +11,6 @@ namespace {
 
 constexpr int longSeconds = 10;
 
-std::vector<float> readAll(SoundFile& file) {
-    std::vector<float> samples(std::size_t(file.frames * file.channels));
-    file.read(samples.data(), file.frames);
-    return samples;
-}
-
 }  // namespace
 
 std::shared_ptr<AudioClip> AudioClip::load(const std::string& path) {
@@ -51,7 +45,7 @@ void AudioClip::prepare() const {
 AudioClip::Content AudioClip::read(const std::filesystem::path& path) {
     SoundFile file(path);
     Content content{file.channels, file.rate, file.frames, {}};
-    if (file.frames <= longSeconds * file.rate) content.samples = readAll(file);
+    if (file.frames <= longSeconds * file.rate) content.samples = file.readAll();
     return content;
 }
 
@@ -73,7 +67,7 @@ const AudioClip::Content& AudioClip::content() const {
 std::vector<float> AudioClip::samples() const {
     if (!isLong()) return content().samples;
     SoundFile file(file_);
-    return readAll(file);
+    return file.readAll();
 }
 
 void AudioClip::writeWav(const std::filesystem::path& path) const {

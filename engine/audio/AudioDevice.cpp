@@ -1,11 +1,10 @@
 #include "engine/audio/AudioDevice.h"
 
-#include <SDL2/SDL.h>
-
 #include <algorithm>
 #include <chrono>
 
 #include "engine/audio/Mixer.h"
+#include "engine/audio/SdlAudio.h"
 #include "engine/core/Log.h"
 #include "engine/tasks/Tasks.h"
 
@@ -22,41 +21,16 @@ double steadyNow() {
 
 }  // namespace
 
-/// An open device, silent until it is started.
-struct AudioDevice::Open {
-    SDL_AudioDeviceID id = 0;
-
-    explicit Open(AudioDevice* owner) {
-        // Set up anew for each try: the sound server may have come up since.
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) throw std::runtime_error(SDL_GetError());
-        SDL_AudioSpec wanted{};
-        wanted.freq = Mixer::rate;
-        wanted.format = AUDIO_F32SYS;
-        wanted.channels = 2;
-        wanted.samples = bufferFrames;
-        wanted.userdata = owner;
-        wanted.callback = [](void* device, Uint8* stream, int bytes) {
-            static_cast<AudioDevice*>(device)->fill(reinterpret_cast<float*>(stream),
-                                                    bytes / int(2 * sizeof(float)));
-        };
-        // Asked first, since some drivers write a page of errors when they open nothing.
-        const bool isThere = SDL_GetNumAudioDevices(/*iscapture=*/0) != 0;
-        if (isThere)
-            id = SDL_OpenAudioDevice(nullptr, /*iscapture=*/0, &wanted, nullptr, /*allowed_changes=*/0);
-        if (id) return;
-        const std::string why = isThere ? SDL_GetError() : "none is connected";
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        throw std::runtime_error(why);
-    }
-    ~Open() {
-        SDL_CloseAudioDevice(id);
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
-    Open(const Open&) = delete;
-};
+std::shared_ptr<SdlAudio> AudioDevice::open() {
+    const SdlAudio::Wanted wanted{SdlAudio::Direction::Out, "", Mixer::rate, 2, bufferFrames};
+    const auto fill = [](void* self, std::span<float> stereo) {
+        static_cast<AudioDevice*>(self)->fill(stereo.data(), int(stereo.size() / 2));
+    };
+    return std::make_shared<SdlAudio>(wanted, fill, this);
+}
 
 void AudioDevice::step(double seconds) {
-    if (open_ && SDL_GetAudioDeviceStatus(open_->id) == SDL_AUDIO_STOPPED) {
+    if (open_ && open_->isUnplugged()) {
         open_.reset();
         miss("it was unplugged");
     }
@@ -67,7 +41,7 @@ void AudioDevice::lookForIt(double seconds) {
     waited_ += seconds;
     if (!opening_) {
         untilNextTry_ -= seconds;
-        if (untilNextTry_ <= 0) opening_ = inBackground([this] { return std::make_shared<Open>(this); });
+        if (untilNextTry_ <= 0) opening_ = inBackground([this] { return open(); });
     } else if (opening_->isFinished()) {
         const auto opening = *std::exchange(opening_, std::nullopt);
         wasTried_ = true;
@@ -78,7 +52,7 @@ void AudioDevice::lookForIt(double seconds) {
         }
         if (std::exchange(isMissed_, false)) logInfo("The sound device is back");
         pause_ = 1;
-        SDL_PauseAudioDevice(open_->id, 0);
+        open_->start();
     }
 }
 

@@ -9,6 +9,7 @@
 namespace engine {
 
 class Mixer;
+class SdlAudio;
 
 /// The loudspeaker. It is opened in the background, once the first picture is out, and again when
 /// it went away and comes back.
@@ -26,19 +27,18 @@ public:
     double heard() const;
 
 private:
-    struct Open;
-
+    std::shared_ptr<SdlAudio> open();
     void lookForIt(double seconds);
     void miss(const std::string& why);
     void fill(float* stereo, int frames);
 
     Mixer& mixer_;
-    std::optional<Task<std::shared_ptr<Open>>> opening_;
+    std::optional<Task<std::shared_ptr<SdlAudio>>> opening_;
     double untilNextTry_ = 0.001, pause_ = 1;  // seconds
     double waited_ = 0;
     bool wasTried_ = false, isMissed_ = false;
-    std::atomic<double> start_ = 0;  // when the first sample was heard, by the steady clock
-    std::shared_ptr<Open> open_;     // the last member: closing it ends the thread that uses the others
+    std::atomic<double> start_ = 0;   // when the first sample was heard, by the steady clock
+    std::shared_ptr<SdlAudio> open_;  // the last member: closing it ends the thread that uses the others
 };
 
 }  // namespace engine

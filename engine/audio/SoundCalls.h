@@ -1,12 +1,12 @@
 #pragma once
 
-#include <array>
-#include <atomic>
 #include <cstddef>
 #include <cstdint>
 #include <new>
 #include <type_traits>
 #include <vector>
+
+#include "engine/audio/SoundQueue.h"
 
 namespace engine {
 
@@ -38,21 +38,16 @@ public:
     /// sounds started in one frame start on one sample.
     void send();
     /// Grows with each call. One is through when `done` has reached what this was after adding it.
-    std::uint64_t added() const { return sent_ + waiting_.size(); }
-    std::uint64_t done() const { return done_.load(std::memory_order_acquire); }
+    std::uint64_t added() const { return calls_.added() + waiting_.size(); }
+    std::uint64_t done() const { return calls_.taken(); }
 
     // On the sound thread.
 
     void run();
 
 private:
-    static constexpr std::size_t room = 1024;
-
     std::vector<SoundCall> waiting_;
-    std::uint64_t sent_ = 0;
-    std::array<SoundCall, room> calls_;
-    std::atomic<std::uint64_t> visible_ = 0;
-    std::atomic<std::uint64_t> done_ = 0;
+    SoundQueue<SoundCall, 1024> calls_;
 };
 
 }  // namespace engine

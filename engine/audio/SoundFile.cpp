@@ -30,6 +30,12 @@ std::int64_t SoundFile::read(float* samples, std::int64_t count) {
     return std::max<std::int64_t>(0, sf_readf_float(file_.get(), samples, count));
 }
 
+std::vector<float> SoundFile::readAll() {
+    std::vector<float> samples(std::size_t(frames * channels));
+    read(samples.data(), frames);
+    return samples;
+}
+
 void SoundFile::seek(std::int64_t frame) { sf_seek(file_.get(), frame, SEEK_SET); }
 
 void SoundFile::writeWav(const std::filesystem::path& path, int channels, int rate, const float* samples,

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <vector>
 
 struct sf_private_tag;
 
@@ -19,6 +20,7 @@ public:
 
     /// The channels of one moment side by side. Says how many frames there were.
     std::int64_t read(float* samples, std::int64_t count);
+    std::vector<float> readAll();
     void seek(std::int64_t frame);
 
     /// In 16 bits, as everything plays it.

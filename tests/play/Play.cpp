@@ -57,6 +57,7 @@ Play::Play(const Options& options)
     : surroundings_{.title = "Kelvaro",
                     .assetsFolder = KELVARO_ASSETS,
                     .dataFolder = options.data.empty() ? ownFolder_.path : options.data,
+                    .microphoneFile = options.microphone,
                     .width = options.width,
                     .height = options.height,
                     .hasWindow = false,

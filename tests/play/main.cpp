@@ -8,7 +8,7 @@ namespace {
 constexpr const char* help =
     R"(Plays a journey through the app, out of sight: one step a line, from FILE or "-".
 
-  play [--data DIR] [--size WIDTHxHEIGHT] [--seed N] [--quick] FILE
+  play [--data DIR] [--size WIDTHxHEIGHT] [--seed N] [--quick] [--microphone SOUND] FILE
 
   open SCENE      opens a scene by name; LoadingScene starts the app
   wait SECONDS    of game time
@@ -39,13 +39,16 @@ Journey readArguments(int count, char** arguments) {
     Journey journey;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
-        const bool hasValue = word == "--data" || word == "--size" || word == "--seed";
+        const bool hasValue =
+            word == "--data" || word == "--size" || word == "--seed" || word == "--microphone";
         if (hasValue && i + 1 == count) throw std::invalid_argument(word + " wants a value");
         const std::string value = hasValue ? arguments[++i] : "";
         if (word == "--data")
             journey.options.data = std::filesystem::absolute(value);
         else if (word == "--quick")
             journey.options.drawsEveryFrame = false;
+        else if (word == "--microphone")
+            journey.options.microphone = value;
         else if (word == "--seed")
             journey.options.seed = std::stoull(value);
         else if (word == "--size") {

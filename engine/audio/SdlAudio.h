@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+/// An open loudspeaker or microphone, silent until it is started. Whatever the hardware's own form,
+/// the samples are floats with just the rate and channels that were asked for.
+///
+/// These may be opened and closed on any thread, which SDL by itself doesn't allow.
+class SdlAudio {
+public:
+    enum class Direction { Out, In };
+    /// On the device's thread: samples to fill, or that have come in.
+    using Callback = void (*)(void* owner, std::span<float> samples);
+
+    struct Wanted {
+        Direction direction;
+        std::string name;  // empty: the one that the desktop prefers
+        int rate, channels;
+        int bufferFrames;
+    };
+
+    /// Throws, and says why, when it can't be had.
+    SdlAudio(const Wanted& wanted, Callback callback, void* owner);
+    /// Waits for the device's thread to end.
+    ~SdlAudio();
+    SdlAudio(const SdlAudio&) = delete;
+
+    /// Of those that are connected.
+    static std::vector<std::string> names(Direction direction);
+
+    void start();
+    bool isUnplugged() const;
+
+private:
+    const Callback callback_;
+    void* const owner_;
+    std::uint32_t id_ = 0;
+};
+
+}  // namespace engine

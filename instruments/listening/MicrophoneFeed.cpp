@@ -1,0 +1,135 @@
+#include "instruments/listening/MicrophoneFeed.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Log.h"
+#include "engine/microphone/Microphone.h"
+#include "engine/scene/World.h"
+#include "instruments/listening/SoundDetectionPermissions.h"
+#include "instruments/listening/SoundRecorder.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(MicrophoneFeed);
+
+namespace {
+
+std::optional<std::string> chooseDevice() {
+    const auto names = microphone().devices();
+    for (const std::string& name : names)
+        if (name.find("Microphone") != std::string::npos) return name;
+    if (names.empty()) return std::nullopt;
+    return names.front();
+}
+
+}  // namespace
+
+MicrophoneFeed::MicrophoneFeed() {
+    pitchTracker_.PitchDetected.connect([this](const Pitch::PitchRecord& record) { records_.add(record); });
+}
+
+void MicrophoneFeed::StartStopRecordingIfNeeded() {
+    if (std::exchange(prevUseMicrophone_, useMicrophone) == useMicrophone) return;
+    pitchDetectDemo = get<IDetectionDriver>();
+    if (pitchDetectDemo) pitchDetectDemo->microphoneFeed = this;
+    useMicrophone ? StartMicRecording() : StopMicRecording();
+}
+
+void MicrophoneFeed::ToggleRecording() { IsRecording() ? StopMicRecording() : StartMicRecording(); }
+
+bool MicrophoneFeed::IsRecording() const { return recordingDevice_ && microphone().isRecording(); }
+
+void MicrophoneFeed::StartMicRecording() {
+    if (IsRecording())
+        return logInfo("MicrophoneFeed.StartMicRecording: Unable to start recording. Is currently recording");
+    if (microphone().devices().empty())
+        return logInfo("MicrophoneFeed.StartMicRecording: No device avaible for recording");
+    starting_.cancel();
+    const auto permission =
+        SoundDetection::SoundDetectionPermissions::RequestPermissions(/*camera=*/false, /*microphone=*/true);
+    if (permission.isFinished()) return startIfPermitted(permission);
+    starting_ = CancelToken::make();
+    const Ref<MicrophoneFeed> feed = this;
+    permission.then([feed](const Task<bool>& answer) { feed->startIfPermitted(answer); }, starting_);
+}
+
+void MicrophoneFeed::startIfPermitted(const Task<bool>& permission) {
+    if (!permission.result())
+        return logError("MicrophoneFeed.StartMicRecording: User did not grant microphone permissions");
+    resumeRecording_ = isPaused_;  // the question itself may have taken the focus
+    if (isPaused_) return;
+    const auto device = chooseDevice();
+    if (!device) return logInfo("MicrophoneFeed.StartMicRecording: No microphone device avaible");
+    recordingDevice_ = device;
+    if (microphone().isRecording())
+        return logInfo(
+            "MicrophoneFeed.StartMicRecording: Device unable to start recording. Is currently recording");
+
+    pitchTracker_.SetSampleRate(Mixer::rate);
+    records_.clear();
+    followRecorder();
+    if (microphone().start(*device, Mixer::rate, 1, *this))
+        logInfo("MicrophoneFeed.StartMicRecording:Starting audio input device: {0} sampleRate: {1}", *device,
+                Mixer::rate);
+}
+
+void MicrophoneFeed::StopMicRecording() {
+    starting_.cancel();
+    resumeRecording_ = false;
+    if (!IsRecording()) return logInfo("MicrophoneFeed.StopMicRecording: Is not recording");
+    microphone().stop();
+    records_.clear();
+}
+
+void MicrophoneFeed::onAppPause(bool isPaused) {
+    isPaused_ = isPaused;
+    if (isPaused && IsRecording()) {
+        StopMicRecording();
+        resumeRecording_ = true;
+    } else if (!isPaused && std::exchange(resumeRecording_, false)) {
+        StartMicRecording();
+    }
+}
+
+void MicrophoneFeed::onSampleBuffer(std::span<const float> samples, DateTime timestamp) {
+    if (auto* recorder = recorder_.load()) recorder->onSampleBuffer(samples, timestamp);
+    pitchTracker_.ProcessBuffer(samples, timestamp);
+    records_.send();
+}
+
+void MicrophoneFeed::onHandOver() {
+    followRecorder();
+    if (const auto recorder = heldRecorder_) recorder->onHandOver();
+    while (const auto record = records_.take()) {
+        currentRecord_ = *record;
+        if (pitchDetectDemo) pitchDetectDemo->ProcessPitchRecord(*record);
+    }
+}
+
+/// The driver may make, exchange or drop its recorder at any time.
+void MicrophoneFeed::followRecorder() {
+    auto wanted = pitchDetectDemo ? pitchDetectDemo->rec : nullptr;
+    if (wanted == heldRecorder_) return;
+    recorder_ = wanted.get();
+    microphone().waitForBuffer();
+    heldRecorder_ = std::move(wanted);
+}
+
+void MicrophoneFeed::PauseAllActiveAudioSources() {
+    pausedAudioSources_.clear();
+    for (AudioSource* source : world().findAll<AudioSource>()) {
+        if (!source->isPlaying()) continue;
+        source->pause();
+        pausedAudioSources_.emplace_back(source);
+    }
+}
+
+void MicrophoneFeed::ResumeAllActiveAudioSources() {
+    for (const auto& source : std::exchange(pausedAudioSources_, {}))
+        if (source) source->resume();
+}
+
+}  // namespace Kelvaro

@@ -10,6 +10,8 @@ namespace engine {
 struct TimeKeeper {
     /// The beat of the bar from 1, the beats of a bar, and the note value of a beat.
     Event<int, int, int> onBeat;
+    /// Of the beat that is being told: as `ago` of a click, it sets that exactly among the song's notes.
+    double beatAgo = 0;
     /// Velocities for a metronome: of a bar's first beat, and of the others.
     int downBeatVolume = 127, upBeatVolume = 100;
 };

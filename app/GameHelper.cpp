@@ -7,6 +7,7 @@
 
 #include "engine/core/Contains.h"
 #include "engine/core/Random.h"
+#include "engine/midi/GeneralMidi.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 
@@ -130,7 +131,7 @@ using enum KelvaroCharacterInstruments;
 using enum KelvaroCharacterInstrumentType;
 
 struct Instrument {
-    int program = GameHelper::noProgram;
+    int program = engine::GeneralMidi::noProgram;
     KelvaroCharacterInstrumentType type = Percussion;
 };
 

@@ -1,12 +1,16 @@
 #pragma once
 
-#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "courses/KelvaroCharacterInstruments.h"
+#include "engine/midi/MidiEvent.h"
 #include "engine/ui/Image.h"
+
+namespace Kelvaro {
+class MidiSeqKaraokeScript;
+}
 
 namespace Kelvaro::Util {
 
@@ -64,12 +68,33 @@ struct GameHelper {
 
     // Instruments.
 
-    static constexpr int noProgram = std::numeric_limits<int>::max();
-    /// Its General MIDI program, counted from 0; 128 is the percussion kit.
+    /// Its General MIDI program, counted from 0; 128 is the percussion kit, and `Clap` has `noProgram`.
     static int InstrumentToProgramEnum(KelvaroCharacterInstruments instrument);
     static KelvaroCharacterInstrumentType FindInstrumentType(KelvaroCharacterInstruments instrument);
     /// By its name in any case, or its number; `Clap` for anything else.
     static KelvaroCharacterInstruments FindInstrumentByName(const std::string& name);
+    /// `Melody` for the name of a General MIDI program from 0 to 127, in any case.
+    static KelvaroCharacterInstrumentType FindInstrumentTypeByName(const std::string& name);
+
+    // Songs. None, -1 or nothing where there is no player, track or event.
+
+    static const engine::MidiEvent* GetMidiEventForTrack(const MidiSeqKaraokeScript* player, int trackNr,
+                                                         int eventNr);
+    static int FindNextMidiNoteOnEventNr(const MidiSeqKaraokeScript* player, int trackNr, int lastEventNr);
+    static int FindMidiTrackForInstrument(const MidiSeqKaraokeScript& player,
+                                          KelvaroCharacterInstruments instrument, int trackNrFrom,
+                                          bool includeNone);
+    /// An instrument without a program finds a track without one.
+    static Numbers InstrumentListToTrackNr(const MidiSeqKaraokeScript& player,
+                                           const std::vector<KelvaroCharacterInstruments>& instruments,
+                                           int trackNrFrom);
+    /// Gives all tracks that program.
+    static void ResetMidiTracks(MidiSeqKaraokeScript* player, int program);
+    /// For songs that name no instruments, where each track is for the instrument of its number.
+    static void SetupOldMidiTracks(MidiSeqKaraokeScript* player);
+    /// From 0 to 127.
+    static void ChangeMidiChannelVolume(int channel, int volume);
+    static void ChangeAllMidiChannelsVolume(int volume);
 };
 
 }  // namespace Kelvaro::Util

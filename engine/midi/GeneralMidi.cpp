@@ -1,6 +1,8 @@
 #include "engine/midi/GeneralMidi.h"
 
+#include <algorithm>
 #include <array>
+#include <cctype>
 #include <charconv>
 
 namespace engine::GeneralMidi {
@@ -40,11 +42,15 @@ constexpr std::pair<std::string_view, int> furtherNames[]{{"None", noProgram},
 
 }  // namespace
 
-std::optional<int> findProgram(std::string_view name) {
+std::optional<int> findProgram(std::string_view name, bool ignoresCase) {
+    const auto fold = [=](unsigned char letter) { return ignoresCase ? std::tolower(letter) : int(letter); };
+    const auto isNamed = [&](std::string_view known) {
+        return std::ranges::equal(known, name, {}, fold, fold);
+    };
     for (std::size_t program = 0; program < names.size(); ++program)
-        if (names[program] == name) return int(program);
+        if (isNamed(names[program])) return int(program);
     for (const auto& [known, program] : furtherNames)
-        if (known == name) return program;
+        if (isNamed(known)) return program;
     int number = 0;
     const auto [end, error] = std::from_chars(name.begin(), name.end(), number);
     return error == std::errc() && end == name.end() ? std::optional(number) : std::nullopt;

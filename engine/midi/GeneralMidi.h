@@ -11,7 +11,7 @@ constexpr int percussionKit = 128;
 constexpr int noProgram = std::numeric_limits<int>::max();
 
 /// By its exact name ("AcousticGrandPiano", "Standard", "None") or its number in digits.
-std::optional<int> findProgram(std::string_view name);
+std::optional<int> findProgram(std::string_view name, bool ignoresCase = false);
 /// Empty for a number that is no program. Of those with two names, 0 is "AcousticGrandPiano",
 /// 114 "Drums" and 128 "Standard": what the instruments of musicians are called.
 std::string_view programName(int program);

@@ -190,7 +190,8 @@ bool MidiSeqKaraoke::releaseNotes(double ago) {
         const MidiEvent& start = tracks()[note.trackNr][note.eventNr];
         const MidiEvent end = MidiEvent::noteOff(std::int64_t(ticks), start.channel, start.data1);
         IMidiSeqKaraokeScriptAddon* addon = addonFor(note.trackNr);
-        if (addon && !undisturbed([&] { addon->SendMidiOut(note.trackNr, note.eventNr, end, ago); })) return false;
+        if (addon && !undisturbed([&] { addon->SendMidiOut(note.trackNr, note.eventNr, end, ago); }))
+            return false;
     }
     return true;
 }

@@ -3,10 +3,11 @@
 #include <set>
 
 #include "engine/graphics/Painter.h"
+#include "engine/midi/GeneralMidi.h"
 #include "engine/ui/Button.h"
 #include "shared/Drawing.h"
 #include "shared/KelvaroExtensions.h"
-#include "tests/Stage.h"
+#include "tests/instruments/Bandstand.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -74,8 +75,40 @@ TEST_CASE("an instrument is found by its name in any case or by its number") {
     CHECK(GameHelper::FindInstrumentByName("frenchhorn") == FrenchHorn);
     CHECK(GameHelper::FindInstrumentByName("7") == Violin);
     CHECK(GameHelper::FindInstrumentByName("kazoo") == Clap);
-    CHECK(GameHelper::InstrumentToProgramEnum(Clap) == GameHelper::noProgram);
+    CHECK(GameHelper::InstrumentToProgramEnum(Clap) == GeneralMidi::noProgram);
     CHECK(GameHelper::FindInstrumentType(NumberOfTypes) == KelvaroCharacterInstrumentType::Percussion);
+}
+
+TEST_CASE("games find their way about a song's tracks, and set its instruments and volumes") {
+    using enum KelvaroCharacterInstruments;
+    CHECK(GameHelper::FindInstrumentTypeByName("steelDRUMS") == KelvaroCharacterInstrumentType::Melody);
+    CHECK(GameHelper::FindInstrumentTypeByName("Standard") == KelvaroCharacterInstrumentType::Percussion);
+
+    Bandstand band;
+    MidiFile song = scaleSong();
+    song.tracks.resize(25, MidiTrack(song.tracks[1]));
+    band.load(song);
+    auto& player = band.player;
+    const int second = GameHelper::FindNextMidiNoteOnEventNr(
+        &player, 1, GameHelper::FindNextMidiNoteOnEventNr(&player, 1, -1));
+    CHECK(GameHelper::GetMidiEventForTrack(&player, 1, second)->data1 == 62);
+    CHECK(GameHelper::FindNextMidiNoteOnEventNr(&player, 0, -1) == -1);
+    CHECK(GameHelper::FindNextMidiNoteOnEventNr(nullptr, 1, -1) == -1);
+
+    GameHelper::ResetMidiTracks(&player, 99);
+    player.SetInstrument(GeneralMidi::noProgram, 3);
+    GameHelper::SetupOldMidiTracks(&player);
+    CHECK(GameHelper::InstrumentListToTrackNr(player, {Violin, Violinbass, Marimba, Clap, Standard}, 1) ==
+          std::vector{7, 22, -1, 3, 16});
+    CHECK(player.instrumentTrack[23] == 99);
+
+    int volumesSent = 0;
+    midi().out.onMessage.connect(
+        player, [&](ShortMessage message) { volumesSent += message.data1 == 7 && message.data2 == 50; });
+    GameHelper::ChangeMidiChannelVolume(16, 50);
+    GameHelper::ChangeAllMidiChannelsVolume(50);
+    CHECK(volumesSent == 16);
+    midi().out.onMessage.disconnect(player);
 }
 
 TEST_CASE("a box without size takes no part in the box around others") {

@@ -214,7 +214,7 @@ def rocking(play, bar, halves):
     """Three beats, the chord broken on a harp."""
     bass, low, middle, high = halves[0]
     for i, name in enumerate((bass, low, middle, high, middle, low)):
-        play(bar * 3 + i * .5, 3 - i * .5, 'harp', name, 66 if i == 0 else 50)
+        play(bar * 3 + i * .5, 3 - i * .5, 'harp', name, 54 if i == 0 else 40)
 
 
 TUNES = {
@@ -223,7 +223,7 @@ TUNES = {
                          chords('C FC CG C  C FC CG C  C C C C  C FC CG C'), trotting('guitar', BLOCK), key=2),
     'maps/Food': Tune(112, [('marimba', MUFFIN_MAN, 0, 84, 0), ('clarinet', MUFFIN_MAN, 8, 66, 0), ('glockenspiel', MUFFIN_MAN, 8, 40, 12)],
                       chords('C C d G C C G C ' * 2), trotting('pizzicato', SHAKER)),
-    'maps/AtHome': Tune(84, [('celesta', LAVENDERS_BLUE, 0, 72, 0), ('vibraphone', LAVENDERS_BLUE, 8, 68, 0)],
+    'maps/AtHome': Tune(84, [('celesta', LAVENDERS_BLUE, 0, 80, 0), ('vibraphone', LAVENDERS_BLUE, 8, 68, 0)],
                         chords('C C F F C C G C ' * 2), rocking, beats=3, key=-2),
     'maps/OnTheRoad': Tune(126, [('vibraphone', LONDON_BRIDGE, 0, 78, 0), ('flute', LONDON_BRIDGE, 8, 62, 0), ('marimba', LONDON_BRIDGE, 8, 60, -12)],
                            chords('C C G C C C G C ' * 2), trotting('guitar', SHAKER), key=-3),

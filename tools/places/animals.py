@@ -1,7 +1,7 @@
 """Animals: from the farmyard over the pasture and the pond to the tree house in the wood."""
 from places.outdoors import (CREAM, HAY, WOOD, birds, bunting, clouds, cottage, crown, door, fence, footpath, foreground, hay_bale, meadow, plants, reeds, ripples, rock, rolling,
                              sky, smoke, strew, sun, toadstool, trunk, windmill, window)
-from places.paint import arch, at, ball, barrel, blob, box, dark, dashes, disc, each, fade, picture, rounded, shadow, soft
+from places.paint import arch, at, ball, barrel, blob, box, dark, dashes, disc, each, fade, picture, shadow, soft
 from places.stage import Landscape
 from scenery import hill, place
 from svg import ellipse, line, path
@@ -70,7 +70,7 @@ def far_country(land):
     land.paint(rolling((500, 480, 500, 476, 500, 490, 484, 510, 490, 480), fade('#b6e67f', '#8bd366', '#56b35b')))
     meadow(land, 10, (0, 560, 3600, 1030))
     birds(land, 2400, 250)
-    clouds(land, (230, 150, 260), (930, 190, 250), (1480, 110, 200), (2130, 170, 290), (2620, 100, 220))
+    clouds(land, (100, 222, 180), (930, 235, 230), (1500, 280, 150), (2090, 240, 270))
 
 
 def farmyard(land):
@@ -146,8 +146,8 @@ def backdrop():
     ground = rolling((-370, -396, -340, -350, -390, -360), '#c4e9c4', 1920, 0) + rolling((-320, -310, -280, -290, -312, -322), fade('#bfe892', '#86cf70'), 1920, 0)
     left = (place('cloud', 230, -760, .75) + plants(('beech', 40, -305, 1)) + at(160, -280, barn(), size=.7) + fence([(x, -236) for x in range(-10, 300, 60)], height=52)
             + plants(('daisy', 250, -150, .8), ('poppy', 290, -140, .65), ('tuft', 340, -60, .8), ('tuft', 60, -190, .6)))
-    right = (place('cloud', -200, -700, .5) + plants(('fir', -40, -300, 1.25), ('oak', -160, -290, 1.15), ('bush', -270, -278, .5), ('violet', -60, -150, .8), ('daisy', -100, -130, .7), ('hedge', -50, 16, 1))
-             + at(-70, -250, toadstool(), size=.8))
+    right = (place('cloud', -200, -700, .5) + plants(('fir', -40, -300, 1.25), ('oak', -160, -290, 1.15), ('bush', -270, -278, .5))
+             + at(-326, -258, toadstool(), size=.7))
     return fade('#a5dcf8', '#d6f1fa', '#f4fae6', '#f4fae6'), ground, left, right
 
 

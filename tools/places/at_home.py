@@ -1,5 +1,5 @@
 """At home: in from the garden and along a carpet through kitchen, living room and bathroom to the bedroom."""
-from places.outdoors import BRIGHT, CREAM, WOOD, bunting, clouds, crown, fence, foreground, meadow, plants, rolling, sky, smoke, strew, trunk, window
+from places.outdoors import BRIGHT, CREAM, WOOD, birds, bunting, crown, fence, foreground, meadow, plants, rolling, sky, smoke, trunk, window
 from places.paint import across, arch, at, ball, barrel, box, curve, dark, dashes, disc, each, fade, heart, light, picture, rounded, scallops, shadow, shine, soft, star
 from places.stage import Landscape
 from scenery import place
@@ -180,7 +180,7 @@ def garden(land):
     land.keep_clear((40, 600, 480, 720))
     meadow(land, 30, (0, 700, 450, 1030))
     foreground(land, 3, 0, 420)
-    clouds(land, (300, 130, 220))
+    birds(land, 320, 226)
     land.inhabitant('things/ball', 150, 770, 76)
     land.ornament('animals/butterfly', 390, 420, 48, 48, 'flutter')
 
@@ -231,12 +231,12 @@ def way(points):
 
 
 def things_in_front(land):
-    land.paint(at(760, 1016, low_table('#7fd0f5')), at(1470, 984, rug('#6fb8ee', 170, 42)), at(2220, 984, box(-130, -34, 260, 68, soft('#ffb3c9'), 34), dashes('M-96 -18H96M-96 18H96', WHITE, 5, 10, 14)),
+    land.paint(at(760, 1016, low_table('#7fd0f5')), at(1520, 990, rug('#6fb8ee', 170, 42)), at(2220, 984, box(-130, -34, 260, 68, soft('#ffb3c9'), 34), dashes('M-96 -18H96M-96 18H96', WHITE, 5, 10, 14)),
                at(2820, 1030, blocks(), size=.85))
     land.inhabitant('things/teapot', 716, 962, 86, 'still', has_shadow=False)
     land.inhabitant('things/cup', 826, 962, 56, 'still', has_shadow=False)
-    land.inhabitant('animals/dog', 1410, 1004, 120, mirrored=True)
-    land.inhabitant('menu/book', 1546, 1000, 84, 'still')
+    land.inhabitant('animals/dog', 1590, 1000, 116)
+    land.inhabitant('menu/book', 1450, 1010, 84, 'still')
     land.inhabitant('home/soap', 2160, 1000, 76, 'still')
     land.inhabitant('things/sock', 2290, 1002, 80, 'still')
     land.inhabitant('things/train', 3100, 1022, 100, 'still')
@@ -268,10 +268,12 @@ def landscape():
 
 
 def backdrop():
-    floor = box(0, -280, 1920, 280, fade('#f6d7aa', '#ecc08a')) + line('M0 -232H1920M0 -170H1920M0 -94H1920', '#dfae7677', 3) + box(0, -396, 1920, 100, '#e0f0d4') + line(each(range(40, 1920, 80), lambda x: f'M{x} -390V-300'), '#cfe6c4', 4) + box(0, -400, 1920, 12, WHITE) + box(0, -308, 1920, 30, soft(WHITE)) + box(0, -278, 1920, 30, fade('#4a245620', '#4a245600'))
+    floor = box(0, -280, 1920, 280, fade('#f6d7aa', '#ecc08a')) + line('M0 -232H1920M0 -170H1920M0 -94H1920', '#dfae7677', 3)
+    panels = box(0, -396, 1920, 100, '#e0f0d4') + line(each(range(40, 1920, 80), lambda x: f'M{x} -390V-300'), '#cfe6c4', 4) + box(0, -400, 1920, 12, WHITE)
+    edge = box(0, -308, 1920, 30, soft(WHITE)) + box(0, -278, 1920, 30, fade('#4a245620', '#4a245600'))
     left = at(180, -640, curtained_window(CORAL), size=1.15) + at(150, -246, drawers()) + picture('menu/alarm-clock', 104, -388, 56) + at(150, -388, books(0, 4))
-    right = at(-220, -660, frame('#f7bf3c', 'things/boat'), turn=3, size=1.2) + at(-100, -730, frame('#5aa9ee', 'plants/sunflower'), turn=-3) + at(-70, -256, floor_lamp(), size=1.05) + at(-190, -246, blocks(), size=.8)
-    return fade('#ffe2b8', '#fff0cf', '#fff6e0'), floor, left, right
+    right = at(-220, -660, frame('#f7bf3c', 'things/boat'), turn=3, size=1.2) + at(-100, -730, frame('#5aa9ee', 'plants/sunflower'), turn=-3) + at(-70, -256, floor_lamp(), size=1.05) + at(-300, -256, blocks(), size=.75)
+    return fade('#ffe2b8', '#fff0cf', '#fff6e0'), floor + panels + edge, left, right
 
 
 def card():

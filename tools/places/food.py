@@ -139,7 +139,7 @@ def far_country(land):
                rolling((490, 500, 484, 500, 490, 480, 490, 500, 500, 500), fade('#c8e87c', '#9bd662', '#63b858')))
     meadow(land, 20, (0, 560, 2640, 1030))
     birds(land, 1800, 220)
-    clouds(land, (420, 110, 240), (1480, 170, 280), (2120, 120, 220), (2700, 160, 240))
+    clouds(land, (200, 228, 200), (870, 216, 190), (1450, 238, 250), (2720, 212, 200))
 
 
 def orchard(land):
@@ -217,8 +217,7 @@ def backdrop():
     ground = rolling((-380, -350, -384, -346, -392, -370), '#e6efb4', 1920, 0) + rolling((-316, -304, -286, -284, -306, -318), fade('#d2ec8e', '#9ad46c'), 1920, 0)
     left = (place('cloud', 280, -770, .6) + at(110, -270, fruit_tree('food/apple'), size=1.05) + shadow(230, -230, 60) + at(230, -230, crate('food/apple'), size=.85)
             + plants(('daisy', 250, -110, .8), ('buttercup', 290, -100, .65), ('tuft', 340, -40, .8)))
-    right = (place('cloud', -200, -700, .5) + at(-90, -280, fruit_tree('food/pear', '#4fb468'), size=.95) + at(-210, -262, beehive(), size=.7)
-             + at(-60, -170, pumpkin(), size=1.2) + plants(('hedge', -50, 16, 1)))
+    right = place('cloud', -200, -700, .5) + at(-90, -280, fruit_tree('food/pear', '#4fb468'), size=.95) + at(-270, -280, beehive(), size=.7)
     return fade('#b4e2f5', '#e6f5ee', '#fff0cf', '#fff0cf'), ground, left, right
 
 

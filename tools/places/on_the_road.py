@@ -1,5 +1,5 @@
 """On the road: out of the town and over the river, past the railway and the harbour to the airfield."""
-from places.outdoors import CREAM, GLASS, WOOD, clouds, door, fence, foreground, hay_bale, meadow, plants, reeds, ripples, rock, rolling, sky, smoke, strew, sun, window
+from places.outdoors import CREAM, GLASS, WOOD, clouds, door, foreground, hay_bale, meadow, plants, reeds, ripples, rock, rolling, sky, strew, sun, window
 from places.paint import arch, at, ball, barrel, blob, box, curve, dark, dashes, disc, each, fade, light, picture, rounded, scallops, shadow, shine, soft
 from places.stage import Landscape
 from scenery import hill, place
@@ -143,7 +143,7 @@ def road(points):
 
 
 def far_country(land):
-    land.paint(sky('#56b6f5', '#96dafb', '#d6f2fb', '#fff3d6'), sun(2380, 200), skyline(4, 0, 1130, 500),
+    land.paint(sky('#56b6f5', '#96dafb', '#d6f2fb', '#fff3d6'), sun(2370, 230), skyline(4, 0, 1130, 500),
                hill([(1300, 500), (1560, 300), (1700, 330), (1820, 270), (2100, 460)], 560, fade('#93c6f0', '#d9f0e6')),
                box(2000, 420, 1600, 140, fade('#9fdcf7', WATER)), hill([(2820, 520), (3000, 426), (3300, 396), (3600, 410)], 560, fade('#a8dcb4', '#c9ecb0')),
                hill([(1060, 520), (1220, 400), (1340, 240), (1460, 226), (1520, 380), (1580, 520)], 560, fade('#7fcf86', '#a6de84')),
@@ -235,7 +235,7 @@ def backdrop():
               + box(0, -296, 1920, 72, '#f6f0e6') + box(0, -288, 1920, 56, '#c2c6d9') + dashes('M20 -260H1920', '#fffaf0', 5, 36, 40))
     left = (place('cloud', 260, -760, .6) + at(56, -298, town_house('#ffd98a', '#e2705c', 2), size=.85) + at(185, -298, town_house('#ffb0a8', '#7a6bc4', 1, RED, 'things/teddy'), size=.85) + plants(('bush', 290, -302, .4))
             + shadow(150, -246, 56) + picture('things/car', 150, -246, 104, mirrored=True) + plants(('daisy', 260, -110, .8), ('tuft', 330, -50, .8)))
-    right = at(-190, -660, balloon(), size=.8) + plants(('oak', -60, -300, 1.05), ('hedge', -50, 16, 1), ('poppy', -70, -140, .7)) + at(-190, -298, traffic_light(), size=.85)
+    right = at(-190, -660, balloon(), size=.8) + plants(('oak', -60, -300, 1.05)) + at(-270, -298, traffic_light(), size=.85)
     return fade('#a5d8f8', '#d6effa', '#f6f8ea', '#f6f8ea'), ground, left, right
 
 

@@ -38,7 +38,7 @@ def sun(x, y):
 
 
 def clouds(land, *spots):
-    """Each is (x, y, width); they drift 70 to each side, in front of all that is painted."""
+    """Each is (x, y, width); they drift 70 to each side, in front of all that is painted. Keep them below the white buttons."""
     for number, (x, y, width) in enumerate(spots):
         land.ornament(f'start/cloud{number % 3 + 1}', x, y, width, width // 2, 'drift')
 

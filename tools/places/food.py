@@ -6,7 +6,7 @@ from scenery import hill, place
 from svg import ellipse, line, num, path
 
 STOPS = [(330, 830), (700, 750), (1070, 850), (1440, 770), (1810, 860), (2170, 780), (2540, 860), (2900, 830), (3270, 750)]
-PINK, MINT, CHOCOLATE, BISCUIT = '#ff9ec0', '#8fe3c8', '#8a5238', '#f0c27e'
+PINK, MINT = '#ff9ec0', '#8fe3c8'
 
 
 def fruit_tree(fruit, leaves='#68c25a'):

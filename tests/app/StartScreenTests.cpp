@@ -1,13 +1,129 @@
-#include <doctest/doctest.h>
-
-#include "tests/playerdata/Tablet.h"
+#include "app/ScreenManager.h"
+#include "engine/ui/Graphic.h"
+#include "tests/Stage.h"
+#include "tests/app/Shell.h"
 
 using namespace engine;
 using namespace Kelvaro;
 
+namespace {
+
+/// A start screen with all five sections.
+class FullScreen : public Shell {
+public:
+    FullScreen() { reopen(); }
+
+    void reopen() {
+        if (screen) world().destroy(screen->object());
+        screen = add(testFile("app/AllSections.json")).get<ScreenManager>();
+    }
+    /// The names of the pages that are shown.
+    std::string pages() {
+        std::string names;
+        object("pages").walk([&](SceneObject& page) {
+            if (page.isActive() && page.name != "pages") names += (names.empty() ? "" : " ") + page.name;
+            return page.isActive();
+        });
+        return names;
+    }
+    Color colorOf(const std::string& name) { return object(name).get<Graphic>()->color; }
+
+    Ref<ScreenManager> screen;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(FullScreen, "the start screen shows one section, and opens on it again") {
+    CHECK(pages() == "courses");
+    const std::pair<const char*, std::string> cases[]{{"showGames", "games"},
+                                                      {"showTheory", "theory"},
+                                                      {"showPractice", "practice"},
+                                                      {"showCourses", "courses"}};
+    for (const auto& [button, section] : cases) {
+        screen->object().send(button);
+        CHECK(pages() == section);
+        reopen();
+        CHECK(pages() == section);
+    }
+
+    screen->showGames();
+    CHECK(reported("App Screen Open").back() == Json{{"Screen Type", "MainMenu"}, {"Screen Name", "Games"}});
+    CHECK(shows("createHighlight"));
+    CHECK_FALSE(shows("learnHighlight"));
+    CHECK(colorOf("gamesBacking") == screen->menuSelectedColor);
+    CHECK(colorOf("coursesBacking") == screen->menuNotSelectedColor);
+    CHECK(object("marker").transform.position() == Vec3(7, -2, 0));
+}
+
+TEST_CASE_FIXTURE(FullScreen, "the profile is that of the kind of account, and isn't opened on again") {
+    screen->showGames();
+    screen->showProfile();
+    CHECK(pages() == "games regularProfile");
+    CHECK(shows("regularButton"));
+    reopen();
+    CHECK(pages() == "games");
+
+    enterFamily();
+    reopen();
+    screen->profileAsOverlay = false;
+    screen->showShop();
+    CHECK(pages() == "multiProfile");
+    CHECK(shows("teacherButton"));
+    CHECK_FALSE(shows("regularButton"));
+}
+
+TEST_CASE_FIXTURE(FullScreen, "tabs and practice pages belong to the open section") {
+    screen->selectTab(1);
+    CHECK(pages() == "courses learn1");
+    CHECK(colorOf("tab1") == screen->tabSelectedColor);
+    CHECK(colorOf("tab0") == screen->tabNotSelectedColor);
+    screen->showTheory();
+    screen->selectTab(0);
+    CHECK(pages() == "theory play0");
+    screen->showCourses();
+    CHECK(pages() == "courses learn1");
+
+    screen->showPractice();
+    const std::pair<const char*, const char*> cases[]{{"showPracticeMenu", "practice sideBar practiceMenu"},
+                                                      {"showPracticeCourses", "practice practiceCourses"},
+                                                      {"showSongCoursesLearn", "practice songCourses"},
+                                                      {"showPianoPracticeCourses", "practice"}};
+    for (const auto& [button, shown] : cases) {
+        screen->object().send(button);
+        CHECK(pages() == shown);
+    }
+}
+
+TEST_CASE_FIXTURE(FullScreen, "an extra game counts as played once, and is reported each time") {
+    screen->startPlanets();
+    CHECK(game().goToSpecificLevel == "StartMenuV2");
+    CHECK(game().screenOrientation == ScreenOrientation::Portrait);
+    CHECK(analytics().userProperties.at("Games Played") == Json::array({"Planets"}));
+    CHECK(analytics().userProperties.erase("Games Total Played") == 1);
+
+    screen->startPlanets();
+    CHECK_FALSE(analytics().userProperties.contains("Games Total Played"));
+    CHECK(reported("Game Start").size() == 2);
+    restart();
+    CHECK(player().HasPlayedKelvaroGame("Planets"));
+}
+
+TEST_CASE_FIXTURE(Shell, "the start screen greets once in a run") {
+    auto greets = [&] {
+        play.open(startScreen);
+        seconds(1);
+        return object("Voice").get<AudioSource>()->isPlaying();
+    };
+    CHECK(greets());
+    CHECK_FALSE(greets());
+    restart();
+    CHECK(greets());
+}
+
 TEST_CASE("the start screen's music is heard unless the player in use has muted it") {
     Tablet tablet;
     auto isHeard = [&] {
+        audio().mixer.setVolume(AudioGroup::Speech, 0);
         tablet.play.wait(3);
         const auto samples = audio().heard(0.5).samples();
         return std::any_of(samples.begin(), samples.end(),

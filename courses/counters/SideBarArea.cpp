@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 
 #include "app/GameManagerScript.h"
+#include "courses/CourseProgress.h"
 #include "courses/counters/MapItemFrame.h"
+#include "courses/map/LevelLocationScript.h"
 #include "engine/core/EnumNames.h"
 #include "engine/scene/World.h"
 #include "engine/text/Label.h"
@@ -29,6 +31,17 @@ StarCount starsOfWorld(const PData& player, KelvaroMapNames world) {
     return {player.CountLevelGroupSavedStars(name), totals[int(world)]};
 }
 
+StarCount starsOfNodes(const std::vector<engine::Ref<engine::SceneObject>>& nodes) {
+    StarCount count;
+    for (const auto& object : nodes) {
+        const auto* node = object ? object->get<LevelLocationScript>() : nullptr;
+        if (!node || (node->kelvaroLevel && !node->kelvaroLevel->givesStars())) continue;
+        count.stars += node->levelStarCount;
+        count.total += CourseProgress::starsPerLevel;
+    }
+    return count;
+}
+
 }  // namespace
 
 void SideBarArea::onStart() {
@@ -49,8 +62,10 @@ void SideBarArea::updateStars() {
     };
     if (kelvaroCourse) return show(starsOfCourse(*game, *kelvaroCourse));
     if (useSelectedWorldMap) return show(starsOfWorld(game->userManagerScript->pdata(), worldMap));
-    if (levelsInArea.empty() || !game->kelvaroCourse) return;
-    const StarCount area = starsOfCourse(*game, *game->kelvaroCourse);
+    if (levelsInArea.empty()) return;
+    const auto& course = game->kelvaroCourse;
+    const StarCount area =
+        course && !course->oldKelvaroMap ? starsOfCourse(*game, *course) : starsOfNodes(levelsInArea);
     show(area);
     if (auto* frame = object().getBelow<MapItemFrame>()) frame->rate(area.stars, area.total);
 }

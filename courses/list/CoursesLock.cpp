@@ -6,7 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/Row.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -69,7 +69,7 @@ void CoursesLock::showGate() {
     stage_ = Stage::AtRest;
     leaving_.stop();
     object().show();
-    get<engine::LayoutItem>()->size.x = width_;
+    get<engine::Box>()->size.x = width_;
     get<Animator>()->setFlag("GateStart", false);
 }
 
@@ -88,10 +88,13 @@ void CoursesLock::swingOpen() {
 
 /// The cards on both sides move up to each other.
 void CoursesLock::leaveRow() {
-    leaving_ = engine::tween(*this)
-                   .value(width_, 1, 0.5f, [this](float width) { get<engine::LayoutItem>()->size.x = width; })
-                   .ease(engine::Ease::InSine)
-                   .then([this] { object().hide(); });
+    const auto* row = object().getAbove<engine::Row>();
+    const float spareGap = row ? row->spacing : 0;
+    leaving_ =
+        engine::tween(*this)
+            .value(width_, -spareGap, 0.7f, [this](float width) { get<engine::Box>()->size.x = width; })
+            .ease(engine::Ease::InOutSine)
+            .then([this] { object().hide(); });
 }
 
 }  // namespace Kelvaro

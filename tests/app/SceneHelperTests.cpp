@@ -92,14 +92,16 @@ TEST_CASE_FIXTURE(HelperShell, "a course that is given up is reported with its s
 TEST_CASE("without the managers a scene helper does nothing, and throws nothing") {
     Stage stage(R"([{"name": "Helper", "SceneHelper": {"hideGOForSchools": true}}])");
     stage.frames(1);
-    for (const char* operation : {"goBackToCorrectMap", "replayLevel", "goToNextCourse", "logout", "logoutUser",
-                                  "resetUser", "deleteUser", "goToLoginScreen", "openContactUs"})
+    for (const char* operation :
+         {"goBackToCorrectMap", "replayLevel", "goToNextCourse", "logout", "logoutUser", "resetUser",
+          "deleteUser", "goToLoginScreen", "openContactUs"})
         stage.the<SceneHelper>().classInfo().operation(operation)->call(stage.the<SceneHelper>(), {});
     stage.frames(2);
     CHECK(stage.object("Helper").isActive());
 }
 
-TEST_CASE_FIXTURE(HelperShell, "a reset is asked about, takes the player in use, and stands after a restart") {
+TEST_CASE_FIXTURE(HelperShell,
+                  "a reset is asked about, takes the player in use, and stands after a restart") {
     SUBCASE("without an account") {}
     SUBCASE("one child of a family") {
         enterFamily();
@@ -148,7 +150,8 @@ TEST_CASE_FIXTURE(HelperShell, "a family that signs out finds its stars again wh
     CHECK(stars() == 3);
 }
 
-TEST_CASE_FIXTURE(HelperShell, "at a school only the pupil signs out, unasked when the cloud has everything") {
+TEST_CASE_FIXTURE(HelperShell,
+                  "at a school only the pupil signs out, unasked when the cloud has everything") {
     enterSchool();
     CHECK_FALSE(add(R"({"name": "Advert", "SceneHelper": {"hideGOForSchools": true}})").isActive());
     user().SetCurrentPlayerId("ida");
@@ -167,8 +170,8 @@ TEST_CASE_FIXTURE(HelperShell, "asking for deletion drafts a mail that no addres
     answer("Delete account");
     const std::string address = "a%2Bb%26cc%3Dx%40example.org";
     const std::string& draft = device().openedUrls.at(0);
-    CHECK(draft.starts_with("mailto:support@example.org?subject=Please%20delete%20my%20account%3A%20" + address +
-                            "&body=I%20want"));
+    CHECK(draft.starts_with("mailto:support@example.org?subject=Please%20delete%20my%20account%3A%20" +
+                            address + "&body=I%20want"));
     CHECK(draft.find(address + "%29%20and%20all%20its%20data.%0D%0A%20I") != draft.npos);
 }
 
@@ -193,9 +196,8 @@ TEST_CASE_FIXTURE(HelperShell, "links open only when the parent's gate has been 
 
 TEST_CASE_FIXTURE(HelperShell, "the time since the last save to the cloud is told in words") {
     CHECK_FALSE(helper().timeSinceLastRemoteSave());
-    const std::pair<int, const char*> cases[]{{0, "0 seconds"},
-                                              {86400 + 5 * 60 + 1, "1 day, 5 minutes, 1 second"},
-                                              {-7200, "2 hours"}};
+    const std::pair<int, const char*> cases[]{
+        {0, "0 seconds"}, {86400 + 5 * 60 + 1, "1 day, 5 minutes, 1 second"}, {-7200, "2 hours"}};
     for (const auto& [ago, text] : cases) {
         player().lastRemoteSaveTime = Time::date.plus(-ago);
         CHECK(helper().timeSinceLastRemoteSave() == text);

@@ -52,7 +52,8 @@ TEST_CASE_FIXTURE(CourseList, "a card shows the stars of the player in use, also
     CHECK(card("Animals").starProgressText->text == "0/24");
 }
 
-TEST_CASE_FIXTURE(CourseList, "the first card that is tapped is said aloud, kept as the current one, and opened") {
+TEST_CASE_FIXTURE(CourseList,
+                  "the first card that is tapped is said aloud, kept as the current one, and opened") {
     player().muteBackgroundSound = true;
     open();
     audio().mixer.setVolume(AudioGroup::Effects, 0);
@@ -155,7 +156,8 @@ TEST_CASE_FIXTURE(CourseList, "a school's guest meets no gate, its pupils do") {
     CHECK(card("OnTheRoad").courseIsSelectable());
 }
 
-TEST_CASE_FIXTURE(CourseList, "a star lock greys a card below its limit, and only a later course can't be chosen") {
+TEST_CASE_FIXTURE(CourseList,
+                  "a star lock greys a card below its limit, and only a later course can't be chosen") {
     course("Food").skillLevel = SkillLevel::Level2;
     course("Animals").skillLevel = SkillLevel(11);
     for (int level = 0; level < 5; ++level) earn(level, level ? 3 : 2);
@@ -219,13 +221,15 @@ TEST_CASE_FIXTURE(CourseList, "tag buttons choose the cards") {
     KelvaroSongTag made;
     Ref<KelvaroSongTagFilter> before;
     for (const auto& [name, expected] : cases) {
-        auto& button = *Template::load("templates/start/Tag.json")->make(&buttons).get<KelvaroSongTagFilter>();
+        auto& button =
+            *Template::load("templates/start/Tag.json")->make(&buttons).get<KelvaroSongTagFilter>();
         made.tagName = name;
         button.setAsTag(made.tagName == "Play" ? *course("AtHome").kelvaroSongTags.at(0) : made);
         button.GOWithSongs = list().coursesParentGO;
         button.filterNow();
         std::string shown;
-        for (const auto& child : list().coursesParentGO->children()) shown += child->isActive() ? child->name + " " : "";
+        for (const auto& child : list().coursesParentGO->children())
+            shown += child->isActive() ? child->name + " " : "";
         CHECK(shown == expected);
         CHECK(button.image->color == Color::white());
         if (before) CHECK(before->image->color != Color::white());

@@ -9,9 +9,8 @@ using namespace engine;
 
 REGISTER(MapGuide);
 
-void MapGuide::say(const std::string& phrase) { sayClip(AudioClip::load("speech/map/" + phrase + ".ogg")); }
-
-void MapGuide::sayClip(const std::shared_ptr<AudioClip>& clip) {
+void MapGuide::say(const std::string& phrase) {
+    const auto clip = AudioClip::load("speech/map/" + phrase + ".ogg");
     AudioSource& voice = *get<AudioSource>();
     if (!clip || (voice.isPlaying() && voice.clip == clip)) return;
     hush();

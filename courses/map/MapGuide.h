@@ -15,7 +15,6 @@ public:
 
     /// At once. What is being said already isn't begun again.
     void say(const std::string& phrase);
-    void sayClip(const std::shared_ptr<engine::AudioClip>& clip);
     /// Tells what to do next, once a visit, unless something else is said or done first.
     void hint(const std::string& phrase);
     void hush();

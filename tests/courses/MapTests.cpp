@@ -40,12 +40,8 @@ TEST_CASE("a map opens with the avatar at the level to play next, and all before
         int standsOn;
     };
     const Case cases[]{
-        {{}, 0, ">--------", 0},
-        {{3, 0, 2}, 3, "302>-----", 3},
-        {{3, 0, 2}, 1, "302>-----", 3},
-        {{1}, -4, "1>-------", 1},
-        {eightLevels, 8, "11111111>", 8},
-        {eightLevels, 9, "111111110", 8},
+        {{}, 0, ">--------", 0},           {{3, 0, 2}, 3, "302>-----", 3},   {{3, 0, 2}, 1, "302>-----", 3},
+        {{1}, -4, "1>-------", 1},         {eightLevels, 8, "11111111>", 8}, {eightLevels, 9, "111111110", 8},
         {eightLevels, 40, "11111111>", 8},
     };
     MapVisit child;
@@ -89,7 +85,7 @@ TEST_CASE("the avatar walks to a tapped node briskly, and the panel hands that l
     CHECK(child.game().kelvaroLevel == child.course("Animals").levels[1]);
     CHECK(child.game().sceneOfSelectedLevel() == "SpellingGame_Animals");
     child.tap("playButton");
-    CHECK(child.scene() == "LoadingScene");
+    child.waitForScene("SpellingGame_Animals");
 }
 
 TEST_CASE("the guide helps a newcomer at once, others late, and nobody twice") {
@@ -356,5 +352,5 @@ TEST_CASE("taps on everything, at any moment of a reward, leave a map that can b
     child.wait(2.2);
     CHECK(child.game().selectedLevelNr == 3);
     child.tap("playButton");
-    CHECK(child.scene() == "LoadingScene");
+    child.waitForScene("SpellingGame_Animals");
 }

@@ -60,9 +60,9 @@ public:
         wait(0.5);
         visit(id);
     }
-    /// Through the loading scene, which works in the background.
+    /// By way of the loading scene, within ten seconds.
     void waitForScene(const std::string& name) {
-        for (int i = 0; i < 20000 && scene() != name; ++i) wait(0.05);
+        for (int i = 0; i < 200 && scene() != name; ++i) wait(0.05);
         REQUIRE(scene() == name);
     }
 

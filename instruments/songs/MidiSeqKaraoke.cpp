@@ -181,8 +181,7 @@ bool MidiSeqKaraoke::jumpToBar(int barIndex) {
     renewTracks(setInstrumentByTrackName);
     bar = std::clamp(barIndex, 0, barCount() - 1);
     placeAt(bars()[bar].ticks);
-    musicSlot_.setTime(time);
-    vocalsSlot_.setTime(time);
+    placeRecordings();
     return releaseNotes(0);
 }
 
@@ -190,8 +189,7 @@ bool MidiSeqKaraoke::jumpToTicks(double place) {
     pauseRecordings();
     if (!changeState(None)) return false;
     placeInsideBeat(place);
-    musicSlot_.setTime(time);
-    vocalsSlot_.setTime(time);
+    placeRecordings();
     return releaseNotes(0);
 }
 
@@ -202,8 +200,7 @@ void MidiSeqKaraoke::rewind() {
     bar = beat = beatCount = 0;
     renewTracks(setInstrumentByTrackName);
     placeCues(song_->lyrics, 0);
-    musicSlot_.setTime(0);
-    vocalsSlot_.setTime(0);
+    placeRecordings();
 }
 
 /// All that stands at that place is still to come, its beat too.
@@ -282,6 +279,11 @@ void MidiSeqKaraoke::playRecordings() {
     for (AudioSourceWrapper* slot : {&musicSlot_, &vocalsSlot_})
         slot->playFrom(synchronizationContext == SynchronizationContext::Midi ? time : slot->time(),
                        recordingDelay());
+}
+
+void MidiSeqKaraoke::placeRecordings() {
+    musicSlot_.setTime(time);
+    vocalsSlot_.setTime(time);
 }
 
 void MidiSeqKaraoke::pauseRecordings() {

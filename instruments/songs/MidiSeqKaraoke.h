@@ -182,6 +182,7 @@ private:
     void placeInsideBeat(double place);
     void cutSound();
     void playRecordings();
+    void placeRecordings();
     void pauseRecordings();
     void joinIn(AudioSourceWrapper& slot, const AudioSourceWrapper& other);
     double recordingDelay() const;

@@ -2,7 +2,7 @@
 
 #include "engine/scene/SceneReader.h"
 #include "tests/Sound.h"
-#include "tests/Stage.h"
+#include "tests/instruments/Bandstand.h"
 #include "tests/play.h"
 
 using namespace engine;
@@ -108,6 +108,24 @@ TEST_CASE("the jukebox plays every song, with pause, seek, speed, tempo and each
         person.slide("Position", 0.998f);
         person.wait(0.5);
         CHECK(person.player->state() == MidiSeqStates::Finished);
+    }
+}
+
+TEST_CASE("every song is played from its first note to its last") {
+    Bandstand band(R"("useMidiRouter": true, "speed": 10)");
+    for (const auto& song : Jukebox::allSongs()) {
+        INFO(song->name());
+        const MidiFile file = MidiFile::read(song->bytes());
+        band.load(file);
+        band.player.Play();
+        band.pass(file.seconds() / 10 - 0.01);
+        CHECK(band.player.state() == MidiSeqStates::Playing);
+        band.pass(0.02);
+        CHECK(band.player.state() == MidiSeqStates::Finished);
+        auto missing = -std::ssize(band.notes());
+        for (const MidiTrack& track : file.tracks)
+            missing += std::ranges::count_if(track, &MidiEvent::isNoteOn);
+        CHECK(missing == 0);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "engine/core/Random.h"
 #include "tests/instruments/Bandstand.h"
 
 using namespace engine;
@@ -432,4 +433,46 @@ TEST_CASE("a player that is destroyed from inside any event sends nothing more")
         CHECK(tour.notes().empty());
         CHECK(tour.held.empty());
     }
+}
+
+TEST_CASE("whatever is done to a player, from inside its events and between them, it plays on afterwards") {
+    Tour tour;
+    auto& player = tour.player;
+    const auto coin = [] { return Random::value() < 0.5; };
+    const auto damaged = [] {
+        std::string bytes = scaleSong().write();
+        bytes[Random::whole(0, int(bytes.size()) - 1)] = char(Random::whole(0, 255));
+        return bytes;
+    };
+    std::vector<std::function<void()>> deeds{
+        [&] { player.Play(coin()); },
+        [&] { player.Continue(); },
+        [&] { player.Pause(); },
+        [&] { player.Stop(); },
+        [&] { player.SetBar(Random::whole(-1, 4), coin(), coin()); },
+        [&] { player.Seek(Random::real(-1, 5), coin(), coin()); },
+        [&] { player.Initialize(damaged()); },
+        [&] { player.KelvaroIncreaseTotalTicks(100); },
+        [&] { player.setState(MidiSeqStates(Random::whole(0, 4))); },
+        [&] { player.tempo = Random::real(-10, 300), player.speed = Random::real(-1, 12); },
+        [&] { player.useBarSelection = coin(), player.repeatBarSelection = coin(); },
+        [&] { player.startBar = Random::whole(-1, 3), player.endBar = Random::whole(-1, 3); },
+        [&] { player.repeatTrackOnFinish = coin(), player.SetMuteTrackStatus(1, coin()); },
+    };
+    tour.inside = [&](auto&) {
+        if (Random::value() < 0.15) Random::pick(deeds)();
+    };
+    for (int i = 0; i < 3000; ++i) {
+        Random::pick(deeds)();
+        tour.pass(0.02);
+    }
+
+    tour.inside = [](auto&) {};
+    player.useBarSelection = player.repeatBarSelection = false;
+    player.speed = 10;
+    tour.load(scaleSong());
+    tour.notes();
+    player.Play();
+    tour.pass(0.5);
+    CHECK(tour.notes() == wholeScale);
 }

@@ -17,6 +17,8 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "playerdata/UserManagerScript.h"
+#include "tests/bench/Listening.h"
+#include "tests/bench/Measure.h"
 #include "tests/play.h"
 
 // Measures what a child feels: whether a frame is ready in time, how soon there is something to
@@ -25,16 +27,6 @@
 using namespace engine;
 
 namespace {
-
-double clockMilliseconds(clockid_t clock) {
-    timespec now{};
-    clock_gettime(clock, &now);
-    return double(now.tv_sec) * 1000 + double(now.tv_nsec) / 1e6;
-}
-
-void print(const std::string& what, double value, const std::string& unit, double aim) {
-    std::cout << fmt::format("{:<58}{:>9.2f} {:<4} (aim: {:g})\n", what, value, unit, aim) << std::flush;
-}
 
 class Turner : public Component {
 public:
@@ -213,5 +205,6 @@ int main(int count, char** arguments) {
     const Start warm = measureStart("/proc/self/exe");
     print("from start to first picture, warm", warm.firstPicture, "s", 0.7);
     print("memory on the start screen", warm.memory, "MB", 150);
+    measureListening();
     return 0;
 }

@@ -6,6 +6,7 @@
 #include "app/KelvaroManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -102,6 +103,7 @@ engine::Routine GameManagerScript::startServices() {
     KelvaroAnalytics::KAmplitude::logEvent("App Open");
     engine::links().listen(*this,
                            [this](const engine::DeepLink& link) { CallbackWithBranchUniversalObject(link); });
+    co_await WaitForMidiInit();
 }
 
 engine::Routine GameManagerScript::WaitForFirebaseReady() {
@@ -110,6 +112,17 @@ engine::Routine GameManagerScript::WaitForFirebaseReady() {
     co_await engine::until([=, this] { return firebaseReady || engine::Time::realNow - start >= longest; });
     if (!firebaseReady)
         logError("GM.WaitForFirebaseReady {0} seconds (max {1})", engine::Time::realNow - start, longest);
+}
+
+/// The synthesizer is loaded by whoever first plays something; until then there is nothing to wait for.
+engine::Routine GameManagerScript::WaitForMidiInit() {
+    constexpr double longest = 10;  // seconds
+    const double start = engine::Time::realNow;
+    const auto isReady = [] { return engine::midi().out.isInitialized() || !engine::midi().out.isLoading(); };
+    co_await engine::until([=] { return isReady() || engine::Time::realNow - start >= longest; });
+    if (!isReady())
+        logError("GM.WaitForMidiInit: Midi not initalized after {0} seconds (max {1})",
+                 engine::Time::realNow - start, longest);
 }
 
 void GameManagerScript::StartFirebase() {

@@ -148,6 +148,7 @@ private:
     void logSceneChanges();
     engine::Routine startServices();
     engine::Routine WaitForFirebaseReady();
+    engine::Routine WaitForMidiInit();
     void StartFirebase();
     void initAmplitude();
     void StartAppsFlyer();

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/midi/Midi.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -14,7 +15,10 @@ using engine::logInfo;
 
 REGISTER(LoadSceneManagerScript);
 
-void LoadSceneManagerScript::onCreate() { engine::assets().purge(); }
+void LoadSceneManagerScript::onCreate() {
+    engine::assets().purge();
+    engine::midi().router.reset();
+}
 
 void LoadSceneManagerScript::onStart() {
     showPicture();

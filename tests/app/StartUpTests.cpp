@@ -98,6 +98,17 @@ TEST_CASE("the app starts in order and opens the start screen through the loadin
     CHECK(app.engine.world.findByTag("GameManager"));
 }
 
+TEST_CASE("the loading scene frees the MIDI channels, and starting loads no synthesizer") {
+    App app;
+    const Object sender;
+    REQUIRE(midi().router.channelOf(sender, 0) == 1);
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    CHECK(midi().router.channelOf(sender, 5) == 1);
+    CHECK_FALSE(midi().out.isInitialized());
+    CHECK(app.line("GM.WaitForMidiInit") < 0);
+}
+
 TEST_CASE("without run settings the app doesn't start") {
     App app;
     CHECK_THROWS_WITH(KelvaroManager::InstantiateKelvaro(nullptr),

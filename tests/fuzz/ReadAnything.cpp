@@ -1,6 +1,7 @@
 #include "tests/fuzz/ReadAnything.h"
 
 #include "engine/files/Records.h"
+#include "engine/midi/MidiFile.h"
 #include "playerdata/device/LocalDeviceFileData.h"
 #include "playerdata/records/DataHelper.h"
 #include "playerdata/records/PlayerData.h"
@@ -47,9 +48,37 @@ void readAsIndex(const std::string& bytes) {
     index.UnloadUserPlayerFiles();
 }
 
+void checkTrack(const MidiTrack& track) {
+    std::int64_t time = 0;
+    for (const MidiEvent& event : track) {
+        time += event.deltaTime;
+        const MidiEvent* off = noteOffOf(track, event);
+        if (event.deltaTime < 0 || time != event.absoluteTime)
+            throw std::logic_error("the times don't add up");
+        if (off && (off <= &event || !off->isNoteOff() || off->data1 != event.data1))
+            throw std::logic_error("a note is linked to the wrong event");
+        if (event.is(MidiMeta::EndOfTrack) != (&event == &track.back()))
+            throw std::logic_error("a track doesn't end at its end");
+    }
+}
+
+void readAsSong(const std::string& bytes) {
+    std::string written;
+    try {
+        const MidiFile song = MidiFile::read(bytes);
+        for (const MidiTrack& track : song.tracks) checkTrack(track);
+        written = song.write();
+    } catch (const MidiError&) {
+        return;
+    }
+    if (MidiFile::read(written).write() != written)
+        throw std::logic_error("a song isn't read as it was written");
+}
+
 }  // namespace
 
 void readAnything(const std::string& bytes) {
     readAsPlayer(bytes);
     readAsIndex(bytes);
+    readAsSong(bytes);
 }

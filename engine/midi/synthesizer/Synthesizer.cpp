@@ -10,7 +10,7 @@ namespace {
 constexpr std::size_t mostComing = 2048;
 constexpr int overdueFrames = Mixer::rate / 10;
 constexpr int echoFrames = 3 * Mixer::rate / 2;
-constexpr float gain = 3;
+constexpr float gain = 4;  // a song is then about as loud as the recorded music
 }  // namespace
 
 Synthesizer::Synthesizer() : soundFont_(std::make_shared<SoundFont>(2 * Mixer::rate)) {

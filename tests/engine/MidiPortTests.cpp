@@ -251,6 +251,22 @@ TEST_CASE("controllers and the pitch wheel act on their channel, and any channel
     }
 }
 
+TEST_CASE("the closed hi-hat ends the open one, whenever it is struck") {
+    constexpr int closed = 42, open = 46;
+    Studio studio;
+    const auto ringing = [&](int second, double ago) {
+        studio.out.noteOn(open, 127, percussionChannel, 0.03);
+        studio.out.noteOn(second, 1, percussionChannel, ago);
+        studio.listen(0.3);
+        const double decibels = studio.listen(0.3).decibels();
+        studio.out.allSoundOff();
+        studio.listen(1);
+        return decibels;
+    };
+    const double undamped = ringing(claves, 0);
+    for (int samples : {0, 32}) CHECK(ringing(closed, double(samples) / rate) < undamped - 6);
+}
+
 #ifdef __SANITIZE_ADDRESS__
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, std::size_t),
                                                          void (*)(const volatile void*));
@@ -266,7 +282,7 @@ TEST_CASE("while a song is mixed, not even the library asks for memory or frees 
     std::vector<float> stereo(2 * rate / 10);
     for (int round = 0; round < 20; ++round) {
         studio.out.programChange(round % 2 ? organ : flute, round % 3);
-        for (int note = 50; note < 90; ++note)
+        for (int note = 20; note < 100; ++note)
             studio.out.noteOn(note, 100, round % 3);  // more than it has voices
         if (round % 5 == 4) studio.out.allSoundOff();
         audio().endFrame();

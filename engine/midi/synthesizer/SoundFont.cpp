@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr const char* file = "/usr/share/sounds/sf3/FluidR3Mono_GM.sf3";
+constexpr int fontId = 1;  // what each synthesizer calls its first soundfont
 
 /// Where the soundfont keeps an instrument.
 struct Preset {
@@ -22,11 +23,11 @@ struct Preset {
 }  // namespace
 
 SoundFont::~SoundFont() {
-    if (!player()) return;
     // The soundfont is the loader's to free.
-    player_->unsetPrograms();
-    fluid_synth_remove_sfont(*player_, fluid_synth_get_sfont_by_id(*player_, playersId_));
-    player_.reset();
+    for (FluidSynth& player : players_) {
+        player.unsetPrograms();
+        fluid_synth_remove_sfont(player, fluid_synth_get_sfont_by_id(player, fontId));
+    }
 }
 
 void SoundFont::prepare(int program) {
@@ -57,7 +58,7 @@ void SoundFont::work() {
         logError("There is no synthesizer, so songs are silent: {0}", error.what());
     }
     while (const auto program = nextWanted())
-        if (player()) load(*program);
+        if (isOpen()) load(*program);
 }
 
 std::optional<int> SoundFont::nextWanted() {
@@ -70,21 +71,21 @@ std::optional<int> SoundFont::nextWanted() {
 }
 
 void SoundFont::openFile() {
-    loader_ = FluidSynth(rate_, {{"synth.dynamic-sample-loading", 1}, {"synth.polyphony", 1}});
-    loadersId_ = fluid_synth_sfload(*loader_, file, /*reset_presets=*/0);
-    if (loadersId_ == FLUID_FAILED) throw std::runtime_error(std::string(file) + " can't be read");
-
-    player_ = FluidSynth(rate_, {{"synth.polyphony", mostVoices}});
-    player_->unsetPrograms();
-    playersId_ = fluid_synth_add_sfont(*player_, fluid_synth_get_sfont_by_id(*loader_, loadersId_));
-    playerOnceOpen_.store(*player_, std::memory_order_release);
+    loader_ = FluidSynth({{"synth.dynamic-sample-loading", 1}, {"synth.polyphony", 1}});
+    if (fluid_synth_sfload(*loader_, file, /*reset_presets=*/0) != fontId)
+        throw std::runtime_error(std::string(file) + " can't be read");
+    while (players_.size() < 2) {
+        players_.push_back(FluidSynth({{"synth.polyphony", FluidSynth::mostVoices}}));
+        players_.back().unsetPrograms();
+        fluid_synth_add_sfont(players_.back(), fluid_synth_get_sfont_by_id(*loader_, fontId));
+    }
+    isOpen_.store(true, std::memory_order_release);
 }
 
 void SoundFont::load(int program) {
     const Preset preset(program);
     while (isCounting_.test_and_set(std::memory_order_acquire)) std::this_thread::yield();
-    const bool isLoaded =
-        fluid_synth_pin_preset(*loader_, loadersId_, preset.bank, preset.number) == FLUID_OK;
+    const bool isLoaded = fluid_synth_pin_preset(*loader_, fontId, preset.bank, preset.number) == FLUID_OK;
     isLoaded_[std::size_t(program)] = isLoaded;
     isCounting_.clear(std::memory_order_release);
     if (!isLoaded) logError("The instrument {0} can't be loaded", GeneralMidi::programName(program));
@@ -94,7 +95,8 @@ bool SoundFont::choose(int channel, int program) {
     if (isCounting_.test_and_set(std::memory_order_acquire)) return false;
     const Preset preset(program);
     const bool isLoaded = isLoaded_[std::size_t(program)];
-    if (isLoaded) fluid_synth_program_select(player(), channel, playersId_, preset.bank, preset.number);
+    for (FluidSynth& player : players_)
+        if (isLoaded) fluid_synth_program_select(player, channel, fontId, preset.bank, preset.number);
     isCounting_.clear(std::memory_order_release);
     return isLoaded;
 }

@@ -6,22 +6,20 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <vector>
 
 #include "engine/midi/GeneralMidi.h"
 #include "engine/midi/synthesizer/FluidSynth.h"
 
 namespace engine {
 
-/// The recorded instruments, and the library's synthesizer that plays them.
+/// The recorded instruments, and the two of the library's synthesizers that play them.
 ///
-/// The library decodes an instrument in the call that chooses it, unless it is in use already. So
-/// there are two synthesizers on one soundfont: a silent one, with which a worker loads instruments
-/// and keeps them in use, and the sound thread's, which chooses only among those.
+/// The library decodes an instrument in the call that chooses it, unless it is in use already. So a
+/// third, silent synthesizer shares the soundfont: with it a worker loads instruments and keeps them
+/// in use, and the sound thread chooses only among those.
 class SoundFont : public std::enable_shared_from_this<SoundFont> {
 public:
-    static constexpr int mostVoices = 96;
-
-    explicit SoundFont(int rate) : rate_(rate) {}
     ~SoundFont();
 
     // On the main thread.
@@ -34,9 +32,10 @@ public:
 
     // On the sound thread.
 
-    /// None until it is open.
-    fluid_synth_t* player() const { return playerOnceOpen_.load(std::memory_order_acquire); }
-    /// Gives the player's channel this instrument, or says that it can't just now.
+    bool isOpen() const { return isOpen_.load(std::memory_order_acquire); }
+    /// 0 or 1, once it is open.
+    FluidSynth& player(int number) { return players_[std::size_t(number)]; }
+    /// Gives the players' channel this instrument, or says that it can't just now.
     bool choose(int channel, int program);
 
 private:
@@ -47,8 +46,6 @@ private:
     std::optional<int> nextWanted();
     void openFile();
     void load(int program);
-
-    const int rate_;
 
     // The main thread's.
     std::bitset<programCount> wasAskedFor_;
@@ -61,9 +58,9 @@ private:
     bool hasWorker_ = false;
 
     // Between the worker and the sound thread.
-    std::optional<FluidSynth> loader_, player_;
-    int loadersId_ = FLUID_FAILED, playersId_ = FLUID_FAILED;
-    std::atomic<fluid_synth_t*> playerOnceOpen_ = nullptr;
+    std::optional<FluidSynth> loader_;
+    std::vector<FluidSynth> players_;
+    std::atomic<bool> isOpen_ = false;
     /// Instruments share samples, whose users the library counts; whoever has set this may change
     /// those counts and `isLoaded_`. The worker waits for it, the sound thread comes back later.
     std::atomic_flag isCounting_;

@@ -13,8 +13,9 @@ namespace engine {
 
 /// Turns messages into sound, each at its own sample.
 ///
-/// The library begins notes only between its blocks of 64 samples, which at the mixer's rate would
-/// be 1.45 ms apart. So it runs at twice that rate, and its samples are thinned out.
+/// The library begins notes only between its blocks, which are 1.45 ms apart. So two of its
+/// synthesizers take turns, half a block apart, and a note goes to the one whose block begins nearest
+/// to its time. That costs half of what one would at twice the rate.
 class Synthesizer : public Voice {
 public:
     struct Timed {
@@ -33,25 +34,21 @@ public:
     void mix(float* out, int frames, std::int64_t now) override;
 
 private:
-    static constexpr int blockFrames = 32;  // of the mixer's
-    static constexpr int filterFrames = 6;  // of the library's, kept from the block before
+    static constexpr int turnFrames = FluidSynth::blockFrames / 2;
 
-    void makeBlock(std::int64_t start);
+    void takeTurn(std::int64_t start);
     void applyWhatIsDue(std::int64_t start);
     void apply(const Timed& timed, bool isOverdue);
-    void control(const ShortMessage& message);
     bool tryToStrike(const Timed& note);
-    void fadeOut(int channel);
-    void render();
 
     std::shared_ptr<SoundFont> soundFont_;
-    fluid_synth_t* synth_ = nullptr;
     std::vector<Timed> coming_;   // by time
     std::vector<Timed> waiting_;  // notes, for their instrument
     std::array<int, midiChannelCount> programs_;
-    std::array<float, 2 * (filterFrames + 2 * blockFrames)> fine_{};
-    std::array<float, 2 * blockFrames> block_{};
-    int blockUsed_ = blockFrames;
+    int player_ = 0;                                                          // whose turn it is
+    std::array<std::array<float, 2 * FluidSynth::blockFrames>, 2> blocks_{};  // each player's last
+    std::array<float, 2 * turnFrames> turn_{};
+    int turnUsed_ = turnFrames;
     int framesUntilRest_ = 0;
     Room room_;
 };

@@ -1,7 +1,6 @@
 """Animals: from the farmyard over the pasture and the pond to the tree house in the wood."""
 from places.outdoors import (CREAM, HAY, WOOD, birds, bunting, clouds, cottage, crown, door, fence, footpath, foreground, hay_bale, meadow,
-                             plants, reeds, ripples, rock, rolling,
-                             sky, smoke, strew, sun, toadstool, trunk, windmill, window)
+                             plants, reeds, ripples, rock, rolling, sky, smoke, strew, sun, toadstool, trunk, windmill, window)
 from places.paint import arch, at, ball, barrel, blob, box, dark, dashes, disc, each, fade, picture, shadow, soft
 from places.stage import Landscape
 from scenery import hill, place
@@ -75,8 +74,9 @@ def far_country(land):
                rolling((420, 390, 440, 380, 420, 450, 410, 380, 400, 370), fade('#97d9ae', '#c9eeb0'), bottom=520),
                hill([(700, 520), (980, 420), (1240, 404), (1520, 460), (1760, 530)], 600, fade('#f6e388', '#e9cf6a')),
                each(range(5), lambda i: line(f'M{960 + i * 110} {436 - (0, 14, 18, 8, -10)[i]}q-60 30 -110 90', '#d9b84f66', 5)),
-               strew(1, 34, (2250, 430, 3620, 480), lambda x, y,
-                     chance: place(chance.choice(('farFir', 'farFir', 'farTree')), x, y, chance.uniform(.4, .6) + (x - 2250) / 4000)),
+               strew(1, 34, (2250, 430, 3620, 480),
+                     lambda x, y, chance: place(chance.choice(('farFir', 'farFir', 'farTree')), x, y,
+                                                chance.uniform(.4, .6) + (x - 2250) / 4000)),
                plants(('farTree', 60, 440, .4), ('farTree', 830, 450, .34), ('farTree', 1540, 450, .3), ('farFir', 1930, 466, .3),
                       ('farFir', 1970, 464, .38)))
     windmill(land, 1250, 424, .74)
@@ -91,8 +91,8 @@ def farmyard(land):
                plants(('maple', 20, 520, 1), ('oak', 300, 505, .85), ('beech', 830, 520, .9)),
                at(150, 560, cottage('#fff0d2', '#5f9fd8', RED), size=.95), at(520, 560, barn(), size=1.08),
                at(296, 584, hay_bale(), size=.66), plants(('bush', 30, 580, .5)), at(700, 965, mud()),
-               each(((40, 694, 96), (108, 706, 116), (176, 700, 86)), lambda x, y,
-                    size: shadow(x, y, 30) + picture('plants/sunflower', x, y, size)))
+               each(((40, 694, 96), (108, 706, 116), (176, 700, 86)),
+                    lambda x, y, size: shadow(x, y, 30) + picture('plants/sunflower', x, y, size)))
     land.keep_clear((0, 500, 880, 680), (0, 600, 220, 750), (500, 900, 900, 1050))
     smoke(land, 214, 336)
     land.inhabitant('animals/rooster', 490, 680, 116, 'peck', mirrored=True)
@@ -123,8 +123,8 @@ def pond(land):
                ripples(2, 9, (1800, 590, 2340, 690)), ripples(3, 3, (1930, 960, 2020, 1050)),
                each(((1870, 672, .9), (2200, 684, .8), (2270, 590, .6)), lambda x, y, size: at(x, y, lily_pad(), size=size)),
                picture('plants/hibiscus', 1864, 678, 34),
-               each(((1770, 590, .8), (2130, 540, .6), (2400, 580, .7), (2116, 1056, 1), (1820, 1050, .9)), lambda x, y,
-                    size: at(x, y, reeds(), size=size)), at(1900, 552, rock(), size=.7))
+               each(((1770, 590, .8), (2130, 540, .6), (2400, 580, .7), (2116, 1056, 1), (1820, 1050, .9)),
+                    lambda x, y, size: at(x, y, reeds(), size=size)), at(1900, 552, rock(), size=.7))
     land.keep_clear((1690, 500, 2470, 780), (1780, 700, 2160, 1080))
     land.inhabitant('animals/swan', 2000, 644, 126, 'float', has_shadow=False)
     land.inhabitant('animals/fish', 1980, 1030, 76, 'float', has_shadow=False)
@@ -138,8 +138,8 @@ def wood(land):
                       ('maple', 2930, 540, 1.1), ('fir', 3480, 530, 1.2), ('fir', 3580, 590, 1.5),
                       ('bush', 2520, 556, .55), ('hedge', 3050, 566, .6), ('hedge', 3470, 630, .7)),
                at(3270, 668, tree_house(), size=1.02), at(2440, 950, rock(), size=.8),
-               each(((2860, 600, .7), (2895, 610, .5), (3490, 760, 1), (3536, 776, .7), (2720, 990, 1.1), (2764, 1004, .75)), lambda x, y,
-                    size: at(x, y, toadstool(), size=size)))
+               each(((2860, 600, .7), (2895, 610, .5), (3490, 760, 1), (3536, 776, .7), (2720, 990, 1.1), (2764, 1004, .75)),
+                    lambda x, y, size: at(x, y, toadstool(), size=size)))
     land.keep_clear((2440, 500, 3600, 660), (3080, 660, 3600, 860), (2670, 920, 2810, 1050), (2380, 900, 2510, 990),
                     (2960, 940, 3220, 1080))
     land.inhabitant('animals/deer', 2742, 690, 180)

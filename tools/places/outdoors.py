@@ -34,7 +34,8 @@ def sky(*colours):
 
 
 def sun(x, y):
-    return shine(x, y, 230, '#fffdf0') + disc(x, y, 104, '#fffbd055') + disc(x, y, 84, '#fff6b899') + disc(x, y, 66, fade('#fff2a0', '#ffd23f'))
+    return (shine(x, y, 230, '#fffdf0') + disc(x, y, 104, '#fffbd055') + disc(x, y, 84, '#fff6b899')
+            + disc(x, y, 66, fade('#fff2a0', '#ffd23f')))
 
 
 def clouds(land, *spots):
@@ -45,7 +46,8 @@ def clouds(land, *spots):
 
 def birds(land, x, y):
     """Three of them, far off."""
-    flock = each(((-50, 12, 1), (6, -14, .8), (52, 16, .65)), lambda a, b, size: at(a, b, line('M-22 -4Q-9 -12 0 3Q9 -12 22 -4', '#fff', 5), size=size))
+    flock = each(((-50, 12, 1), (6, -14, .8), (52, 16, .65)),
+                 lambda a, b, size: at(a, b, line('M-22 -4Q-9 -12 0 3Q9 -12 22 -4', '#fff', 5), size=size))
     land.ornament(land.drawing('birds', 160, 60, flock), x, y, 160, 60, 'hover')
 
 
@@ -81,11 +83,13 @@ def meadow(land, seed, area):
 
     def clump(x, y, chance):
         kind = chance.choice(FLOWERS)
-        return each(((-32, 3, .72), (30, 5, .62), (0, 0, 1.1))[chance.randrange(2):], lambda dx, dy, share: place(kind, x + dx * size(y), y + dy, size(y) * share))
+        return each(((-32, 3, .72), (30, 5, .62), (0, 0, 1.1))[chance.randrange(2):],
+                    lambda dx, dy, share: place(kind, x + dx * size(y), y + dy, size(y) * share))
 
     count = (area[2] - area[0]) / 100
     land.paint(strew(seed, round(count * 1.4), area, patch))
-    land.sow(lambda is_free: strew(seed + 1, round(count * 6), area, tuft, is_free) + strew(seed + 2, round(count * 2), area, clump, is_free))
+    land.sow(lambda is_free: strew(seed + 1, round(count * 6), area, tuft, is_free)
+             + strew(seed + 2, round(count * 2), area, clump, is_free))
 
 
 def foreground(land, seed, x0, x1):
@@ -109,8 +113,11 @@ def footpath(points, colour='#fbe0a6'):
     def layer(fill, more, drop=0):
         return at(0, drop, line(d, fill, 92 + 2 * more), ellipse(x, y + 6, 165 + more, 74 + more, fill))
 
-    pebbles = each(points[1::2], lambda a, b: ellipse(a + chance.uniform(-20, 20), b + chance.choice((-27, 29)), chance.uniform(5, 10), 4, mix(colour, '#c98a4b', .35)))
-    return layer('#26304a1c', 8, 8) + layer(mix(colour, '#c98a4b', .45), 5, 3) + layer(colour, 0) + line(d, light(colour, .35), 44) + pebbles
+    pebbles = each(points[1::2],
+                   lambda a, b: ellipse(a + chance.uniform(-20, 20), b + chance.choice((-27, 29)), chance.uniform(5, 10), 4,
+                                        mix(colour, '#c98a4b', .35)))
+    return (layer('#26304a1c', 8, 8) + layer(mix(colour, '#c98a4b', .45), 5, 3) + layer(colour, 0) + line(d, light(colour, .35), 44)
+            + pebbles)
 
 
 def fence(points, colour=CREAM, height=62):
@@ -118,7 +125,9 @@ def fence(points, colour=CREAM, height=62):
     def rail(share):
         return line('M' + 'L'.join(f'{num(x)} {num(y - height * share)}' for x, y in points), dark(colour, .1), height * .14)
 
-    return rail(.7) + rail(.32) + each(points, lambda x, y: shadow(x, y, height * .3) + box(x - height * .11, y - height, height * .22, height, soft(colour), 6))
+    return (rail(.7) + rail(.32)
+            + each(points,
+                   lambda x, y: shadow(x, y, height * .3) + box(x - height * .11, y - height, height * .22, height, soft(colour), 6)))
 
 
 def bunting(x0, y0, x1, y1, sag=40):
@@ -127,7 +136,8 @@ def bunting(x0, y0, x1, y1, sag=40):
 
     def flag(i):
         (a, b), (c, d) = point((i + .15) / count), point((i + .85) / count)
-        return rounded(f'M{num(a)} {num(b + 2)}L{num(c)} {num(d + 2)}L{num((a + c) / 2)} {num((b + d) / 2 + 28)}Z', BRIGHT[i % len(BRIGHT)], 2)
+        return rounded(f'M{num(a)} {num(b + 2)}L{num(c)} {num(d + 2)}L{num((a + c) / 2)} {num((b + d) / 2 + 28)}Z',
+                       BRIGHT[i % len(BRIGHT)], 2)
 
     count = round(math.dist((x0, y0), (x1, y1)) / 38)
     return line(curve([point(i / 6) for i in range(7)]), CREAM, 3) + each(range(count), flag)
@@ -137,7 +147,8 @@ def window(x, y, width, height, frame=CREAM, glass=GLASS):
     """With a cross and a sill; (x, y) is its middle."""
     left, top = x - width / 2, y - height / 2
     return (box(left - 5, top - 5, width + 10, height + 10, frame, 8) + box(left, top, width, height, fade(light(glass, .45), glass), 5)
-            + line(f'M{num(x)} {num(top)}v{height}M{num(left)} {num(y)}h{width}', frame, 4) + box(left - 9, top + height + 2, width + 18, 7, dark(frame, .12), 4))
+            + line(f'M{num(x)} {num(top)}v{height}M{num(left)} {num(y)}h{width}', frame, 4)
+            + box(left - 9, top + height + 2, width + 18, 7, dark(frame, .12), 4))
 
 
 def door(x, width, height, colour):
@@ -149,12 +160,14 @@ def cottage(wall, roof, door_colour='#4f9fd8'):
     """240 wide and 230 high; the chimney ends at (66, -222)."""
     return (shadow(0, 0, 160) + box(50, -218, 32, 70, soft('#d9805f')) + box(45, -226, 42, 13, '#b9644c', 4)
             + box(-100, -125, 200, 125, soft(wall), 5) + box(-100, -125, 200, 26, '#4a245622')
-            + rounded('M-116 -118L-78 -194H78L116 -118Z', soft(roof), 8) + dashes('M-84 -172H88M-94 -150H98M-104 -128H108', dark(roof, .14), 4, 18, 12)
+            + rounded('M-116 -118L-78 -194H78L116 -118Z', soft(roof), 8)
+            + dashes('M-84 -172H88M-94 -150H98M-104 -128H108', dark(roof, .14), 4, 18, 12)
             + door(0, 42, 76, door_colour) + window(-62, -58, 34, 38) + window(62, -58, 34, 38))
 
 
 def windmill(land, x, y, size):
-    land.paint(at(x, y, shadow(0, 0, 90), path('M-34 -184H34L58 -2Q0 10 -58 -2Z', barrel('#fbeedb')), path('M-42 -180C-42 -226 -22 -250 0 -250S42 -226 42 -180Q0 -168 -42 -180Z', ball('#ee6a58')),
+    land.paint(at(x, y, shadow(0, 0, 90), path('M-34 -184H34L58 -2Q0 10 -58 -2Z', barrel('#fbeedb')),
+                  path('M-42 -180C-42 -226 -22 -250 0 -250S42 -226 42 -180Q0 -168 -42 -180Z', ball('#ee6a58')),
                   arch(0, 3, 36, 56, '#9a6547'), disc(0, -112, 14, '#7fb7d9'), line('M-48 -72Q0 -60 48 -72', '#e2c9ae', 6), size=size))
     land.ornament('start/windmill-sails', x, y - 196 * size, round(280 * size), round(280 * size), 'turn')
 
@@ -165,7 +178,8 @@ def hay_bale():
 
 
 def rock():
-    return shadow(0, 0, 56) + blob([(-40, -2), (-32, -30), (4, -42), (36, -22), (40, 0), (0, 5)], ball('#b9bfcc')) + ellipse(42, -4, 18, 12, ball('#cdd2dc'))
+    return (shadow(0, 0, 56) + blob([(-40, -2), (-32, -30), (4, -42), (36, -22), (40, 0), (0, 5)], ball('#b9bfcc'))
+            + ellipse(42, -4, 18, 12, ball('#cdd2dc')))
 
 
 def ripples(seed, count, area):
@@ -174,13 +188,15 @@ def ripples(seed, count, area):
 
 def reeds():
     def reed(x, height):
-        return line(f'M{x * .4} 0Q{x * .6} {-height * .5} {x} {-height}', '#3f9a55', 4) + box(x - 5.5, -height - 6, 11, 32, barrel('#9a6240'), 6)
+        return (line(f'M{x * .4} 0Q{x * .6} {-height * .5} {x} {-height}', '#3f9a55', 4)
+                + box(x - 5.5, -height - 6, 11, 32, barrel('#9a6240'), 6))
 
     return each(((-22, 82), (2, 108), (24, 74)), reed) + place('tuft', 0, 2, 1.3)
 
 
 def toadstool():
-    return (shadow(0, 0, 30) + path('M-8 -26H8L11 0Q0 5 -11 0Z', barrel('#fbeedb')) + path('M-30 -24C-30 -62 30 -62 30 -24Q0 -16 -30 -24Z', ball('#f2544f'))
+    return (shadow(0, 0, 30) + path('M-8 -26H8L11 0Q0 5 -11 0Z', barrel('#fbeedb'))
+            + path('M-30 -24C-30 -62 30 -62 30 -24Q0 -16 -30 -24Z', ball('#f2544f'))
             + each(((-14, -34, 5), (3, -44, 4.5), (16, -31, 4)), lambda x, y, r: disc(x, y, r, '#fff')))
 
 
@@ -191,7 +207,8 @@ def crown(lumps, colour):
             return at(x + across_by * r, y + down_by * r, path('M-9 0Q0 -9 10 0Q0 9 -9 0Z', tone), turn=turn)
 
         pale, deep = light(colour, .45), mix(colour, '#1c7a58', .4)
-        marks = each(((-.5, -.36, 40, pale), (-.26, -.56, 70, pale), (.4, -.3, -50, pale), (.1, .22, -60, deep), (-.44, .3, 50, deep)), leaf)
+        marks = each(((-.5, -.36, 40, pale), (-.26, -.56, 70, pale), (.4, -.3, -50, pale), (.1, .22, -60, deep), (-.44, .3, 50, deep)),
+                     leaf)
         return disc(x, y, r, fade(mix(colour, '#e8f78a', .5), colour, deep)) + marks
 
     return each(lumps, lambda x, y, r: disc(x, y + 14, r - 3, mix(colour, '#1c6a58', .6))) + each(lumps, leaves)
@@ -199,5 +216,6 @@ def crown(lumps, colour):
 
 def trunk(width, height):
     half = width / 2
-    return shadow(0, 0, width * 1.1 + 40, 16) + path(f'M{-half * 1.6} 2Q{-half * .8} {-height * .15} {-half * .85} {-height}H{half * .85}Q{half * .8} {-height * .15} {half * 1.6} 2Q0 {half * .4} {-half * 1.6} 2Z',
-                                            across('#b07a4e', '#9a6540', '#7c4d36'))
+    foot, waist, top, knee = (num(value) for value in (half * 1.6, half * .8, half * .85, height * .15))
+    d = f'M-{foot} 2Q-{waist} -{knee} -{top} -{height}H{top}Q{waist} -{knee} {foot} 2Q0 {num(half * .4)} -{foot} 2Z'
+    return shadow(0, 0, width * 1.1 + 40, 16) + path(d, across('#b07a4e', '#9a6540', '#7c4d36'))

@@ -31,7 +31,8 @@ def write(name, view_box, body):
 
 def _without_layers(text):
     """For each `opacity` the renderer makes a layer as large as the picture; see-through paint needs none."""
-    return re.sub(r'(<(?:path|ellipse|circle|rect)\b(?![^>]*-opacity)[^>]*) opacity=("[^"]*")', r'\1 fill-opacity=\2 stroke-opacity=\2', text)
+    return re.sub(r'(<(?:path|ellipse|circle|rect)\b(?![^>]*-opacity)[^>]*) opacity=("[^"]*")', r'\1 fill-opacity=\2 stroke-opacity=\2',
+                  text)
 
 
 # Colours and fills
@@ -124,7 +125,8 @@ def dashes(d, colour, width, dash, gap):
 def scallops(x, y, width, count, drop, colours):
     """The hem of an awning or a lace: tongues that hang from y, in the colours by turns."""
     step = width / count
-    return ''.join(path(f'M{num(x + i * step)} {num(y)}v{num(drop)}a{num(step / 2)} {num(step / 2.4)} 0 0 0 {num(step)} 0v{num(-drop)}Z', colours[i % len(colours)])
+    return ''.join(path(f'M{num(x + i * step)} {num(y)}v{num(drop)}a{num(step / 2)} {num(step / 2.4)} 0 0 0 {num(step)} 0v{num(-drop)}Z',
+                        colours[i % len(colours)])
                    for i in range(count))
 
 

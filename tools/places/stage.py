@@ -84,7 +84,8 @@ class Landscape:
         self.keep_clear((x - width * .6, y - height * .8, x + width * .6, y + 50))
         if has_shadow:
             self.paint(shadow(x, y - height * .02, width * .5))
-        changes = {'figure:Image.picture': f'pictures/{picture}.svg', 'figure:Box.size': [width, height], ':AudioSource.clip': speech_of(os.path.basename(picture))}
+        changes = {'figure:Image.picture': f'pictures/{picture}.svg', 'figure:Box.size': [width, height],
+                   ':AudioSource.clip': speech_of(os.path.basename(picture))}
         target = (max(width, SMALLEST_TARGET), max(height, SMALLEST_TARGET))
         made = self._add('Inhabitant', picture, x, y + height * MARGIN, target, moves, changes)
         if mirrored:
@@ -103,7 +104,8 @@ class Landscape:
         land = write(f'landscapes/{self.course}/land', (0, 0, WIDTH, HEIGHT), shapes)
         save_template(f'landscapes/{self.course}', {
             'name': 'Landscape', 'Box': {'pivot': [0, 0.5], 'size': [WIDTH, HEIGHT]},
-            'MapPath': {'points': [self._own(*point) for point in way_through(self.stops)], 'stops': [i * STEPS for i in range(len(self.stops))]},
+            'MapPath': {'points': [self._own(*point) for point in way_through(self.stops)],
+                        'stops': [i * STEPS for i in range(len(self.stops))]},
             'children': [still('land', land, FILLS_PARENT), *self.objects]})
 
     def _add(self, template, name, x, y, size, moves, changes):
@@ -155,6 +157,7 @@ def save_backdrop(course, sky, ground, left, right):
 
     save_template(f'backdrops/{course}', {'name': 'Backdrop', 'Box': FILLS_PARENT, 'children': [
         still('sky', layer('sky', 0, 1920, HEIGHT, f'<rect y="-{HEIGHT}" width="1920" height="{HEIGHT}" fill="{sky}"/>'), FILLS_PARENT),
-        still('ground', layer('ground', 0, 1920, GROUND, ground), {'anchorMin': [0, 0], 'anchorMax': [1, 0], 'pivot': [0.5, 0], 'size': [0, GROUND]}),
+        still('ground', layer('ground', 0, 1920, GROUND, ground),
+              {'anchorMin': [0, 0], 'anchorMax': [1, 0], 'pivot': [0.5, 0], 'size': [0, GROUND]}),
         still('left', layer('left', 0, *SIDE, left), corner(0)),
         still('right', layer('right', -SIDE[0], *SIDE, right), corner(1))]})

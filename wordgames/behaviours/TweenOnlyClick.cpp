@@ -8,6 +8,13 @@ using namespace engine;
 
 REGISTER(TweenOnlyClick);
 
+void playClip(std::shared_ptr<AudioClip> clip, Ref<AudioSource> source, const SceneObject& object) {
+    if (!source) source = object.get<AudioSource>();
+    if (!clip || !source) return;
+    source->clip = std::move(clip);
+    source->play();
+}
+
 void TweenOnlyClick::ClickTween() {
     PlayAnimation();
     PlaySound(onClickClip);
@@ -23,10 +30,7 @@ void TweenOnlyClick::PlayAnimation() {
 }
 
 void TweenOnlyClick::PlaySound(std::shared_ptr<AudioClip> audioClip) {
-    AudioSource* source = singleAudioSource ? singleAudioSource.get() : get<AudioSource>();
-    if (!audioClip || !source) return;
-    source->clip = std::move(audioClip);
-    source->play();
+    playClip(std::move(audioClip), singleAudioSource, object());
 }
 
 void TweenOnlyClick::runOnCompleteEvent() {

@@ -6,6 +6,10 @@
 
 namespace Kelvaro {
 
+/// Plays the clip on `source`, or without one on the object's own. Without clip or source nothing happens.
+void playClip(std::shared_ptr<engine::AudioClip> clip, engine::Ref<engine::AudioSource> source,
+              const engine::SceneObject& object);
+
 /// What a thing does when it is tapped: it squashes for a moment, and sounds.
 class TweenOnlyClick : public engine::Component {
 public:

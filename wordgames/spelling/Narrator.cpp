@@ -6,18 +6,14 @@ REGISTER(Narrator);
 
 void Narrator::say(const Clip& clip) {
     if (!clip) return;
-    hush();
+    waiting_.clear();
+    voice().stop();
     sayNext(clip);
 }
 
 void Narrator::sayNext(const Clip& clip) {
     if (clip) waiting_.push_back(clip);
     goOn();
-}
-
-void Narrator::hush() {
-    waiting_.clear();
-    voice().stop();
 }
 
 void Narrator::goOn() {

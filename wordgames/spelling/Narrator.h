@@ -17,7 +17,6 @@ public:
     void say(const Clip& clip);
     /// When all before it has been said.
     void sayNext(const Clip& clip);
-    void hush();
 
     bool isSilent() const { return waiting_.empty() && !voice().isPlaying(); }
     bool isSaying(const Clip& clip) const { return voice().isPlaying() && voice().clip == clip; }

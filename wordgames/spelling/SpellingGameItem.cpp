@@ -58,6 +58,7 @@ void SpellingGameItem::settleIn(SceneObject& place) {
 void SpellingGameItem::flyHome() {
     object().setParent(home_.get());
     tween(*this).moveToLocal(Vec3(0), 0.35f).ease(Ease::OutCubic);
+    tween(*this).scaleTo(1, 0.35f);  // its home may be in the middle of a squash
 }
 
 // Touches

@@ -60,6 +60,7 @@ void SpellingGameManager::chooseMode() {
 
 void SpellingGameManager::endLevel() {
     gameFinished = true;
+    quitButton->hide();  // leaving now would lose the stars, which aren't saved yet
     callLater("SaveProgress", pauseBeforeScore);
 }
 
@@ -72,6 +73,7 @@ void SpellingGameManager::NewSpellingChallenge() {
     gameStatusUI->startTimer();
     mode_->ResetGameFields();
     boxesLeft = mode_->setUpRound(roundNumber);
+    mode_->ask();
 }
 
 void SpellingGameManager::NextChallenge() {
@@ -152,7 +154,7 @@ void SpellingGameManager::repeatInstruction() {
     mascot->playFromStart("jump");
     if (!isRoundOpen()) return;
     narrator->say(mode_->instruction);
-    narrator->sayNext(mode_->question());
+    mode_->ask();
 }
 
 /// A child who hasn't yet found out what to do is shown, again and again.

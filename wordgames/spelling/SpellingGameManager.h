@@ -33,6 +33,7 @@ public:
     int levelNr = 0;
 
     engine::Ref<GameStatusUI> gameStatusUI;
+    engine::Ref<engine::SceneObject> quitButton;
     engine::Ref<Narrator> narrator;
     engine::Ref<HelpingHand> hand;
     engine::Ref<engine::Animator> mascot;
@@ -77,8 +78,8 @@ public:
     void onFrame() override;
 
     FIELDS(kelvaroReadingLevelType, modes, dictionaryObjects, wordItemsCatagory, wordListenItemsA,
-           wordListenItemsB, dataSoundsSO, gameStatusUI, narrator, hand, mascot, confetti, dragLayer, praise,
-           tryAgain)
+           wordListenItemsB, dataSoundsSO, gameStatusUI, quitButton, narrator, hand, mascot, confetti,
+           dragLayer, praise, tryAgain)
     OPERATIONS(giveHint, repeatInstruction, NextChallenge, SaveProgress)
 
 private:

@@ -45,7 +45,6 @@ void CatagoryMode::showHeadings(std::size_t triple) {
     catagoryB->show(words_.spokenEntry(words_.set().catagory2Names, triple));
     catagoryA->popIn(0);
     catagoryB->popIn(0.15f);
-    for (auto& clip : {catagoryA->spoken, orClip, catagoryB->spoken}) manager->narrator->sayNext(clip);
 }
 
 void CatagoryMode::addTiles(std::size_t triple) {
@@ -73,6 +72,10 @@ void CatagoryMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
 }
 
 // Help
+
+void CatagoryMode::ask() const {
+    for (auto& clip : {catagoryA->spoken, orClip, catagoryB->spoken}) manager->narrator->sayNext(clip);
+}
 
 SpellingGameMode::Items CatagoryMode::unsorted() const {
     Items left = tiles_;

@@ -40,7 +40,6 @@ int ConnectMode::setUpRound(int roundNumber) {
     connectTypeText->textChar->text = topic.word;
     connectTypeText->spoken = topic.readName;
     connectTypeText->popIn(0);
-    manager->narrator->sayNext(topic.readName);
 
     auto add = [&](bool isLeft, std::size_t pair) {
         const GameplayObject word = words_.spokenEntry(isLeft ? set.catagoryObjects : set.catagory2Objects,
@@ -95,6 +94,7 @@ bool ConnectMode::checkIfConnectIsRight(SpellingGameItem& first, SpellingGameIte
         word->acceptsDrag = false;
         word->setAsDone();
         word->hop();
+        letGo(*word);  // another finger may still be drawing from it
     }
     addLine(first, &second, lineColor);
     --manager->boxesLeft;
@@ -115,7 +115,7 @@ ConnectLine& ConnectMode::addLine(const SpellingGameItem& from, const SpellingGa
 }
 
 void ConnectMode::dragged(SpellingGameItem& item, Vec3 point) {
-    if (item.isDone()) return letGo(item);  // maybe just now, by another finger
+    if (item.isDone()) return;
     Ref<ConnectLine>& line = drawing_[item.id()];
     if (!line) line = &addLine(item, nullptr, drawingColor);
     line->end = point;
@@ -142,6 +142,8 @@ void ConnectMode::joined(SpellingGameItem& word, SpellingGameItem* other) {
 }
 
 // Help
+
+void ConnectMode::ask() const { manager->narrator->sayNext(connectTypeText->spoken); }
 
 ConnectMode::Pair ConnectMode::firstOpenPair() const {
     SpellingGameItem& left =

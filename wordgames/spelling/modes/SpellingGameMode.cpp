@@ -29,7 +29,7 @@ void SpellingGameMode::destroyChildren(SceneObject& parent) {
 }
 
 SpellingGameItem* SpellingGameMode::nearest(const Items& targets, Vec3 point) {
-    float reach = 80;  // canvas units
+    float reach = 60;  // canvas units
     SpellingGameItem* found = nullptr;
     for (auto& target : targets) {
         const float distance = target->distanceTo(point);

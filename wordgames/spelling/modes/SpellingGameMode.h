@@ -36,8 +36,8 @@ public:
 
     // While a round is open.
 
-    /// What is said after the instruction; or none.
-    virtual Narrator::Clip question() const { return nullptr; }
+    /// Has the narrator go on to say what this round is about.
+    virtual void ask() const {}
     virtual Gesture nextGesture() const = 0;
     virtual void giveHint() = 0;
     /// For what the item counts when it is let go at that point of the world; or none.

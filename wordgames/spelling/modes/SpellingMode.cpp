@@ -76,7 +76,6 @@ int SpellingMode::setUpRound(int roundNumber) {
     currentWord = item.word;
     displayImage->show(item);
     displayImage->popIn(0);
-    manager->narrator->sayNext(item.readName);
 
     std::u32string wordToSpell = charactersOf(lowerCase(currentWord));
     addBoxes(wordToSpell);
@@ -135,6 +134,8 @@ void SpellingMode::celebrate() {
 }
 
 // Help
+
+void SpellingMode::ask() const { manager->narrator->sayNext(displayImage->spoken); }
 
 SpellingGameItem& SpellingMode::firstEmptyBox() const {
     return **std::ranges::find_if(boxes_, [](auto& box) { return box->acceptsDrag; });

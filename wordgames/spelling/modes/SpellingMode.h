@@ -27,7 +27,7 @@ public:
     void ResetGameFields() override;
     int setUpRound(int roundNumber) override;
     void celebrate() override;
-    Narrator::Clip question() const override { return displayImage->spoken; }
+    void ask() const override;
     Gesture nextGesture() const override;
     void giveHint() override;
     SpellingGameItem* targetNear(const SpellingGameItem&, engine::Vec3 point) const override {

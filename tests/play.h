@@ -26,6 +26,7 @@ public:
         int width = 1280, height = 720;
         std::uint64_t seed = 1;
         bool drawsEveryFrame = true;  // off, long journeys are much quicker; `shot` still draws
+        int framesPerSecond = 60;
     };
 
     /// What the person points with. A mouse hovers on its way, and there is only one.
@@ -94,6 +95,7 @@ private:
     const engine::Surroundings surroundings_;
     std::unique_ptr<engine::Engine> engine_;
     const bool drawsEveryFrame_;
+    const double frameTime_;  // seconds
     Hand hand_ = Hand::Mouse;
     std::map<int, engine::Vec2> fingers_;  // those that are down
 };

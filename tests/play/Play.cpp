@@ -16,8 +16,6 @@ using namespace engine;
 
 namespace {
 
-constexpr double frameTime = 1 / 60.;
-
 /// The words on a component that shows any.
 std::string textOf(const Component& component) {
     const FieldInfo* field = component.classInfo().field("text");
@@ -62,7 +60,8 @@ Play::Play(const Options& options)
                     .height = options.height,
                     .hasWindow = false,
                     .seed = options.seed},
-      drawsEveryFrame_(options.drawsEveryFrame) {
+      drawsEveryFrame_(options.drawsEveryFrame),
+      frameTime_(1. / options.framesPerSecond) {
     restart();
 }
 
@@ -160,7 +159,7 @@ std::string Play::tree() {
 }
 
 void Play::shot(const std::filesystem::path& file) {
-    if (!drawsEveryFrame_) engine_->step(frameTime);
+    if (!drawsEveryFrame_) engine_->step(frameTime_);
     if (!writePng(engine_->graphics.read(), file)) throw Refused("the picture can't be written");
 }
 
@@ -168,18 +167,18 @@ void Play::shot(const std::filesystem::path& file) {
 
 void Play::open(const std::string& scene) {
     auto load = engine_->scenes.load(scene);
-    wait(2 * frameTime);
+    wait(2 * frameTime_);
     if (load->hasFailed) throw Refused("there is no scene " + scene);
 }
 
 void Play::wait(double seconds) {
-    for (double time = 0; time < seconds - frameTime / 2; time += frameTime)
-        drawsEveryFrame_ ? engine_->step(frameTime) : stepUnseen();
+    for (double time = 0; time < seconds - frameTime_ / 2; time += frameTime_)
+        drawsEveryFrame_ ? engine_->step(frameTime_) : stepUnseen();
 }
 
 /// Pictures are still taken in: a scene on its way waits for them.
 void Play::stepUnseen() {
-    engine_->update(frameTime);
+    engine_->update(frameTime_);
     engine_->graphics.pictures.beginFrame();
     engine_->graphics.pictures.endFrame();
     engine_->world.endOfFrame();
@@ -217,11 +216,11 @@ void Play::hold(int finger, const std::string& what) {
 void Play::move(int finger, const std::string& where) { move(finger, placeOf(where).center()); }
 
 void Play::move(int finger, Vec2 to) {
-    constexpr int steps = 20;
+    const int steps = int(std::lround(1 / (3 * frameTime_)));  // a third of a second
     const Vec2 from = std::exchange(placeOfFinger(finger), to);
     for (int i = 1; i <= steps; ++i) {
         engine_->input.feed(PointerMoved{finger - 1, glm::mix(from, to, float(i) / steps)});
-        wait(frameTime);
+        wait(frameTime_);
     }
     wait(0.1);
 }
@@ -259,9 +258,9 @@ void Play::tapEverything(const std::vector<std::string>& except) {
         if (touched && std::ranges::any_of(except, [&](auto& name) { return named(name, *touched); }))
             continue;
         putDown(finger, point);
-        wait(frameTime);
+        wait(frameTime_);
         lift(finger);
-        wait(frameTime);
+        wait(frameTime_);
     }
 }
 

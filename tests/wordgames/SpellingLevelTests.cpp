@@ -1,5 +1,6 @@
 // Whole levels of the spelling game, in each of its modes.
 
+#include "engine/core/Time.h"
 #include "tests/wordgames/SpellingTable.h"
 
 using namespace engine;
@@ -62,8 +63,9 @@ TEST_CASE("a word game played slowly, wrongly and with hints ends without a star
     SpellingTable table;
     table.open(eachMode());
     table.playToTheEnd([&] {
-        table.skip(5);
-        table.play.engine().update(60);
+        Time::scale = 200;
+        while (table.score().currentTime < 60) table.skip(0.25);
+        Time::scale = 1;
         table.play.tap("hintButton");
         table.blunder();
         if (table.game().isRoundOpen()) table.answer();

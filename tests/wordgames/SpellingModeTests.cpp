@@ -1,5 +1,6 @@
 // The rules of each mode of the spelling game.
 
+#include "engine/core/Random.h"
 #include "tests/wordgames/SpellingTable.h"
 #include "wordgames/spelling/modes/SpellingMode.h"
 
@@ -130,7 +131,7 @@ TEST_CASE("the word follows the instruction, and what is touched speaks at once"
     CHECK(table.heard() == "cat");
     table.play.tap("letter_t");
     CHECK(table.heard() == "t");
-    table.play.tap("picture");
+    table.play.tap("pictureCard");
     CHECK(table.heard() == "cat");
     table.play.tap("board/mascot");
     CHECK(table.heard() == "spell");
@@ -230,11 +231,11 @@ TEST_CASE("the characters speak in turn after the instruction, until there is an
     heard.resize(5);
     CHECK(heard == std::vector<std::string>{"listen", "cat", "pig", "cat", "pig"});
 
-    const std::string word = table.item("picture").text();
-    table.blunder();
+    const std::string word = table.item("pictureCard").text();
+    table.make(table.moves(false).at(0));
+    CHECK(listen(2) == std::vector{word});
     table.play.see("character_0/said");
     table.play.see("character_1/said");
-    CHECK(listen(1) == std::vector{word});
 }
 
 TEST_CASE("a wrong answer in the listening game costs its own round, and not the next") {

@@ -22,7 +22,7 @@ public:
     };
 
     explicit SpellingTable(Play::Hand hand = Play::Hand::Touch)
-        : play({.width = 1024, .height = 768, .drawsEveryFrame = false}) {
+        : play({.width = 1024, .height = 768, .drawsEveryFrame = false, .framesPerSecond = 15}) {
         play.use(hand);
         play.wait(1.5);
         engine::takeLogLines();

@@ -30,6 +30,9 @@ FluidSynth::FluidSynth(std::initializer_list<std::pair<const char*, int>> number
     // It would write to the terminal from the sound thread.
     for (int level : {FLUID_ERR, FLUID_WARN, FLUID_INFO, FLUID_DBG})
         fluid_set_log_function(level, nullptr, nullptr);
+    // New settings would ask each sound system for its devices, and SDL is not to be asked from here.
+    const char* noDrivers[]{nullptr};
+    fluid_audio_driver_register(noDrivers);
     settings_.reset(new_fluid_settings());
     fluid_settings_setnum(settings_.get(), "synth.sample-rate", Mixer::rate);
     // Its reverb and chorus ask for memory with every block.

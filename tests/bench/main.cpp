@@ -19,6 +19,7 @@
 #include "playerdata/UserManagerScript.h"
 #include "tests/bench/Listening.h"
 #include "tests/bench/Measure.h"
+#include "tests/bench/Synthesis.h"
 #include "tests/play.h"
 
 // Measures what a child feels: whether a frame is ready in time, how soon there is something to
@@ -205,6 +206,7 @@ int main(int count, char** arguments) {
     const Start warm = measureStart("/proc/self/exe");
     print("from start to first picture, warm", warm.firstPicture, "s", 0.7);
     print("memory on the start screen", warm.memory, "MB", 150);
+    measureSynthesis();
     measureListening();
     return 0;
 }

@@ -1,0 +1,4 @@
+#pragma once
+
+/// What a second of a song costs.
+void measureSynthesis();

@@ -4,6 +4,7 @@
 #include "courses/rewards/KelvaroToken.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -29,6 +30,8 @@ void RewardAnimationScript::playRewardAnimation(int topLevel, int starCount) {
 }
 
 void RewardAnimationScript::onEnable() {
+    // Those that were in the air when it was last hidden.
+    for (auto* token : flights->getAll<KelvaroToken>(/*inactiveToo=*/true)) world().destroy(token->object());
     runKelvaroTokensAnimation();
     run(present());
 }

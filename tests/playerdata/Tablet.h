@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/ReadFile.h"
+#include "engine/scene/SceneReader.h"
 #include "playerdata/UserManagerScript.h"
 #include "tests/Answer.h"
 #include "tests/play.h"
@@ -30,6 +31,17 @@ public:
     void waitUntilLoaded() {
         for (int i = 0; i < 100 && !user().IsInitialized(); ++i) seconds(0.1);
         seconds(0.2);
+    }
+    /// A scene of a camera and a canvas with these children, in place of what is open.
+    void showOnCanvas(const std::string& children) {
+        engine::World& world = engine::world();
+        while (world.scenes().size() > 1) world.closeScene(*world.scenes().front());
+        const std::string scene = R"({"objects": [{"name": "Main Camera", "Camera": {}},
+            {"name": "Canvas", "Canvas": {}, "children": [)" +
+                                  children + "]}]}";
+        auto root = engine::SceneObject::makeSceneRoot("Test");
+        readScene(engine::parseJson(scene, "Test"), "Test", *root);
+        world.openScene(std::move(root));
     }
     template <class T>
     T await(const engine::Task<T>& task) {

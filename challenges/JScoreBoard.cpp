@@ -4,6 +4,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Time.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "skillgames/SkillGameManagerPiano.h"
 
 namespace Kelvaro {
@@ -51,7 +53,19 @@ void JScoreBoard::showMonster(int monsterNr) {
 
 void JScoreBoard::onStart() {
     if (autoInit) saveProgress();
+    run(coverGame());
     run(animateAllTextObjectsOnScreen());
+}
+
+/// The game on the canvas below is locked at once, and no longer drawn when the board's sky hides it.
+Routine JScoreBoard::coverGame() {
+    const SceneObject* holder = object().parent();
+    Canvas* canvas = holder ? holder->getAbove<Canvas>() : nullptr;
+    if (!canvas) co_return;
+    const Ref<CanvasGroup> game = &canvas->object().getOrAdd<CanvasGroup>();
+    game->interactable = game->takesHits = false;
+    co_await seconds(0.3);
+    game->alpha = 0;
 }
 
 /// A song's result takes the place of the one before, better or not.

@@ -49,6 +49,7 @@ public:
 
 private:
     void saveProgress();
+    engine::Routine coverGame();
     engine::Routine animateAllTextObjectsOnScreen();
     engine::Routine countUp(engine::Ref<engine::Label> figure, int value, std::string_view unit);
     void tick(float share);

@@ -64,8 +64,9 @@ TEST_CASE("the score board's buttons work while it still counts, and nothing beh
         level.game().kelvaroLevel = level.game().kelvaroCourse->levels.at(0);
         level.game().selectedSkillGametype = level.game().kelvaroLevel->levelType;
         level.playLevel("rrr", 5);
-        level.play.wait(0.1);
-        level.play.missing("hintButton");
+        level.play.wait(button == "again" ? 0.1 : 1);
+        CHECK_THROWS_AS(level.play.tap("home"), Play::Refused);
+        level.play.tapEverything({"continue", "again"});
         level.play.tap(button);
         const std::string wanted =
             button == "again" ? level.game().kelvaroLevel->scene : level.game().kelvaroCourse->scene;

@@ -1,8 +1,6 @@
-#include <doctest/doctest.h>
-
 #include "courses/rewards/KelvaroToken.h"
 #include "courses/rewards/RewardAnimationScript.h"
-#include "tests/playerdata/Tablet.h"
+#include "tests/wordgames/ScoredLevel.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -80,6 +78,18 @@ TEST_CASE("tokens are paid exactly once, however the reward is cut short") {
     }
     SUBCASE("the app is closed at once") { child.restart(); }
     CHECK(child.player().kelvaroTokens == 90);
+}
+
+TEST_CASE("the map pays for a finished level, and not again when it is opened once more") {
+    ScoredLevel level;
+    level.playLevel("rhh", 5);
+    for (int visit = 0; visit < 2; ++visit) {
+        level.restart();
+        level.play.open("Map_Animals");
+        level.seconds(0.2);
+        CHECK(bool(world().find<RewardAnimationScript>()) == (visit == 0));
+        CHECK(level.player().kelvaroTokens == 30);
+    }
 }
 
 TEST_CASE("a map without tokens pays none; the reward's picture follows the top level") {

@@ -14,6 +14,7 @@ struct ScoredLevel : Tablet {
             &dynamic_cast<Kelvaro::KelvaroCourseSO&>(engine::assets().content("courses/Animals.json"));
         game().selectedMapName = "Animals";
         game().selectedLevelNr = levelNr;
+        game().goToSpecificLevel.clear();  // the start screen, which was never opened
     }
 
     static Kelvaro::GameManagerScript& game() { return *Kelvaro::GameManagerScript::instance; }

@@ -96,7 +96,6 @@ void GameStatusUI::saveProgress() {
 }
 
 void GameStatusUI::showScoreBoard(const JLevelProgress& result) {
-    for (auto& control : controls) control->hide();
     JScoreBoard& board = *jScoreBoard;
     board.timeValue = int(std::nearbyint(result.time));  // halves go to the even neighbour
     board.faultsValue = result.faults;

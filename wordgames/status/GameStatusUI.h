@@ -27,8 +27,7 @@ public:
     engine::Ref<Timer> timer;
     engine::Ref<Stars> stars;
     engine::Ref<JScoreBoard> jScoreBoard;
-    engine::Ref<engine::SceneObject> hintButton;             // or none
-    std::vector<engine::Ref<engine::SceneObject>> controls;  // make way for the score board
+    engine::Ref<engine::SceneObject> hintButton;  // or none
 
     engine::Ref<engine::AudioSource> audioSource;
     std::shared_ptr<engine::AudioClip> correctSound, wrongSound, hintSound;
@@ -73,8 +72,8 @@ public:
     void onFrame() override;
 
     FIELDS(maxTime, maxFaults, maxHints, correctRoundsNeededForStars, hintsColor, score, timer, stars,
-           jScoreBoard, hintButton, controls, audioSource, correctSound, wrongSound, hintSound,
-           imagesToChangeInAltMode, altModeColour)
+           jScoreBoard, hintButton, audioSource, correctSound, wrongSound, hintSound, imagesToChangeInAltMode,
+           altModeColour)
     OPERATIONS(Correct, FaultMade, HintGiven, saveProgress, stopTimer, startTimer)
 
 private:

@@ -14,7 +14,10 @@ using namespace engine;
 REGISTER(KelvaroTokensUIButton);
 
 void KelvaroTokensUIButton::onStart() {
-    if (followsPlayer()) updateKelvaroTokensUI(!awaitsTokens_);
+    if (!followsPlayer()) return;
+    auto update = [this] { updateKelvaroTokensUI(!awaitsTokens_); };
+    update();
+    UserManagerScript::instance->onUserRefreshed.connect(*this, update);
 }
 
 bool KelvaroTokensUIButton::followsPlayer() const {

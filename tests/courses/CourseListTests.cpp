@@ -39,7 +39,9 @@ TEST_CASE_FIXTURE(CourseList, "a card shows the stars of the player in use, also
     user().SetCurrentPlayerId("ida");
     earn(0, 3);
     earn(1, 3);
+    player().kelvaroTokens = 60;
     open();
+    play.see("60");
     play.see("6/24");
     play.see("Food/face/progress");
     CHECK(object("Animals").getBelow<ProgressBar>()->value == 0.25f);
@@ -50,6 +52,7 @@ TEST_CASE_FIXTURE(CourseList, "a card shows the stars of the player in use, also
     user().SetCurrentPlayerId("bo");
     seconds(0.2);
     CHECK(card("Animals").starProgressText->text == "0/24");
+    play.missing("60");
 }
 
 TEST_CASE_FIXTURE(CourseList,

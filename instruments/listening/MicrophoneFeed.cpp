@@ -31,6 +31,11 @@ MicrophoneFeed::MicrophoneFeed() {
     pitchTracker_.PitchDetected.connect([this](const Pitch::PitchRecord& record) { records_.add(record); });
 }
 
+/// One whose object was never shown gets no `onDestroy`.
+MicrophoneFeed::~MicrophoneFeed() {
+    if (Microphone::exists() && microphone().isRecordingFor(*this)) microphone().stop();
+}
+
 void MicrophoneFeed::StartStopRecordingIfNeeded() {
     if (std::exchange(prevUseMicrophone_, useMicrophone) == useMicrophone) return;
     pitchDetectDemo = get<IDetectionDriver>();

@@ -24,6 +24,7 @@ public:
     engine::Ref<IDetectionDriver> pitchDetectDemo;
 
     MicrophoneFeed();
+    ~MicrophoneFeed() override;
 
     /// When `useMicrophone` has changed: meets the driver on this object, and starts or stops.
     void StartStopRecordingIfNeeded();

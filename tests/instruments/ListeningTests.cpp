@@ -192,6 +192,12 @@ TEST_CASE("the app doesn't listen while it is put away, nor once the scene is go
         CHECK(room.driver.records.size() == before + 1);
     }
     SUBCASE("scene closed") { room.open("[]"); }
+    SUBCASE("started on a hidden object") {
+        room.open(R"([{"name": "hidden", "active": false, "MicrophoneFeed": {}}])");
+        room.the<MicrophoneFeed>().StartMicRecording();
+        REQUIRE(microphone().isRecording());
+        room.open("[]");
+    }
     CHECK_FALSE(microphone().isRecording());
 }
 

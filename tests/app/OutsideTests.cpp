@@ -142,7 +142,7 @@ TEST_CASE("a push message is reported when it opened the app") {
 }
 
 TEST_CASE("a pleased parent is led to the store, any other is asked why") {
-    Play play;
+    Play play({.drawsEveryFrame = false});
     play.open("LoadingScene");
     play.wait(3);
     SceneObject& canvas = world().find<Canvas>()->object();

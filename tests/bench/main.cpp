@@ -19,6 +19,7 @@
 #include "playerdata/UserManagerScript.h"
 #include "tests/bench/Listening.h"
 #include "tests/bench/Measure.h"
+#include "tests/bench/Screens.h"
 #include "tests/bench/Synthesis.h"
 #include "tests/play.h"
 
@@ -73,28 +74,11 @@ void fillWithTurners() {
     }
 }
 
-struct FrameTimes {
-    double processor, whole;  // milliseconds: without drawing, and until the picture is there
-};
-
-FrameTimes measureFrames(void (*fill)()) {
+FrameTimes measureFilled(void (*fill)()) {
     Play play({.width = 1920, .height = 1080});
-    Engine& engine = play.engine();
     world().add("camera").add<Camera>().size = 5.4f;
     fill();
-    constexpr int frames = 120;
-    for (int i = 0; i < frames; ++i) engine.step(1 / 60.);
-    FrameTimes sum{};
-    for (int i = 0; i < frames; ++i) {
-        const double start = clockMilliseconds(CLOCK_MONOTONIC);
-        const double before = clockMilliseconds(CLOCK_THREAD_CPUTIME_ID);
-        engine.update(1 / 60.);
-        sum.processor += clockMilliseconds(CLOCK_THREAD_CPUTIME_ID) - before;
-        engine.draw();
-        glFinish();
-        sum.whole += clockMilliseconds(CLOCK_MONOTONIC) - start;
-    }
-    return {sum.processor / frames, sum.whole / frames};
+    return measureFrames(play);
 }
 
 /// In the middle of many tries, in milliseconds.
@@ -194,12 +178,13 @@ int main(int count, char** arguments) {
         startApp();
         return 0;
     }
-    const FrameTimes usual = measureFrames(fillUsualScreen);
+    const FrameTimes usual = measureFilled(fillUsualScreen);
     print("usual screen, a frame without drawing", usual.processor, "ms", 0.5);
     print("usual screen at 1920 x 1080, the whole frame", usual.whole, "ms", 16);
-    const FrameTimes turning = measureFrames(fillWithTurners);
+    const FrameTimes turning = measureFilled(fillWithTurners);
     print("2,000 turning sprites, a frame without drawing", turning.processor, "ms", 2);
     print("2,000 turning sprites at 1920 x 1080, the whole frame", turning.whole, "ms", 25);
+    measureScreens();
     measureSaving();
     forgetFilesInMemory();
     print("from start to first picture, cold", measureStart("/proc/self/exe").firstPicture, "s", 2);

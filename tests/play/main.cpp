@@ -8,13 +8,13 @@ namespace {
 constexpr const char* help =
     R"(Plays a journey through the app, out of sight: one step a line, from FILE or "-".
 
-  play [--data DIR] [--size WIDTHxHEIGHT] [--seed N] [--quick] [--microphone SOUND] FILE
+  play [--data DIR] [--size WIDTHxHEIGHT] [--seed N] [--quick] [--touch] [--microphone SOUND] FILE
 
   open SCENE      opens a scene by name; LoadingScene starts the app
   wait SECONDS    of game time
   tap THING       by the name of its object, the end of its path, or the text on it
   drag THING TO
-  use mouse       or touch, from now on; at first it is the mouse
+  use mouse       or touch, from now on; at first it is the mouse, unless --touch
   hold N THING    move N TO    release N    finger 1, 2 …, for several things at once
   tap-everything [SPARED …]    all that answers to a touch, as fast as can be
   type TEXT       press KEY (return, tab, escape …)
@@ -32,6 +32,7 @@ step can't be done; that step is named.
 
 struct Journey {
     Play::Options options;
+    Play::Hand hand = Play::Hand::Mouse;
     std::string file;
 };
 
@@ -45,6 +46,8 @@ Journey readArguments(int count, char** arguments) {
         const std::string value = hasValue ? arguments[++i] : "";
         if (word == "--data")
             journey.options.data = std::filesystem::absolute(value);
+        else if (word == "--touch")
+            journey.hand = Play::Hand::Touch;
         else if (word == "--quick")
             journey.options.drawsEveryFrame = false;
         else if (word == "--microphone")
@@ -72,6 +75,7 @@ void play(const Journey& journey) {
     }
     std::istream& steps = journey.file == "-" ? std::cin : file;
     Play play(journey.options);
+    play.use(journey.hand);
     std::string line;
     for (int number = 1; std::getline(steps, line); ++number) {
         try {

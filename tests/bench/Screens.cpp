@@ -1,0 +1,76 @@
+#include "tests/bench/Screens.h"
+
+#include <GLES3/gl3.h>
+
+#include <thread>
+
+#include "tests/bench/Measure.h"
+#include "wordgames/spelling/SpellingGameManager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double frame = 1 / 60.;
+
+void printFrames(const std::string& screen, Play& play) {
+    const FrameTimes times = measureFrames(play);
+    print(screen + ", a frame without drawing", times.processor, "ms", 1);
+    print(screen + " at 1920 x 1080, the whole frame", times.whole, "ms", 16);
+}
+
+/// By the clock on the wall, with frames that take their time as in a window.
+double secondsFromTap(Play& play, const std::string& button, const std::function<bool()>& isThere) {
+    const double start = clockMilliseconds(CLOCK_MONOTONIC);
+    play.tap(button);
+    const auto passed = [&] { return (clockMilliseconds(CLOCK_MONOTONIC) - start) / 1000; };
+    for (double before = passed(); !isThere();) {
+        if (before > 30) throw std::runtime_error("nothing came of " + button);
+        std::this_thread::sleep_for(std::chrono::duration<double>(before + frame - passed()));
+        const double now = passed();
+        play.engine().step(now - std::exchange(before, now));
+        glFinish();
+    }
+    return passed();
+}
+
+}  // namespace
+
+FrameTimes measureFrames(Play& play) {
+    constexpr int frames = 120;
+    Engine& engine = play.engine();
+    play.wait(frames * frame);
+    FrameTimes sum{};
+    for (int i = 0; i < frames; ++i) {
+        const double start = clockMilliseconds(CLOCK_MONOTONIC);
+        const double before = clockMilliseconds(CLOCK_THREAD_CPUTIME_ID);
+        engine.update(frame);
+        sum.processor += clockMilliseconds(CLOCK_THREAD_CPUTIME_ID) - before;
+        engine.draw();
+        glFinish();
+        sum.whole += clockMilliseconds(CLOCK_MONOTONIC) - start;
+    }
+    return {sum.processor / frames, sum.whole / frames};
+}
+
+void measureScreens() {
+    Play play({.width = 1920, .height = 1080});
+    play.open("LoadingScene");
+    play.wait(2);
+    printFrames("start screen", play);
+    for (const std::string course : {"OnTheRoad", "AtHome", "Food", "Animals"}) {
+        play.open("Map_" + course);
+        printFrames("map " + course, play);
+    }
+    play.tap("level1");
+    printFrames("map with a level's panel", play);
+    const auto isRoundOpen = [] {
+        const auto* game = world().find<Kelvaro::SpellingGameManager>();
+        return game && game->isRoundOpen();
+    };
+    print("from the tap on a level to its first round", secondsFromTap(play, "playButton", isRoundOpen), "s",
+          2.5);
+    printFrames("spelling", play);
+    const auto isOnMap = [] { return scenes().activeName() == "Map_Animals"; };
+    print("from the tap on home to the map", secondsFromTap(play, "home", isOnMap), "s", 2.5);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "tests/play.h"
+
+struct FrameTimes {
+    double processor, whole;  // milliseconds: without drawing, and until the picture is there
+};
+
+/// Of what is on the screen, over two seconds, after two in which it settles.
+FrameTimes measureFrames(Play& play);
+/// The screens of the reading road, and the waits between them.
+void measureScreens();

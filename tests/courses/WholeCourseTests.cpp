@@ -1,0 +1,45 @@
+#include "courses/map/LevelLocationScript.h"
+#include "courses/map/MapManagerScript.h"
+#include "tests/wordgames/SpellingTable.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+TEST_CASE("a child plays a whole course by touch alone, finds its key, and the gate opens for good") {
+    SpellingTable table;
+    Play& play = table.play;
+    const auto startApp = [&] {
+        play.open("LoadingScene");
+        play.wait(4);
+    };
+    startApp();
+    play.tap("At home");
+    play.wait(3);
+    play.tap("Food");
+    play.wait(3);
+    play.tap("level1");
+
+    for (int level = 1; level <= 8; ++level) {
+        CAPTURE(level);
+        play.wait(1);
+        play.tap("playButton");
+        play.wait(2);
+        table.playToTheEnd();
+        play.tap("continue");
+        play.wait(2);
+        CHECK(world().find<MapManagerScript>()->nodes()[level - 1]->levelStarCount == 3);
+        play.wait(5);
+        if (level == 3) play.tap("closeReview");  // the first time with more than six stars
+        play.wait(1);
+    }
+    play.wait(14);  // the key flies, the gate opens
+    REQUIRE(scenes().activeName() == GameManagerScript::instance->startSceneName);
+
+    play.restart();
+    startApp();
+    play.see("24/24");
+    play.see("320");
+    play.tap("At home");
+    play.wait(3);
+    CHECK(scenes().activeName() == "Map_AtHome");
+}

@@ -34,6 +34,7 @@ public:
     std::shared_ptr<engine::AudioClip> spokenTitle;
     std::string scene;  // of its map
     std::shared_ptr<engine::AudioClip> themeSong;
+    std::shared_ptr<engine::MidiSong> mapMidiAsset;  // what the musicians play on its map
     KelvaroSkillLevel skillLevel = KelvaroSkillLevel::Intro;
     std::vector<engine::Ref<KelvaroSongTag>> kelvaroSongTags;
     bool sameLevelsAllDays = false;  // each level counts three times over
@@ -57,10 +58,10 @@ public:
     /// What a player's progress is kept under.
     const std::string& iD() const { return name(); }
 
-    FIELDS(title, undertitle, spokenTitle, scene, themeSong, skillLevel, kelvaroSongTags, sameLevelsAllDays,
-           levels, instrumentLevels, rhythmLevels, melodyLevels, pianoLevels, jamKey, playLevelsInAnyOrder,
-           oldKelvaroMap, skillGameBackgroundScene, nextCourse, icon, background, frameColor, cameraName,
-           newSong, isACourseLock)
+    FIELDS(title, undertitle, spokenTitle, scene, themeSong, mapMidiAsset, skillLevel, kelvaroSongTags,
+           sameLevelsAllDays, levels, instrumentLevels, rhythmLevels, melodyLevels, pianoLevels, jamKey,
+           playLevelsInAnyOrder, oldKelvaroMap, skillGameBackgroundScene, nextCourse, icon, background,
+           frameColor, cameraName, newSong, isACourseLock)
 };
 
 }  // namespace Kelvaro

@@ -8,6 +8,7 @@
 #include "courses/KelvaroInstrumentsBalancer.h"
 #include "courses/KelvaroStoreItemSO.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/midi/MidiSong.h"
 #include "shared/LevelTypeEnum.h"
 #include "skillgames/LearningCardSO.h"
 
@@ -52,7 +53,9 @@ public:
 
     // The song.
 
-    std::string folderPath, filePath;  // it is the packaged file "<folder>/<file>.mid"
+    std::shared_ptr<engine::MidiSong> fileAsset;
+    std::string folderPath, filePath;  // without that, where it is among the packaged files
+    std::shared_ptr<engine::MidiSong> pianoBackgroundMidi;
     int tempo = 80;                    // beats a minute
     int tempoMin = -1, tempoMax = -1;  // for the easiest and the hardest setting; -1: none
     bool useAllInstrumentTracks = false;
@@ -72,9 +75,9 @@ public:
            useQuestionsInOrder, skipShowingCourseProgress, learningCards, eduCardGuessInstructions,
            correctLearningCards, incorrectLearningCards, keyID, keySVGAsset, keySVGLock, keyColor, rewardItem,
            rhythmInstrument, melodyInstrument, usedInstruments, percAlternative, kelvaroInstrumentBalancer,
-           folderPath, filePath, tempo, tempoMin, tempoMax, useAllInstrumentTracks, mainMidiTrackNr,
-           instrumentsFromTrackNr, lyricTrackNr, firstBarNr, lastBarNr, ticksOffset, useCountDown,
-           useMetronome, acVocal, acMusic)
+           fileAsset, folderPath, filePath, pianoBackgroundMidi, tempo, tempoMin, tempoMax,
+           useAllInstrumentTracks, mainMidiTrackNr, instrumentsFromTrackNr, lyricTrackNr, firstBarNr,
+           lastBarNr, ticksOffset, useCountDown, useMetronome, acVocal, acMusic)
 };
 
 }  // namespace Kelvaro

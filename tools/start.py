@@ -19,14 +19,14 @@ from svg import ellipse, glow, group, line, linear, num, path, radial, save, sav
 FONT = '/usr/share/fonts/truetype/andika/Andika-Bold.ttf'
 
 
-def layer(name, width, height, body, defs=''):
-    save('start/' + name, (0, 0, width, height), body, defs)
+def layer(name, width, height, body, defs='', is_smooth=False):
+    save('start/' + name, (0, 0, width, height), body, defs, is_smooth=is_smooth)
 
 
 def landscape():
     # The same all the way across, so it is drawn narrow and stretched.
     layer('sky', 16, 1600, '<rect width="16" height="1600" fill="url(#sky)"/>',
-          linear('sky', (0, '#63bdf4'), (.3, '#93d8fa'), (.55, '#cdeffc'), (.7, '#fff3d8')))
+          linear('sky', (0, '#63bdf4'), (.3, '#93d8fa'), (.55, '#cdeffc'), (.7, '#fff3d8')), is_smooth=True)
     rays = ''
     for i in range(14):
         wide, reach = .13 if i % 2 else .07, 590

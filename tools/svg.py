@@ -93,18 +93,33 @@ def limb(start, bend, end, r0, r1, steps=5):
             + f'A{num(r0)} {num(r0)} 0 0 1 {num(left[0][0])} {num(left[0][1])}Z')
 
 
-def save(name, view_box, body, defs='', comment=''):
-    """Writes assets/pictures/NAME.svg. view_box is (x, y, width, height)."""
+def without_layers(text):
+    """For each `opacity` the renderer makes a layer as large as the picture, which takes milliseconds.
+    See-through paint needs none, and looks the same unless a shape's line lies over its own fill."""
+    def cheaper(found):
+        shape = found[0]
+        if '-opacity=' in shape or (' stroke="' in shape and 'fill="none"' not in shape):
+            return shape
+        return re.sub(r' opacity=("[^"]*")', r' fill-opacity=\1 stroke-opacity=\1', shape)
+    return re.sub(r'<(path|circle|ellipse|rect|use) [^>]*>', cheaper, text)
+
+
+def save(name, view_box, body, defs='', comment='', is_smooth=False):
+    """Writes assets/pictures/NAME.svg. view_box is (x, y, width, height).
+
+    One that `is_smooth` has no edges: the app draws it no larger than that, and stretches it.
+    """
     file = os.path.join(PICTURES, name + '.svg')
     os.makedirs(os.path.dirname(file), exist_ok=True)
     x, y, width, height = (num(v) for v in view_box)
     link = ' xmlns:xlink="http://www.w3.org/1999/xlink"' if 'xlink:' in body + defs else ''
-    text = f'<svg xmlns="http://www.w3.org/2000/svg"{link} width="{width}" height="{height}" viewBox="{x} {y} {width} {height}">'
+    mark = ' data-smooth="true"' if is_smooth else ''
+    text = f'<svg xmlns="http://www.w3.org/2000/svg"{link}{mark} width="{width}" height="{height}" viewBox="{x} {y} {width} {height}">'
     if comment:
         text += f'\n<!-- {comment} -->\n'
     if defs:
-        text += f'<defs>{defs}</defs>'
-    text += body + '</svg>\n'
+        text += f'<defs>{without_layers(defs)}</defs>'
+    text += without_layers(body) + '</svg>\n'
     with open(file, 'w', encoding='utf-8') as out:
         out.write(re.sub(r'(?<=[ "(,])0\.(?=\d)', '.', text))
     return file

@@ -1,12 +1,12 @@
 #include "app/GameManagerScript.h"
-#include "engine/audio/AudioSource.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
 /// Tells the child what to do, once in a run of the app.
 class Greeting : public engine::Component {
 public:
-    engine::Ref<engine::AudioSource> voice;
+    engine::Ref<Narrator> voice;
     std::shared_ptr<engine::AudioClip> speech;
     engine::Event<> onSpoken;  // as it begins
 
@@ -20,9 +20,8 @@ public:
 private:
     engine::Routine greet() {
         co_await engine::seconds(0.6f);
-        if (voice->isPlaying()) co_return;  // the child was quicker, and is being answered
-        voice->clip = speech;
-        voice->play();
+        if (!voice->isSilent()) co_return;  // the child was quicker, and is being answered
+        voice->say(speech);
         onSpoken();
     }
 };

@@ -8,7 +8,7 @@ REGISTER(EndJam);
 
 void EndJam::showCourse(const KelvaroCourseSO& course, const CourseProgress& progress) {
     endJamCourseText->text = course.undertitle;
-    endJamStarText->text = fmt::format("{}/{}", progress.earnedStars(), progress.possibleStars());
+    endJamStarText->text = progress.starsText();
     nextCourseText->object().parent()->setActive(bool(course.nextCourse));
     if (course.nextCourse) nextCourseText->text = course.nextCourse->undertitle;
 }

@@ -55,7 +55,7 @@ void KelvaroCourses::addGate(KelvaroCourseSO& gateAsset) {
     gate->setUp(gateAsset, *this);
     gate->onSwungOpen.connect(*this, [this] {
         checkAllCoursesAndLocks();
-        say(gateOpenedSpeech);
+        voice->say(gateOpenedSpeech);
         onGateOpened();
     });
 }
@@ -122,7 +122,7 @@ void KelvaroCourses::updateUserStatus() const {
 
 bool KelvaroCourses::leaveFor(const KelvaroCourseSO& course) {
     if (std::exchange(isLeaving_, true)) return false;
-    say(nullptr);
+    voice->hush();
     // Not through the voice, which ends with this scene.
     if (course.spokenTitle)
         engine::audio().mixer.add(
@@ -139,24 +139,15 @@ void KelvaroCourses::tellWhereTheKeyIs() {
     scrolling_.stop();
     scrollRect->reveal(*(*card)->get<engine::Box>());
     // However often a child taps, the sentence is heard to its end.
-    if (!voice || (voice->clip == keyHint && voice->isPlaying())) return;
-    say(keyHint);
-    hint_ = run(giveKeyHint(*card));
+    if (voice->isSaying(keyHint)) return;
+    voice->say(keyHint);
+    voice->sayNext((*card)->kelvaroCourse->spokenTitle);
+    run(waveKeyAfterHint(*card));
 }
 
-engine::Routine KelvaroCourses::giveKeyHint(engine::Ref<KelvaroCourse> card) {
-    co_await engine::until([this] { return !voice->isPlaying(); });
+engine::Routine KelvaroCourses::waveKeyAfterHint(engine::Ref<KelvaroCourse> card) {
+    co_await engine::until([this] { return !voice->isSaying(keyHint); });
     card->waveKey();
-    voice->clip = card->kelvaroCourse->spokenTitle;
-    if (voice->clip) voice->play();
-}
-
-void KelvaroCourses::say(std::shared_ptr<engine::AudioClip> speech) {
-    if (!voice) return;
-    stop(hint_);
-    voice->stop();
-    voice->clip = std::move(speech);
-    if (voice->clip) voice->play();
 }
 
 }  // namespace Kelvaro

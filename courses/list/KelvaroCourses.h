@@ -5,16 +5,16 @@
 
 #include "courses/KelvaroCourseSO.h"
 #include "engine/animation/Tween.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/forms/ScrollView.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
 class KelvaroCourse;
 
 /// The row of courses on the start screen. It makes a card for each course and a gate for each gate, keeps
-/// them in step with the player's progress, and speaks for them, one thing at a time.
+/// them in step with the player's progress, and speaks for them.
 class KelvaroCourses : public engine::Component {
 public:
     std::vector<engine::Ref<KelvaroCourseSO>> kelvaroCourses;  // and gates, from left to right
@@ -23,7 +23,7 @@ public:
     engine::Ref<engine::SceneObject> camerasParent;    // of those that film a card's picture; may be none
     int selectedCourse = 0;                            // the place that was last scrolled to
 
-    engine::Ref<engine::AudioSource> voice;
+    engine::Ref<Narrator> voice;
     std::shared_ptr<engine::AudioClip> keyHint;  // the title of the course with the key follows it
     std::shared_ptr<engine::AudioClip> soonHint, gateOpenedSpeech;
     engine::Event<> onGateOpened;
@@ -39,7 +39,7 @@ public:
     bool leaveFor(const KelvaroCourseSO& course);
     /// Shows and says in which course the missing key is.
     void tellWhereTheKeyIs();
-    void tellItComesSoon() { say(soonHint); }
+    void tellItComesSoon() { voice->say(soonHint); }
 
     void onCreate() override;
     void onEnable() override { checkAllCoursesAndLocks(); }
@@ -56,12 +56,10 @@ private:
     std::vector<KelvaroCourse*> cards() const;
     void pointOutNextCourse();
     void updateUserStatus() const;
-    void say(std::shared_ptr<engine::AudioClip> speech);
-    engine::Routine giveKeyHint(engine::Ref<KelvaroCourse> card);
+    engine::Routine waveKeyAfterHint(engine::Ref<KelvaroCourse> card);
 
     engine::Ref<engine::ScrollView> scrollRect;
     engine::Tween scrolling_;
-    engine::RoutineHandle hint_;
     bool isLeaving_ = false;
 };
 

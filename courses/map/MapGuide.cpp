@@ -11,11 +11,9 @@ REGISTER(MapGuide);
 
 void MapGuide::say(const std::string& phrase) {
     const auto clip = AudioClip::load("speech/map/" + phrase + ".ogg");
-    AudioSource& voice = *get<AudioSource>();
-    if (!clip || (voice.isPlaying() && voice.clip == clip)) return;
-    hush();
-    voice.clip = clip;
-    voice.play();
+    if (!clip || voice().isSaying(clip)) return;
+    stopRoutines();
+    voice().say(clip);
 }
 
 void MapGuide::hint(const std::string& phrase) {
@@ -28,14 +26,14 @@ void MapGuide::hint(const std::string& phrase) {
 
 Routine MapGuide::hintAfter(std::string phrase, float delay) {
     co_await seconds(delay);
-    co_await until([this] { return !get<AudioSource>()->isPlaying(); });
+    co_await until([this] { return voice().isSilent(); });
     givenHints_.push_back(phrase);
     say(phrase);
 }
 
 void MapGuide::hush() {
     stopRoutines();
-    get<AudioSource>()->stop();
+    voice().hush();
 }
 
 }  // namespace Kelvaro

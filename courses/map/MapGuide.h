@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "engine/audio/AudioSource.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
-/// The voice of a map, through the audio source beside it. It says one thing at a time. Phrases go by
-/// their name in tools/speech/map.txt.
+/// What a map tells the child, through the narrator beside it. Phrases go by their name in
+/// tools/speech/map.txt.
 class MapGuide : public engine::Component {
 public:
     float patience = 6;  // seconds that a child who has won stars before is left to find the way alone
@@ -23,6 +23,7 @@ public:
     OPERATIONS(say, hush)
 
 private:
+    Narrator& voice() const { return *get<Narrator>(); }
     engine::Routine hintAfter(std::string phrase, float delay);
 
     std::vector<std::string> givenHints_;

@@ -69,7 +69,7 @@ private:
     static ObjectHandle handleOf(const T* target) {
         if (!target) return {};
         if constexpr (std::derived_from<T, Object>)
-            return target->handle();
+            return static_cast<const Object*>(target)->handle();  // a field of `T` may have that name
         else
             return dynamic_cast<const Object&>(*target).handle();
     }

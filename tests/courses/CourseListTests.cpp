@@ -23,9 +23,7 @@ public:
     KelvaroCourse& card(const std::string& id) { return *object(id).get<KelvaroCourse>(); }
     bool looksGrey(const std::string& id) { return card(id).icon->tint != Color::white(); }
     bool beckons(const std::string& id) { return object(id).child("face/halo")->isActive(); }
-    bool isSaying(const std::shared_ptr<AudioClip>& clip) {
-        return list().voice->clip == clip && list().voice->isPlaying();
-    }
+    bool isSaying(const std::shared_ptr<AudioClip>& clip) { return list().voice->isSaying(clip); }
     void winKey(const std::string& id = "FoodKey") { player().AddCollectedKey(id); }
     void finish(const std::string& id) {
         for (int level = 0; level < 8; ++level) player().SetJLevelProgress(id, level, {1, 1, 1});

@@ -1,5 +1,7 @@
+#include "courses/list/KelvaroCourses.h"
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapManagerScript.h"
+#include "courses/map/reading/UpdateMapsForKelvaroReading.h"
 #include "tests/wordgames/SpellingTable.h"
 
 using namespace engine;
@@ -39,7 +41,9 @@ TEST_CASE("a child plays a whole course by touch alone, finds its key, and the g
     startApp();
     play.see("24/24");
     play.see("320");
+    const auto row = world().find<KelvaroCourses>()->kelvaroCourses;
     play.tap("At home");
     play.wait(3);
     CHECK(scenes().activeName() == "Map_AtHome");
+    CHECK(world().find<UpdateMapsForKelvaroReading>()->coursesAndGates == row);
 }

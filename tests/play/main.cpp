@@ -25,7 +25,7 @@ constexpr const char* help =
   cloud HOW       fine, slow, away, failing or never (ready), from now on
   die             ends at once, as when the battery runs out
 
-With --quick only the frames of shots are drawn.
+--frames N a second, in place of 60. With --quick only the frames of shots are drawn.
 Names and texts with blanks stand in double quotes; "#" begins a comment. The status is 1 when a
 step can't be done; that step is named.
 )";
@@ -40,8 +40,8 @@ Journey readArguments(int count, char** arguments) {
     Journey journey;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
-        const bool hasValue =
-            word == "--data" || word == "--size" || word == "--seed" || word == "--microphone";
+        const bool hasValue = word == "--data" || word == "--size" || word == "--seed" ||
+                              word == "--frames" || word == "--microphone";
         if (hasValue && i + 1 == count) throw std::invalid_argument(word + " wants a value");
         const std::string value = hasValue ? arguments[++i] : "";
         if (word == "--data")
@@ -52,6 +52,8 @@ Journey readArguments(int count, char** arguments) {
             journey.options.drawsEveryFrame = false;
         else if (word == "--microphone")
             journey.options.microphone = value;
+        else if (word == "--frames")
+            journey.options.framesPerSecond = std::max(std::stoi(value), 1);
         else if (word == "--seed")
             journey.options.seed = std::stoull(value);
         else if (word == "--size") {

@@ -17,7 +17,7 @@ def define(name, text):
     return name
 
 
-def write(name, view_box, body):
+def write(name, view_box, body, is_smooth=False):
     """Writes assets/pictures/NAME.svg and returns the path by which the app knows it."""
     used, unread = {}, [body]
     while unread:
@@ -25,14 +25,8 @@ def write(name, view_box, body):
             if wanted in _definitions and wanted not in used:
                 used[wanted] = _definitions[wanted]
                 unread.append(used[wanted])
-    save(name, view_box, _without_layers(body), _without_layers(''.join(used.values())))
+    save(name, view_box, body, ''.join(used.values()), is_smooth=is_smooth)
     return f'pictures/{name}.svg'
-
-
-def _without_layers(text):
-    """For each `opacity` the renderer makes a layer as large as the picture; see-through paint needs none."""
-    return re.sub(r'(<(?:path|ellipse|circle|rect)\b(?![^>]*-opacity)[^>]*) opacity=("[^"]*")', r'\1 fill-opacity=\2 stroke-opacity=\2',
-                  text)
 
 
 # Colours and fills

@@ -155,8 +155,9 @@ def save_backdrop(course, sky, ground, left, right):
     def corner(x):
         return {'anchorMin': [x, 0], 'anchorMax': [x, 0], 'pivot': [x, 0], 'size': list(SIDE)}
 
+    sky_picture = write(f'backdrops/{course}/sky', (0, 0, 16, HEIGHT), f'<rect width="16" height="{HEIGHT}" fill="{sky}"/>', is_smooth=True)
     save_template(f'backdrops/{course}', {'name': 'Backdrop', 'Box': FILLS_PARENT, 'children': [
-        still('sky', layer('sky', 0, 1920, HEIGHT, f'<rect y="-{HEIGHT}" width="1920" height="{HEIGHT}" fill="{sky}"/>'), FILLS_PARENT),
+        still('sky', sky_picture, FILLS_PARENT),
         still('ground', layer('ground', 0, 1920, GROUND, ground),
               {'anchorMin': [0, 0], 'anchorMax': [1, 0], 'pivot': [0.5, 0], 'size': [0, GROUND]}),
         still('left', layer('left', 0, *SIDE, left), corner(0)),

@@ -5,8 +5,8 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/graphics/shapes/ParticleEffect.h"
+#include "shared/Narrator.h"
 #include "wordgames/content/KelvaroReadingLevel.h"
-#include "wordgames/spelling/Narrator.h"
 #include "wordgames/spelling/modes/SpellingGameMode.h"
 #include "wordgames/status/GameStatusUI.h"
 

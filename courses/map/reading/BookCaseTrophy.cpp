@@ -16,7 +16,7 @@ void BookCaseTrophy::onEnable() {
     image->picture = trophy->sprite;
     if (progress.hasAllStars()) image->color = engine::Color::white();
     courseName->text = course.title;
-    courseStars->text = fmt::format("{}/{}", progress.earnedStars(), progress.possibleStars());
+    courseStars->text = progress.starsText();
     highlight->setActive(GameManagerScript::instance->kelvaroCourse.get() == &course);
 }
 

@@ -11,7 +11,7 @@ void DropDownCourseName::show(KelvaroCourseSO& course, int place, const CoursePr
     kelvaroCourseSO = &course;
     object().name = course.iD();
     courseName->text = fmt::format("{}. {}", place, course.title);
-    courseStars->text = fmt::format("{}/{}", progress.earnedStars(), progress.possibleStars());
+    courseStars->text = progress.starsText();
     icon->picture = course.icon;
     courseStars->object().setActive(!isLocked);
     lock->setActive(isLocked);

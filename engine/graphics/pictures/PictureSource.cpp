@@ -88,6 +88,7 @@ std::string attribute(const std::string& tag, const std::string& name) {
 struct Measures {
     Vec2 size{0};
     Border border{};
+    bool isSmooth = false;
 
     explicit Measures(const std::string& svg) {
         auto start = svg.find("<svg");
@@ -97,6 +98,7 @@ struct Measures {
         if (end == svg.npos) throw std::runtime_error("it is not an SVG drawing");
         const std::string tag = svg.substr(start, end - start);
 
+        isSmooth = attribute(tag, "data-smooth") == "true";
         std::istringstream widths(attribute(tag, "data-border"));
         for (float& width : border) widths >> width;
         std::string box = attribute(tag, "viewBox");
@@ -140,6 +142,7 @@ protected:
         const Measures measures(svg);
         size_ = measures.size;
         border_ = measures.border;
+        hasNoFinerDetail_ = measures.isSmooth;
     }
 };
 
@@ -188,7 +191,7 @@ public:
         if (!gdk_pixbuf_get_file_info(file_.c_str(), &width, &height))
             throw std::runtime_error("it is no picture that can be read");
         size_ = {width, height};
-        isBitmap_ = true;
+        hasNoFinerDetail_ = true;
     }
     Bitmap draw(int width, int height) const override { return fitted(readBitmapFile(file_), width, height); }
 
@@ -200,7 +203,7 @@ class BitmapInMemory : public PictureSource {
 public:
     explicit BitmapInMemory(Bitmap bitmap) : bitmap_(std::move(bitmap)) {
         size_ = {bitmap_.width, bitmap_.height};
-        isBitmap_ = true;
+        hasNoFinerDetail_ = true;
     }
     Bitmap draw(int width, int height) const override { return fitted(bitmap_, width, height); }
 

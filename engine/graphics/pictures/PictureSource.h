@@ -29,15 +29,16 @@ public:
     Vec2 size() const { return size_; }
     /// As the first tag of an SVG drawing gives it: data-border="20 20 20 20".
     const Border& border() const { return border_; }
-    /// Whether it has only so many pixels; a larger drawing of it shows no more.
-    bool isBitmap() const { return isBitmap_; }
+    /// Whether a drawing larger than its own size shows no more: a file of pixels, or a drawing without
+    /// edges, such as a sky, whose first tag says data-smooth="true".
+    bool hasNoFinerDetail() const { return hasNoFinerDetail_; }
     /// The whole picture.
     virtual Bitmap draw(int width, int height) const = 0;
 
 protected:
     Vec2 size_{0};
     Border border_{};
-    bool isBitmap_ = false;
+    bool hasNoFinerDetail_ = false;
 };
 
 }  // namespace engine

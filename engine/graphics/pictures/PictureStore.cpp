@@ -38,7 +38,7 @@ void scale(PictureVersion& version, float factor) {
 }
 
 void limit(PictureVersion& version, const PictureSource& source) {
-    if (source.isBitmap()) {
+    if (source.hasNoFinerDetail()) {
         version.width = std::min(version.width, int(source.size().x));
         version.height = std::min(version.height, int(source.size().y));
     }

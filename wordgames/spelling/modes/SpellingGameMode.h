@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/scene/Template.h"
+#include "shared/Narrator.h"
 #include "wordgames/content/KelvaroReadingLevel.h"
 #include "wordgames/spelling/HelpingHand.h"
-#include "wordgames/spelling/Narrator.h"
 #include "wordgames/spelling/SpellingGameItem.h"
 
 namespace Kelvaro {

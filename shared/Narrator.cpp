@@ -1,4 +1,4 @@
-#include "wordgames/spelling/Narrator.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
@@ -6,14 +6,18 @@ REGISTER(Narrator);
 
 void Narrator::say(const Clip& clip) {
     if (!clip) return;
-    waiting_.clear();
-    voice().stop();
+    hush();
     sayNext(clip);
 }
 
 void Narrator::sayNext(const Clip& clip) {
     if (clip) waiting_.push_back(clip);
     goOn();
+}
+
+void Narrator::hush() {
+    waiting_.clear();
+    voice().stop();
 }
 
 void Narrator::goOn() {

@@ -7,7 +7,7 @@
 
 namespace Kelvaro {
 
-/// The one voice of a game, so that speech never talks over speech. It speaks through the audio source
+/// The one voice of a screen, so that speech never talks over speech. It speaks through the audio source
 /// of its object. A missing clip is passed over.
 class Narrator : public engine::Component {
 public:
@@ -17,6 +17,7 @@ public:
     void say(const Clip& clip);
     /// When all before it has been said.
     void sayNext(const Clip& clip);
+    void hush();
 
     bool isSilent() const { return waiting_.empty() && !voice().isPlaying(); }
     bool isSaying(const Clip& clip) const { return voice().isPlaying() && voice().clip == clip; }

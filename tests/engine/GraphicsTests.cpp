@@ -420,3 +420,14 @@ TEST_CASE("lines keep their width in the world and meet at corners") {
     auto& line = stage.the<LineStrip>();
     CHECK(line.worldBounds().max().y == doctest::Approx(0.9f));
 }
+
+TEST_CASE("a picture that shrinks from three pixels to one is drawn, and the frame ends") {
+    Stage stage(R"([{"name": "Camera", "Camera": {}}, {"name": "Canvas", "Canvas": {}, "children": [
+        {"name": "coin", "Box": {"size": [3, 3]}, "Image": {"picture": "pictures/ui/coin.svg"}}]}])",
+                1920, 1080);
+    stage.frames(1);
+    const std::size_t before = graphics().pictures.bytes();
+    stage.object("coin").transform.setLocalScale(Vec3(1 / 3.f));
+    stage.frames(1);
+    CHECK(graphics().pictures.bytes() > before);
+}

@@ -171,6 +171,9 @@ PictureStore::Drawn PictureStore::drawOnAnyThread(const PictureSource& source,
 
 void PictureStore::take(const PictureWish& wish, const Drawn& drawn, long lastUsed) {
     Picture& picture = *wish.picture;
+    // Also where it has this drawing: a head start that came to nothing must not be tried again in this
+    // frame.
+    picture.lastDrawn_ = frame_;
     // Two may have asked for it, or it was shown before it came from the background.
     for (PictureSheet& sheet : picture.sheets_)
         if (isSame(sheet.version, wish.version)) {
@@ -194,7 +197,6 @@ void PictureStore::take(const PictureWish& wish, const Drawn& drawn, long lastUs
         sheet.bytes = bitmap.pixels.size();
     }
     sheet.lastUsed = lastUsed;
-    picture.lastDrawn_ = frame_;
     picture.sheets_.push_back(std::move(sheet));
 }
 

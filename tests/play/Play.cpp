@@ -172,7 +172,8 @@ void Play::open(const std::string& scene) {
 }
 
 void Play::wait(double seconds) {
-    for (double time = 0; time < seconds - frameTime_ / 2; time += frameTime_)
+    const double end = std::max(seconds, frameTime_) - frameTime_ / 2;  // at least one frame
+    for (double time = 0; time < end; time += frameTime_)
         drawsEveryFrame_ ? engine_->step(frameTime_) : stepUnseen();
 }
 

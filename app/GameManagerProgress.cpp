@@ -62,6 +62,15 @@ int GameManagerScript::getUserStarsForCourse(const KelvaroCourseSO& course) cons
     return CourseProgress(course, userManagerScript->pdata()).earnedStars();
 }
 
+void GameManagerScript::reportCourseStart(const KelvaroCourseSO& course) const {
+    using KAmplitude = KelvaroAnalytics::KAmplitude;
+    const PData& player = userManagerScript->pdata();
+    const PData::Ids started = player.FindStartedCourses();
+    KAmplitude::setUserProperty("Courses Started", started);
+    KAmplitude::setUserProperty("Courses Total Started", started.size());
+    KAmplitude::logEvent("Course Start", {{"Name", course.title}, {"Level", player.currentCourse}});
+}
+
 void GameManagerScript::reportUserProgressInMap(const KelvaroCourseSO& course) const {
     const PData& player = userManagerScript->pdata();
     const int topLevel = player.GetTopLevelNr(course.iD());

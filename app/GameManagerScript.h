@@ -128,6 +128,8 @@ public:
     int getTotalStarsForCourse(const KelvaroCourseSO& course) const;
     int getUserStarsForCourse(const KelvaroCourseSO& course) const;
     void reportUserProgressInMap(const KelvaroCourseSO& course) const;
+    /// The course has just been set up in the record of the player in use.
+    void reportCourseStart(const KelvaroCourseSO& course) const;
 
     int GetCurrentDifficulty() override { return currentDifficulty; }
     int GetPlayerDifficulty() override;

@@ -186,9 +186,7 @@ void ScreenManager::StartKelvaroGame(const std::string& gameName, const std::str
 
 void ScreenManager::ToggleMuteUnmute() {
     if (const auto user = UserManagerScript::instance)
-        user->SavePlayerData(
-            [](PData& player) { player.SetMuteBackgroundSound(!player.muteBackgroundSound); },
-            {"muteBackgroundSound"}, false);
+        user->SaveMuteBackgroundSound(!user->pdata().muteBackgroundSound);
     UpdateMusicStatus(false);
 }
 

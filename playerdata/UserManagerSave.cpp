@@ -33,6 +33,11 @@ void UserManagerScript::changePlayer(const PlayerChange& changes, bool refresh, 
     savePlayer(refresh, origin);
 }
 
+void UserManagerScript::SaveMuteBackgroundSound(bool isMuted) {
+    SavePlayerData([=](PData& player) { player.SetMuteBackgroundSound(isMuted); }, {"muteBackgroundSound"},
+                   false);
+}
+
 void UserManagerScript::SaveAllData(bool refresh) {
     saveUser(refresh, SaveCallOrigin::AllData);
     if (HasCurrentPlayerId()) savePlayer(false, SaveCallOrigin::AllData);

@@ -75,6 +75,8 @@ public:
     void SaveCharactersCustomization(bool refresh) { SaveCharactersCustomization(nullptr, {}, refresh); }
     void SaveAllPlayerData(bool refresh) { savePlayer(refresh, SaveCallOrigin::PlayerData); }
     void SavePerformData(bool refresh) { savePlayer(refresh, SaveCallOrigin::PerformData); }
+    /// What every music button does.
+    void SaveMuteBackgroundSound(bool isMuted);
     /// The account, its main player and the current player.
     void SaveAllData(bool refresh);
     void SaveLPData() const { lpdata.SaveLocalData(); }

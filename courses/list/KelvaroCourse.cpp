@@ -139,10 +139,7 @@ void KelvaroCourse::setupCourseInPlayerProfile() const {
     UserManagerScript::instance->SavePlayerProgress(
         [this](PData& record) { record.SetupCourse(kelvaroCourse->iD()); },
         {"savedStars", "topLevel", "currentLevel"}, false);
-    const PData::Ids started = player().FindStartedCourses();
-    KAmplitude::setUserProperty("Courses Started", started);
-    KAmplitude::setUserProperty("Courses Total Started", int(started.size()));
-    KAmplitude::logEvent("Course Start", {{"Name", kelvaroCourse->title}, {"Level", player().currentCourse}});
+    GameManagerScript::instance->reportCourseStart(*kelvaroCourse);
 }
 
 void KelvaroCourse::debugFinishAllLevels() {

@@ -47,10 +47,7 @@ void MapManagerScript::noteCourseStart() {
     player.SetupLevelGroupSavedStars(mapName());
     player.SetCurrentLevelNr(mapName(), 0);
     user().SavePlayerProgress(nullptr, {"savedStars", "topLevel", "currentLevel"}, false);
-    const auto started = player.FindStartedCourses();
-    Report::setUserProperty("Courses Started", started);
-    Report::setUserProperty("Courses Total Started", started.size());
-    Report::logEvent("Course Start", {{"Name", kelvaroCourse->title}, {"Level", player.currentCourse}});
+    game().reportCourseStart(*kelvaroCourse);
 }
 
 void MapManagerScript::onEnable() { user().AddSceneType(UserManagerScript::MAP); }
@@ -163,8 +160,7 @@ void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() 
 // Music
 
 void MapManagerScript::ToggleMuteUnmute() {
-    user().SavePlayerData([](PData& player) { player.SetMuteBackgroundSound(!player.muteBackgroundSound); },
-                          {"muteBackgroundSound"}, false);
+    user().SaveMuteBackgroundSound(!user().pdata().muteBackgroundSound);
     UpdateMusicStatus();
 }
 

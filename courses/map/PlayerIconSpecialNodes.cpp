@@ -85,10 +85,7 @@ void PlayerIconMovementScript::openKey(Node& keyLevel) {
     callLater("goToStartScreen", shownFor);
 }
 
-void PlayerIconMovementScript::goToStartScreen() {
-    GameManagerScript& game = *GameManagerScript::instance;
-    game.loadSpecificLevelThroughLoadingScene(game.startSceneName, ScreenOrientation::LandscapeLeft);
-}
+void PlayerIconMovementScript::goToStartScreen() { user().OpenMainScene(/*useLoadingScene=*/true); }
 
 void PlayerIconMovementScript::openDiplomaCourseEnding() {
     const auto& course = mapManagerScript->kelvaroCourse;

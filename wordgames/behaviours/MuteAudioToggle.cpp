@@ -12,10 +12,7 @@ public:
 
     void ToggleMuteUnmute() {
         muteBackgroundSound = !muteBackgroundSound;
-        if (const auto user = UserManagerScript::instance)
-            user->SavePlayerData(
-                [isMuted = muteBackgroundSound](PData& player) { player.SetMuteBackgroundSound(isMuted); },
-                {"muteBackgroundSound"}, false);
+        if (const auto user = UserManagerScript::instance) user->SaveMuteBackgroundSound(muteBackgroundSound);
         applyMusicStatus();
     }
     /// Brings the sign in line with the player's record.

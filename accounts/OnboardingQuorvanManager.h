@@ -1,14 +1,13 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "shared/IOnboarding.h"
 
 namespace Kelvaro {
 
 /// Leads new people through their first steps.
-class OnboardingQuorvanManager : public engine::Component {
+class OnboardingQuorvanManager : public engine::Component, public IOnboarding {
 public:
-    enum class KelvaroUserType { family, teacher, student };
-
     KelvaroUserType kelvaroUserType = KelvaroUserType::family;
     std::vector<engine::Ref<engine::SceneObject>> screens;  // seen one after the other
     int showingScreenNr = 0;
@@ -20,6 +19,8 @@ public:
     void goToLastScreen();
     void ShowSpinner();
     void DismissSpinner();
+
+    KelvaroUserType userType() const override { return kelvaroUserType; }
 
     FIELDS(kelvaroUserType, screens, spinner)
 };

@@ -2,15 +2,17 @@
 
 #include <string>
 
+#include "app/road/IParentalGate.h"
 #include "engine/scene/Component.h"
 
 namespace Kelvaro {
 
 /// The window of the gate that keeps children from what is for parents.
-class ParentalWindow : public engine::Component {
+class ParentalWindow : public engine::Component, public IParentalGate {
 public:
-    /// After a right answer; `SceneHelper::parentalGateWasAnsweredCorrectly` knows the names.
     std::string screenToOpen;
+
+    void setScreenToOpen(const std::string& screen) override { screenToOpen = screen; }
 
     FIELDS(screenToOpen)
 };

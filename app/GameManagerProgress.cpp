@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
-#include "courses/CourseProgress.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "courses/content/CourseProgress.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"

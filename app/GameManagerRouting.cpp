@@ -1,10 +1,10 @@
 // The road between scenes: the part of `GameManagerScript` that takes the person from one to the next.
 
-#include "app/DeviceOrientationManager.h"
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
-#include "app/KelvaroManager.h"
-#include "app/SceneManager.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/road/SceneManager.h"
+#include "app/screen/DeviceOrientationManager.h"
+#include "app/startup/KelvaroManager.h"
 #include "engine/core/Log.h"
 
 namespace Kelvaro {

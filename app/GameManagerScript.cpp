@@ -1,9 +1,9 @@
 #include "app/GameManagerScript.h"
 
-#include "accounts/KelvaroLanguageSelection.h"
-#include "app/DeviceOrientationManager.h"
-#include "app/KelvaroAnalytics.h"
-#include "app/KelvaroManager.h"
+#include "app/localization/LanguageChoice.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/screen/DeviceOrientationManager.h"
+#include "app/startup/KelvaroManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/midi/Midi.h"
@@ -109,7 +109,7 @@ engine::Routine GameManagerScript::startServices() {
 engine::Routine GameManagerScript::WaitForFirebaseReady() {
     constexpr double longest = 5;  // seconds
     const double start = engine::Time::realNow;
-    co_await engine::until([=, this] { return firebaseReady || engine::Time::realNow - start >= longest; });
+    co_await engine::until([this] { return firebaseReady; }, longest);
     if (!firebaseReady)
         logError("GM.WaitForFirebaseReady {0} seconds (max {1})", engine::Time::realNow - start, longest);
 }
@@ -119,7 +119,7 @@ engine::Routine GameManagerScript::WaitForMidiInit() {
     constexpr double longest = 10;  // seconds
     const double start = engine::Time::realNow;
     const auto isReady = [] { return engine::midi().out.isInitialized() || !engine::midi().out.isLoading(); };
-    co_await engine::until([=] { return isReady() || engine::Time::realNow - start >= longest; });
+    co_await engine::until(isReady, longest);
     if (!isReady())
         logError("GM.WaitForMidiInit: Midi not initalized after {0} seconds (max {1})",
                  engine::Time::realNow - start, longest);
@@ -183,7 +183,7 @@ void GameManagerScript::setLocaleSetting(const std::string& newLocaleSetting) {
     }
     auto change = [&](auto& record) { record.SetLocaleSetting(newLocaleSetting); };
     if (userManagerScript->HasCurrentPlayerId() ||
-        KelvaroLanguageSelection::_setFor == KelvaroLanguageSelection::SetForType::Player) {
+        LanguageChoice::_setFor == LanguageChoice::SetForType::Player) {
         logInfo("GM.setLocalSettings - saving Player localeSetting");
         userManagerScript->SavePlayerData(change, {"localeSetting"}, false);
     } else {

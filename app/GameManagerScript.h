@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "app/outside/KelvaroBranchLinkData.h"
-#include "courses/KelvaroCharacterInstruments.h"
-#include "courses/KelvaroCourseSO.h"
+#include "courses/content/KelvaroCharacterInstruments.h"
+#include "courses/content/KelvaroCourseSO.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
 #include "engine/outside/PushMessages.h"

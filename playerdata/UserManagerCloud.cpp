@@ -2,8 +2,8 @@
 
 #include <fmt/ranges.h>
 
-#include "app/KelvaroAnalytics.h"
-#include "app/KelvaroServiceSettingsSO.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/outside/KelvaroServiceSettingsSO.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"

@@ -1,6 +1,6 @@
 // How `UserManagerScript` signs in with what a login link holds.
 
-#include "app/LoadSceneManagerScript.h"
+#include "app/road/LoadSceneManagerScript.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -39,8 +39,7 @@ void UserManagerScript::SignInUserByUserToken(const std::string& token, const st
 engine::Routine UserManagerScript::finishLinkSignIn(Task<void> signIn, std::string playerId,
                                                     std::string groupId) {
     constexpr double longest = 15;  // seconds that a child looks at the loading picture
-    const double start = engine::Time::realNow;
-    co_await engine::until([&] { return signIn.isFinished() || engine::Time::realNow - start >= longest; });
+    co_await engine::until([&] { return signIn.isFinished(); }, longest);
     try {
         if (!signIn.isFinished()) throw std::runtime_error("no answer");
         signIn.result();

@@ -1,6 +1,6 @@
 // How `UserManagerScript` fills its records: from the device's files, anew, or from the cloud.
 
-#include "app/KelvaroAnalytics.h"
+#include "app/outside/KelvaroAnalytics.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/files/Saves.h"

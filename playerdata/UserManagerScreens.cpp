@@ -2,8 +2,8 @@
 
 #include "accounts/OnboardingQuorvanManager.h"
 #include "app/GameManagerScript.h"
-#include "app/SceneManager.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
 

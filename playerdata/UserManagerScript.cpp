@@ -70,8 +70,7 @@ void UserManagerScript::setupUserManager() {
 }
 
 engine::Routine UserManagerScript::WaitforInit(float seconds) {
-    const double start = engine::Time::realNow;
-    co_await engine::until([=, this] { return _isInitialized || engine::Time::realNow - start >= seconds; });
+    co_await engine::until([this] { return _isInitialized; }, seconds);
     if (!_isInitialized) engine::logError("Kelvaro User Manager not initalized after {0} seconds.", seconds);
 }
 

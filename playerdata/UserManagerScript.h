@@ -276,4 +276,7 @@ private:
     engine::Ref<engine::SceneObject> onboardingManager;
 };
 
+/// For screens, which only run once the app has started.
+inline UserManagerScript& userManager() { return *UserManagerScript::instance; }
+
 }  // namespace Kelvaro

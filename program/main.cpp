@@ -2,7 +2,7 @@
 #include <iostream>
 #include <string>
 
-#include "app/Start.h"
+#include "app/startup/Start.h"
 #include "engine/Engine.h"
 
 namespace {

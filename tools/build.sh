@@ -19,6 +19,21 @@ install_packages() {
         { say "the packages could not be installed"; exit 1; }
 }
 
+# Passes a build's words on. One that takes more than a few seconds also says how far it is: on a terminal
+# in one line, elsewhere in a line now and then.
+show_progress() {
+    local line shown=$((SECONDS + 2)) ending='\n' pause=15 has_shown=
+    [ -t 2 ] && ending='\r' pause=0
+    while IFS= read -r line; do
+        echo "$line"
+        [[ $SECONDS -ge $shown && $line =~ ^\[([0-9]+)/([0-9]+)\]\ (Building|Linking) ]] || continue
+        printf "kelvaro: building, step %s of %s$ending" "${BASH_REMATCH[@]:1:2}" >&2
+        shown=$((SECONDS + pause)) has_shown=yes
+    done
+    [ -t 2 ] && [ -n "$has_shown" ] && printf '\033[K' >&2
+    return 0
+}
+
 # build FOLDER TARGETS -- CMAKE OPTIONS: prints the compiler's words only when something is wrong.
 build() {
     local folder=$1 targets=() log
@@ -26,11 +41,13 @@ build() {
     while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
     [ $# -gt 0 ] && shift
     log=$(mktemp)
-    # A copy of the project in another place starts afresh.
+    # A copy of the project in another place starts afresh, and so does what another compiler built.
+    compgen -G "$folder/CMakeFiles/*/CMakeCXXCompiler.cmake" | xargs -r grep -qs 'COMPILER_ID "Clang"' || rm -rf "$folder"
     grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" || rm -rf "$folder"
-    [ -f "$folder/build.ninja" ] || say "building; the first time this takes some minutes"
-    if ! { { [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@"; } &&
-        cmake --build "$folder" --target "${targets[@]}"; } >"$log" 2>&1; then
+    [ -f "$folder/build.ninja" ] || say "building; the first time this takes a minute or two"
+    { { [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@"; } &&
+        cmake --build "$folder" --target "${targets[@]}"; } 2>&1 | show_progress >"$log"
+    if [ "${PIPESTATUS[0]}" != 0 ]; then
         grep -vE '^\[[0-9]+/[0-9]+\]' "$log" | head -n 100 >&2
         rm -f "$log"
         say "the build failed"

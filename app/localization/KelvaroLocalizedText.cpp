@@ -1,7 +1,7 @@
 #include "app/localization/KelvaroLocalizedText.h"
 
-#include "app/KelvaroManager.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/startup/KelvaroManager.h"
 
 namespace Kelvaro {
 

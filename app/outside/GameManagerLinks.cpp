@@ -1,9 +1,9 @@
 // What `GameManagerScript` does with a link to the app. A link may hold a token, so none is logged.
 
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
-#include "app/LoadSceneManagerScript.h"
-#include "app/SceneManager.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/road/LoadSceneManagerScript.h"
+#include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
 

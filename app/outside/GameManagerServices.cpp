@@ -1,9 +1,9 @@
 // How `GameManagerScript` starts the services that count the app's use and send it messages.
 
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
-#include "app/KelvaroManager.h"
-#include "app/KelvaroServiceSettingsSO.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/outside/KelvaroServiceSettingsSO.h"
+#include "app/startup/KelvaroManager.h"
 #include "engine/analytics/Analytics.h"
 #include "engine/core/Log.h"
 

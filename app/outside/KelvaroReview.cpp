@@ -1,6 +1,6 @@
 #include "app/outside/KelvaroReview.h"
 
-#include "app/KelvaroAnalytics.h"
+#include "app/outside/KelvaroAnalytics.h"
 #include "engine/device/Device.h"
 #include "playerdata/UserManagerScript.h"
 

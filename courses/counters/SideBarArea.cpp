@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/GameManagerScript.h"
-#include "courses/CourseProgress.h"
+#include "courses/content/CourseProgress.h"
 #include "courses/counters/MapItemFrame.h"
 #include "courses/map/LevelLocationScript.h"
 #include "engine/core/EnumNames.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "courses/KelvaroCourseSO.h"
+#include "courses/content/KelvaroCourseSO.h"
 #include "engine/scene/Component.h"
 #include "shared/KelvaroMapNames.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "courses/KelvaroCharacter.h"
+#include "courses/content/KelvaroCharacter.h"
 #include "engine/scene/Component.h"
 
 namespace Kelvaro {

@@ -1,6 +1,6 @@
 #include "courses/list/CoursesLock.h"
 
-#include "courses/CourseProgress.h"
+#include "courses/content/CourseProgress.h"
 #include "courses/list/KelvaroCourses.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Log.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "courses/KelvaroCourseSO.h"
+#include "courses/content/KelvaroCourseSO.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Template.h"

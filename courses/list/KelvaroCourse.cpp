@@ -3,9 +3,9 @@
 #include <array>
 
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
 #include "app/localization/KelvaroLocalizedText.h"
-#include "courses/CourseProgress.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "courses/content/CourseProgress.h"
 #include "courses/list/CourseImage.h"
 #include "courses/list/KelvaroCourses.h"
 #include "courses/list/KelvaroSongTagFilter.h"

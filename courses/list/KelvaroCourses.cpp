@@ -1,7 +1,7 @@
 #include "courses/list/KelvaroCourses.h"
 
 #include "app/GameManagerScript.h"
-#include "courses/CourseProgress.h"
+#include "courses/content/CourseProgress.h"
 #include "courses/list/CoursesLock.h"
 #include "courses/list/KelvaroCourse.h"
 #include "engine/audio/Audio.h"

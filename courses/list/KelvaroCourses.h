@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "courses/KelvaroCourseSO.h"
+#include "courses/content/KelvaroCourseSO.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/forms/ScrollView.h"

@@ -1,4 +1,4 @@
-#include "courses/CourseProgress.h"
+#include "courses/content/CourseProgress.h"
 #include "courses/list/KelvaroCourse.h"
 #include "engine/ui/forms/ProgressBar.h"
 #include "playerdata/UserManagerScript.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "courses/KelvaroSongTag.h"
+#include "courses/content/KelvaroSongTag.h"
 #include "engine/graphics/shapes/RoundedBox.h"
 #include "engine/text/Label.h"
 

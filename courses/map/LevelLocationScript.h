@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "courses/KelvaroLevelSO.h"
+#include "courses/content/KelvaroLevelSO.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Event.h"
 #include "engine/text/Label.h"

@@ -1,9 +1,9 @@
 #include "courses/map/MapManagerScript.h"
 
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
 #include "app/localization/KelvaroLocalizedText.h"
-#include "courses/CourseProgress.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "courses/content/CourseProgress.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "courses/rewards/KelvaroToken.h"
 #include "courses/rewards/RewardAnimationScript.h"
@@ -21,7 +21,6 @@ REGISTER(MapManagerScript);
 namespace {
 
 GameManagerScript& game() { return *GameManagerScript::instance; }
-UserManagerScript& user() { return *UserManagerScript::instance; }
 
 }  // namespace
 
@@ -42,18 +41,18 @@ void MapManagerScript::onCreate() {
 }
 
 void MapManagerScript::noteCourseStart() {
-    PData& player = user().pdata();
+    PData& player = userManager().pdata();
     if (player.HasLevelGroupSavedStars(mapName())) return;
     player.SetupLevelGroupSavedStars(mapName());
     player.SetCurrentLevelNr(mapName(), 0);
-    user().SavePlayerProgress(nullptr, {"savedStars", "topLevel", "currentLevel"}, false);
+    userManager().SavePlayerProgress(nullptr, {"savedStars", "topLevel", "currentLevel"}, false);
     game().reportCourseStart(*kelvaroCourse);
 }
 
-void MapManagerScript::onEnable() { user().AddSceneType(UserManagerScript::MAP); }
+void MapManagerScript::onEnable() { userManager().AddSceneType(UserManagerScript::MAP); }
 
 void MapManagerScript::onDisable() {
-    if (UserManagerScript::instance) user().RemoveSceneType(UserManagerScript::MAP);
+    if (UserManagerScript::instance) userManager().RemoveSceneType(UserManagerScript::MAP);
 }
 
 /// A reading map has seen to the reward by now, and cleared the player's flag.
@@ -63,12 +62,12 @@ Routine MapManagerScript::start() {
     showTitle();
     UpdateMusicStatus();
     co_await nextFrame();
-    if (user().pdata().justFinishedASkillGame) {
+    if (userManager().pdata().justFinishedASkillGame) {
         showReward();
         callLater("lateUpdateTotalStars", 0.5f);
         callLater("checkIfWeShouldShowKelvaroReview", 2);
         callLater(walkOn, 4.2f);
-    } else if (user().pdata().justFinishedAJamGame) {
+    } else if (userManager().pdata().justFinishedAJamGame) {
         callLater(walkOn, 1.5f);
     }
 }
@@ -90,7 +89,7 @@ void MapManagerScript::OpenAllLevels() {
 // After a level
 
 void MapManagerScript::showReward() {
-    const PData& player = user().pdata();
+    const PData& player = userManager().pdata();
     const int stars = std::clamp(player.starGainedForSkillGame, 0, CourseProgress::starsPerLevel);
     rewardAnimationGO->playRewardAnimation(player.GetTopLevelNr(mapName()), stars);
     rewardAnimationGO->object().show();
@@ -122,17 +121,17 @@ void MapManagerScript::lateUpdateTotalStars() {
         player.SetStarGainedForSkillGame(0);
         player.SetJustFinishedSkillGame(false);
     };
-    user().SavePlayerProgress(count, {"userTotalStars", "starGainedForSkillGame", "justFinishedASkillGame"},
-                              false);
+    userManager().SavePlayerProgress(
+        count, {"userTotalStars", "starGainedForSkillGame", "justFinishedASkillGame"}, false);
 }
 
 void MapManagerScript::checkIfWeShouldShowKelvaroReview() {
     constexpr int leastStars = 7;
     constexpr const char* askedKey = "kelvaro_review";
     if (!kelvaroReview || !kelvaroCourse) return;
-    if (user().IsSchoolAccount() || user().IsCurrentUserSkolonUser()) return;
-    if (CourseProgress(*kelvaroCourse, user().pdata()).earnedStars() < leastStars) return;
-    if (user().pdata().hasGivenReviewOrFeedabck || game().kelvaroReviewShown) return;
+    if (userManager().IsSchoolAccount() || userManager().IsCurrentUserSkolonUser()) return;
+    if (CourseProgress(*kelvaroCourse, userManager().pdata()).earnedStars() < leastStars) return;
+    if (userManager().pdata().hasGivenReviewOrFeedabck || game().kelvaroReviewShown) return;
     if (settings().number(askedKey) >= 1) return;
     game().kelvaroReviewShown = true;
     kelvaroReview->show();
@@ -141,7 +140,7 @@ void MapManagerScript::checkIfWeShouldShowKelvaroReview() {
 }
 
 void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() {
-    PData& player = user().pdata();
+    PData& player = userManager().pdata();
     const int next = player.GetCurrentLevelNr(mapName()) + 1;
     const bool hasNews = player.justFinishedANewSkillGame || player.justFinishedAJamGame;
     if (hasNews && next <= player.GetTopLevelNr(mapName()) && playerIcon->hasNode(next)) {
@@ -154,18 +153,18 @@ void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() 
         if (kelvaroCourse) game().reportUserProgressInMap(*kelvaroCourse);
     }
     player.SetJustFinishedJamGame(false);
-    user().SavePlayerProgress(nullptr, {"justFinishedANewSkillGame", "justFinishedAJamGame"}, false);
+    userManager().SavePlayerProgress(nullptr, {"justFinishedANewSkillGame", "justFinishedAJamGame"}, false);
 }
 
 // Music
 
 void MapManagerScript::ToggleMuteUnmute() {
-    user().SaveMuteBackgroundSound(!user().pdata().muteBackgroundSound);
+    userManager().SaveMuteBackgroundSound(!userManager().pdata().muteBackgroundSound);
     UpdateMusicStatus();
 }
 
 void MapManagerScript::UpdateMusicStatus() {
-    const bool isMuted = user().pdata().muteBackgroundSound;
+    const bool isMuted = userManager().pdata().muteBackgroundSound;
     isMuted ? MuteMusic() : UnMuteMusic();
     if (muteMusicGO) muteMusicGO->setActive(isMuted);
     if (musicGO) musicGO->setActive(!isMuted);

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "courses/KelvaroCourseSO.h"
+#include "courses/content/KelvaroCourseSO.h"
 #include "courses/map/MapPath.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Label.h"

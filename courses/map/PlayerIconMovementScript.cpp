@@ -1,8 +1,8 @@
 #include "courses/map/PlayerIconMovementScript.h"
 
 #include "app/GameManagerScript.h"
-#include "app/SceneManager.h"
-#include "courses/CourseProgress.h"
+#include "app/road/SceneManager.h"
+#include "courses/content/CourseProgress.h"
 #include "courses/counters/SideBarArea.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"

@@ -1,22 +1,18 @@
 // What `PlayerIconMovementScript` does at a gift, a learning card, a key and a diploma.
 
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
-#include "courses/CourseProgress.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "courses/content/CourseProgress.h"
 #include "courses/dressup/DressUpPopoverManager.h"
 #include "courses/map/KelvaroMapRewardItem.h"
+#include "courses/map/LearningCardMapItem.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
-#include "skillgames/LearningCardMapItem.h"
 
 namespace Kelvaro {
 
 using namespace engine;
-
-namespace {
-UserManagerScript& user() { return *UserManagerScript::instance; }
-}  // namespace
 
 /// The node needs no playing: at the top level it opens the way on.
 void PlayerIconMovementScript::passFrontier() {
@@ -24,8 +20,8 @@ void PlayerIconMovementScript::passFrontier() {
     if (currentLevel < GetLevelGroupTopLevel()) return;
     const int next = currentLevel + 1;
     if (hasNode(next)) setLevelPlayable(node(next));
-    user().SavePlayerProgress([&](PData& player) { player.SetTopLevelNr(mapManagerScript->mapName(), next); },
-                              {"topLevel"}, false);
+    userManager().SavePlayerProgress(
+        [&](PData& player) { player.SetTopLevelNr(mapManagerScript->mapName(), next); }, {"topLevel"}, false);
 }
 
 // Gift and card
@@ -44,7 +40,7 @@ void PlayerIconMovementScript::showReward() {
     auto* gift = currentLocation().get<KelvaroMapRewardItem>();
     if (!gift || !gift->rewardItem || isMoving) return;
     const KelvaroStoreItemSO& item = *gift->rewardItem;
-    item.saveItemToUser(&user(), /*storeItemCost=*/0);
+    item.saveItemToUser(&userManager(), /*storeItemCost=*/0);
     gift->showReward();
     auto* popover = world().find<DressUpPopoverManager>(/*inactiveToo=*/true);
     if (!popover) return moveToNextLevel();
@@ -77,33 +73,33 @@ void PlayerIconMovementScript::openKey(Node& keyLevel) {
     keyFlight->fly(keyLevel.object(), key.keySVGAsset, key.keyColor);
     cheer();
     guide->say("key");
-    if (user().pdata().AddCollectedKey(key.keyID)) {
-        user().SavePlayerProgress(nullptr, {"collectedKeys"}, false);
+    if (userManager().pdata().AddCollectedKey(key.keyID)) {
+        userManager().SavePlayerProgress(nullptr, {"collectedKeys"}, false);
         logCourseFinish();
     }
     GameManagerScript::instance->loadingKey = key.keySVGAsset;
     callLater("goToStartScreen", shownFor);
 }
 
-void PlayerIconMovementScript::goToStartScreen() { user().OpenMainScene(/*useLoadingScene=*/true); }
+void PlayerIconMovementScript::goToStartScreen() { userManager().OpenMainScene(/*useLoadingScene=*/true); }
 
 void PlayerIconMovementScript::openDiplomaCourseEnding() {
     const auto& course = mapManagerScript->kelvaroCourse;
     if (!course) return;
-    endJam->showCourse(*course, CourseProgress(*course, user().pdata()));
+    endJam->showCourse(*course, CourseProgress(*course, userManager().pdata()));
     diplomaCanvas->show();
     confetti->show();
     guide->say("diploma");
-    const bool isNew = user().pdata().AddCollectedKey(course->title);
+    const bool isNew = userManager().pdata().AddCollectedKey(course->title);
     passFrontier();
     if (!isNew) return;
-    user().SavePlayerProgress(nullptr, {"collectedKeys"}, false);
+    userManager().SavePlayerProgress(nullptr, {"collectedKeys"}, false);
     logCourseFinish();
 }
 
 void PlayerIconMovementScript::logCourseFinish() const {
     using Report = KelvaroAnalytics::KAmplitude;
-    const PData& player = user().pdata();
+    const PData& player = userManager().pdata();
     Report::setUserProperty("Courses Finished", player.collectedKeys);
     Report::setUserProperty("Courses Total Finished", player.GetCollectedKeysCount());
     const auto& course = mapManagerScript->kelvaroCourse;

@@ -11,7 +11,6 @@ namespace {
 
 constexpr int startRamp = Mixer::rate / 1000;  // short, so that a drum keeps its edge
 constexpr int stopRamp = Mixer::rate / 200;
-constexpr int volumeRamp = Mixer::rate / 60;
 constexpr double fastest = 8;  // samples of the clip to one that is heard
 constexpr std::size_t around = 4;
 
@@ -58,7 +57,7 @@ void ClipVoice::feed() {
     }
 }
 
-void ClipVoice::setVolume(float volume) { volume_.moveTo(volume, volumeRamp); }
+void ClipVoice::setVolume(float volume) { volume_.moveTo(volume, Mixer::volumeRamp); }
 
 void ClipVoice::setPaused(bool isPaused) {
     isPaused_ = isPaused;

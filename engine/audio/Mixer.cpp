@@ -6,7 +6,6 @@ namespace engine {
 
 namespace {
 
-constexpr int volumeRamp = Mixer::rate / 60;  // a frame, so that a fade has no steps
 constexpr int pauseRamp = Mixer::rate / 100;
 
 void addTo(float* sum, const float* samples, int count) {

@@ -21,7 +21,8 @@ enum class AudioGroup { Effects, Music, Speech };
 class Mixer {
 public:
     static constexpr int rate = 44100;
-    static constexpr int blockFrames = 256;  // most that a voice is asked for at once
+    static constexpr int volumeRamp = rate / 60;  // a frame, so that a fade has no steps
+    static constexpr int blockFrames = 256;       // most that a voice is asked for at once
     static constexpr int mostVoices = 192;
 
     Mixer();

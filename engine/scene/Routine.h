@@ -5,8 +5,8 @@
 #include <memory>
 #include <utility>
 
-#include "engine/core/AwaitGuard.h"
 #include "engine/core/Object.h"
+#include "engine/core/Time.h"
 
 namespace engine {
 
@@ -86,9 +86,14 @@ inline Routine::Wait nextFrame() { return {Routine::Wait::For::Frame, 0, {}}; }
 inline Routine::Wait endOfFrame() { return {Routine::Wait::For::EndOfFrame, 0, {}}; }
 inline Routine::Wait fixedStep() { return {Routine::Wait::For::FixedStep, 0, {}}; }
 /// Tests the condition once a frame.
-template <class Condition>
-detail::Guarded<Condition, Routine::Wait> until(Condition&& condition) {
-    return Routine::Wait{Routine::Wait::For::Condition, 0, std::forward<Condition>(condition)};
+inline Routine::Wait until(std::function<bool()> condition) {
+    return {Routine::Wait::For::Condition, 0, std::move(condition)};
+}
+/// Gives up after `longest` seconds of real time. Ask the condition again to know which it was.
+inline Routine::Wait until(std::function<bool()> condition, double longest) {
+    return until([condition = std::move(condition), end = Time::realNow + longest] {
+        return condition() || Time::realNow >= end;
+    });
 }
 
 /// Names a running routine, to stop it or to ask whether it still runs.

@@ -129,13 +129,14 @@ namespace engine {
 
 template <class T>
 T* SceneObject::get() const {
-    for (auto& component : components_) {
+    for (auto& owned : components_) {
+        Component* component = owned.get();
         T* found = nullptr;
         // Much quicker, and layouts ask for boxes all the time.
         if constexpr (std::is_final_v<T>)
-            found = typeid(*component) == typeid(T) ? static_cast<T*>(component.get()) : nullptr;
+            found = typeid(*component) == typeid(T) ? static_cast<T*>(component) : nullptr;
         else
-            found = dynamic_cast<T*>(component.get());
+            found = dynamic_cast<T*>(component);
         if (found && !component->isDoomed()) return found;
     }
     return nullptr;

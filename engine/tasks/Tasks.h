@@ -5,7 +5,6 @@
 #include <thread>
 #include <vector>
 
-#include "engine/core/AwaitGuard.h"
 #include "engine/core/Service.h"
 #include "engine/tasks/Task.h"
 
@@ -61,7 +60,7 @@ inline Tasks& tasks() { return Tasks::current(); }
 
 /// Runs `work` on a worker thread. It must not touch scene objects or records.
 template <class Work, class Result = Task<std::invoke_result_t<Work>>>
-detail::Guarded<Work, Result> inBackground(Work&& work, CancelToken token = {}) {
+Result inBackground(Work&& work, CancelToken token = {}) {
     Result task;
     tasks().onWorker([task, token, guard = detail::orCancelled(task),
                       call = std::decay_t<Work>(std::forward<Work>(work))]() mutable {

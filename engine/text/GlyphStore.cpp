@@ -15,7 +15,7 @@ constexpr std::size_t mostPixels = 8'000'000;
 constexpr float margin = 1;  // keeps neighbours out of a letter that is stretched
 
 /// One byte a pixel: how much of it the letter covers.
-struct Coverage {
+struct GlyphCoverage {
     int width, height;
     std::vector<std::uint8_t> pixels;
 };
@@ -52,8 +52,8 @@ void smear(std::vector<std::uint8_t>& pixels, int lines, int lineStep, int lengt
     }
 }
 
-Coverage cover(const GlyphKey& key, Vec2 corner, Vec2 size) {
-    Coverage result{int(size.x), int(size.y), {}};
+GlyphCoverage cover(const GlyphKey& key, Vec2 corner, Vec2 size) {
+    GlyphCoverage result{int(size.x), int(size.y), {}};
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_A8, result.width, result.height);
     cairo_t* context = cairo_create(surface);
     drawGlyph(context, key, corner);
@@ -104,7 +104,7 @@ const GlyphPicture& GlyphStore::at(const GlyphKey& key) {
     auto picture = std::make_unique<GlyphPicture>();
     const Rect extents = extentsOf(key);
     if (extents.size.x > 0) {
-        const Coverage coverage = cover(key, extents.min, extents.size);
+        const GlyphCoverage coverage = cover(key, extents.min, extents.size);
         if (pixels_ + coverage.pixels.size() > mostPixels) {
             pictures_.clear();
             pixels_ = 0;

@@ -9,7 +9,7 @@ namespace Kelvaro::Pitch {
 std::string PitchRecord::ToString() const {
     using namespace std::chrono;
     const auto moment = RecordDateTime.moment();
-    const auto fraction = floor<milliseconds>(moment) - floor<seconds>(moment);
+    const auto fraction = floor<milliseconds>(moment) - floor<std::chrono::seconds>(moment);
     const auto when =
         fmt::format("{} {} .{}", RecordIndex, RecordDateTime.text("HH:mm:ss"), fraction.count());
     if (MidiNote == 0) return when + " Note: Invalid";

@@ -1,6 +1,6 @@
 #include "playerdata/records/NewPlayerData.h"
 
-#include "app/KelvaroManager.h"
+#include "app/startup/KelvaroManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"

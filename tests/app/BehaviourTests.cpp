@@ -1,11 +1,12 @@
 #include <regex>
 
-#include "app/LoadingBackground.h"
+#include "accounts/OnboardingQuorvanManager.h"
+#include "app/road/LoadingBackground.h"
+#include "app/screen/ScalingScript.h"
+#include "app/screen/ShowOnPhoneOrPad.h"
 #include "app/ui/AudioFadeScript.h"
 #include "app/ui/CircleBeat.h"
 #include "app/ui/KelvaroLoadingSpinner.h"
-#include "app/ui/ScalingScript.h"
-#include "app/ui/ShowOnPhoneOrPad.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
 #include "engine/text/TextElement.h"

@@ -1,4 +1,4 @@
-#include "app/GameHelper.h"
+#include "app/helpers/GameHelper.h"
 
 #include <set>
 

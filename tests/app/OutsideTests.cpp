@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
-#include "app/KelvaroManager.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/startup/KelvaroManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "tests/playerdata/Tablet.h"

@@ -1,5 +1,5 @@
 #include "accounts/ParentalWindow.h"
-#include "app/SceneHelper.h"
+#include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
 #include "tests/Stage.h"
 #include "tests/app/Shell.h"

@@ -1,4 +1,4 @@
-#include "app/ScreenManager.h"
+#include "app/startscreen/ScreenManager.h"
 #include "engine/ui/Graphic.h"
 #include "tests/Stage.h"
 #include "tests/app/Shell.h"

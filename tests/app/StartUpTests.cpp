@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "app/DeviceOrientationManager.h"
-#include "app/KelvaroManager.h"
-#include "app/LoadSceneManagerScript.h"
-#include "app/Start.h"
+#include "app/road/LoadSceneManagerScript.h"
+#include "app/screen/DeviceOrientationManager.h"
+#include "app/startup/KelvaroManager.h"
+#include "app/startup/Start.h"
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "app/GameManagerScript.h"
-#include "courses/CourseProgress.h"
+#include "courses/content/CourseProgress.h"
 #include "tests/playerdata/Tablet.h"
 
 using namespace engine;

@@ -3,8 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "app/GameManagerScript.h"
-#include "app/SceneManager.h"
-#include "courses/SelectedLevel.h"
+#include "app/road/SceneManager.h"
+#include "courses/content/SelectedLevel.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/analytics/Analytics.h"
 #include "engine/assets/Assets.h"

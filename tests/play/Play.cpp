@@ -7,7 +7,7 @@
 #include <iostream>
 #include <sstream>
 
-#include "app/Start.h"
+#include "app/startup/Start.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawable.h"
 #include "engine/input/HitTest.h"

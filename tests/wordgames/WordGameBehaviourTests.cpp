@@ -1,12 +1,12 @@
 #include <set>
 
-#include "challenges/JUserManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/SceneReader.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Image.h"
+#include "shared/BackgroundMusic.h"
 #include "tests/Stage.h"
 #include "tests/playerdata/Tablet.h"
 #include "wordgames/behaviours/LevelSelectionAnimation.h"
@@ -122,7 +122,7 @@ TEST_CASE("a word game's music button is remembered, and a scene may silence the
         while (world().scenes().size() > 1) world().closeScene(*world().scenes().front());
         auto root = SceneObject::makeSceneRoot("Game");
         const std::string objects = R"([
-            {"name": "music", "tag": "JUserManager", "JUserManager": {},
+            {"name": "music", "BackgroundMusic": {},
              "AudioSource": {"clip": "sounds/start-tune.ogg", "playWhenShown": true}},
             {"name": "off", "active": false, "ToggleAnimation": {}}, )" +
                                     more + "]";
@@ -135,7 +135,7 @@ TEST_CASE("a word game's music button is remembered, and a scene may silence the
             world().findByName("button")->send(operation);
         tablet.seconds(0.5);
     };
-    auto isPlaying = [] { return JUserManager::find()->audioSource->isPlaying(); };
+    auto isPlaying = [] { return BackgroundMusic::find()->audioSource->isPlaying(); };
     auto showsOff = [] { return world().findByName("off") != nullptr; };
     const std::string button = R"({"name": "button", "MuteAudioToggle": {"musicOff": "off"}})";
 

@@ -1,5 +1,5 @@
-#include "challenges/JUserManager.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/BackgroundMusic.h"
 #include "wordgames/behaviours/ToggleAnimation.h"
 
 namespace Kelvaro {
@@ -17,14 +17,14 @@ public:
     }
     /// Brings the sign in line with the player's record.
     void ToggleMusic() {
-        if (jUserManager_ && musicOff) musicOff->ToggleOnOff();
+        if (music_ && musicOff) musicOff->ToggleOnOff();
     }
 
     void onStart() override {
         const auto user = UserManagerScript::instance;
         muteBackgroundSound = user && user->pdata().muteBackgroundSound;
-        jUserManager_ = JUserManager::find();
-        if (jUserManager_ && muteBackgroundSound && musicOff) musicOff->object().show();
+        music_ = BackgroundMusic::find();
+        if (music_ && muteBackgroundSound && musicOff) musicOff->object().show();
         applyMusicStatus();
     }
 
@@ -33,13 +33,13 @@ public:
 
 private:
     void applyMusicStatus() {
-        if (!jUserManager_ || !jUserManager_->audioSource) return;
-        if (muteBackgroundSound) jUserManager_->audioSource->pause();
-        jUserManager_->setMusic(!muteBackgroundSound);
-        if (!muteBackgroundSound) jUserManager_->audioSource->play();
+        if (!music_ || !music_->audioSource) return;
+        if (muteBackgroundSound) music_->audioSource->pause();
+        music_->setMusic(!muteBackgroundSound);
+        if (!muteBackgroundSound) music_->audioSource->play();
     }
 
-    engine::Ref<JUserManager> jUserManager_;
+    engine::Ref<BackgroundMusic> music_;
 };
 REGISTER(MuteAudioToggle);
 

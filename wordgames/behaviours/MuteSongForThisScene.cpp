@@ -1,4 +1,4 @@
-#include "challenges/JUserManager.h"
+#include "shared/BackgroundMusic.h"
 
 namespace Kelvaro {
 
@@ -6,7 +6,7 @@ namespace Kelvaro {
 class MuteSongForThisScene : public engine::Component {
 public:
     void onStart() override {
-        const JUserManager* manager = JUserManager::find();
+        const BackgroundMusic* manager = BackgroundMusic::find();
         if (manager && manager->audioSource && manager->audioSource->isPlaying())
             manager->audioSource->setEnabled(false);
     }

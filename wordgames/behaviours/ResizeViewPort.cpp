@@ -1,4 +1,4 @@
-#include "app/ui/ScreenShape.h"
+#include "app/screen/ScreenShape.h"
 #include "engine/ui/Box.h"
 
 namespace Kelvaro {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "courses/KelvaroCourseSO.h"
+#include "courses/content/KelvaroCourseSO.h"
 
 namespace Kelvaro {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "courses/KelvaroLevelSO.h"
+#include "courses/content/KelvaroLevelSO.h"
 #include "wordgames/content/GameplayObjects.h"
 #include "wordgames/content/QuizDataSoundsSO.h"
 #include "wordgames/content/WordGameData.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "app/GameManagerScript.h"
-#include "app/KelvaroAnalytics.h"
-#include "courses/SelectedLevel.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "courses/content/SelectedLevel.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"

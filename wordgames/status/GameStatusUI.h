@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "challenges/JScoreBoard.h"
+#include "courses/scoreboard/JScoreBoard.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/text/Label.h"
 #include "wordgames/status/Stars.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "courses/KelvaroStoreItemSO.h"
+#include "courses/content/KelvaroStoreItemSO.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Image.h"
 

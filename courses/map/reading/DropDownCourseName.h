@@ -1,6 +1,6 @@
 #pragma once
 
-#include "courses/CourseProgress.h"
+#include "courses/content/CourseProgress.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Image.h"
 

@@ -1,6 +1,6 @@
 // The ways from a reading map to the other courses: the drop-down and the button to the next one.
 
-#include "app/SceneHelper.h"
+#include "app/road/SceneHelper.h"
 #include "courses/map/reading/UpdateMapsForKelvaroReading.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/World.h"

@@ -1,7 +1,0 @@
-#include "app/KelvaroRunSettingsSO.h"
-
-namespace Kelvaro {
-
-REGISTER(KelvaroRunSettingsSO);
-
-}  // namespace Kelvaro

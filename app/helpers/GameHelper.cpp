@@ -1,0 +1,189 @@
+#include "app/helpers/GameHelper.h"
+
+#include <strings.h>
+
+#include <cmath>
+#include <numeric>
+
+#include "engine/core/Contains.h"
+#include "engine/core/Random.h"
+#include "engine/midi/GeneralMidi.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Button.h"
+
+namespace Kelvaro::Util {
+
+using engine::contains;
+using engine::SceneObject;
+
+namespace {
+
+template <class T>
+std::vector<T> pick(const GameHelper::Numbers& indices, const std::vector<T>& all) {
+    std::vector<T> picked;
+    for (const int index : indices) picked.push_back(all.at(std::size_t(index)));
+    return picked;
+}
+
+void showOptions(const GameHelper::Sprites& sprites, std::optional<engine::Image::Type> type) {
+    if (sprites.empty()) return GameHelper::hideAllPlayerOptionButtons();
+    const auto options = GameHelper::findAllPlayerOptionButtons();
+    for (std::size_t i = 0; i < std::min(options.size(), sprites.size()); ++i) {
+        if (auto* image = options[i]->get<engine::Image>()) {
+            image->picture = sprites[i];
+            image->type = type.value_or(image->type);
+            image->setEnabled(true);
+        }
+        if (auto* button = options[i]->get<engine::Button>()) {
+            button->interactable = true;
+            button->setEnabled(true);
+        }
+    }
+}
+
+}  // namespace
+
+// Lists
+
+int GameHelper::realContentCountOfSpriteArray(const Sprites& sprites) {
+    return int(std::find(sprites.begin(), sprites.end(), nullptr) - sprites.begin());
+}
+
+GameHelper::Sprites GameHelper::getCertainSpritesFromArray(const Numbers& indices, const Sprites& sprites) {
+    return pick(indices, sprites);
+}
+
+std::vector<std::string> GameHelper::getCertainNotationSvgFromArray(const Numbers& indices,
+                                                                    const std::vector<std::string>& texts) {
+    return pick(indices, texts);
+}
+
+// Rounds
+
+GameHelper::Numbers GameHelper::chooseNonRandomlyFromPool(int count, const Numbers&, int startFrom) {
+    Numbers chosen(std::size_t(std::max(count, 0)));
+    std::iota(chosen.begin(), chosen.end(), startFrom);
+    return chosen;
+}
+
+GameHelper::Numbers GameHelper::chooseRandomlyFromPool(int count, const Numbers& pool,
+                                                       const Numbers& lastUsedPool) {
+    constexpr int carefulDraws = 20;
+    if (count > 0 && pool.empty()) throw std::invalid_argument("there is nothing to choose from");
+    Numbers left = pool;
+    for (const int used : lastUsedPool) {
+        const auto found = std::find(left.begin(), left.end(), used);
+        if (found != left.end() && std::ssize(left) > count + std::ssize(lastUsedPool)) left.erase(found);
+    }
+    Numbers chosen;
+    for (int draw = 1; std::ssize(chosen) < count; ++draw) {
+        const int value = engine::Random::pick(left);
+        if (draw > carefulDraws || !contains(chosen, value)) chosen.push_back(value);
+    }
+    return chosen;
+}
+
+bool GameHelper::IsAnswerCorrect(const Numbers& correctValues, int answer) {
+    return contains(correctValues, answer);
+}
+
+double GameHelper::StandardDeviation(const std::vector<double>& values) {
+    if (values.empty()) return 0;
+    const double count = double(values.size());
+    const double mean = std::reduce(values.begin(), values.end()) / count;
+    double squares = 0;
+    for (const double value : values) squares += (value - mean) * (value - mean);
+    return std::sqrt(squares / (count - 1));
+}
+
+// The scene
+
+std::string GameHelper::FindGameObjectPath(const SceneObject* object) {
+    return object ? object->path() : "null";
+}
+
+SceneObject* GameHelper::GetFirstActiveCharacterGameObject() {
+    return engine::world().findByTag("Character");
+}
+
+std::vector<SceneObject*> GameHelper::findAllPlayerOptionButtons() {
+    return engine::world().findAllByTag("PlayerOptionButton");
+}
+
+void GameHelper::hideAllPlayerOptionButtons() {
+    for (SceneObject* option : findAllPlayerOptionButtons()) {
+        if (auto* image = option->get<engine::Image>()) image->setEnabled(false);
+        if (auto* button = option->get<engine::Button>()) button->setEnabled(false);
+    }
+}
+
+void GameHelper::showPlayerOptionButtons(const Sprites& sprites) { showOptions(sprites, std::nullopt); }
+
+void GameHelper::showPlayerOptionButtonsOfDrawType(const Sprites& sprites, engine::Image::Type type) {
+    showOptions(sprites, type);
+}
+
+// Instruments
+
+namespace {
+
+using enum KelvaroCharacterInstruments;
+using enum KelvaroCharacterInstrumentType;
+
+struct Instrument {
+    int program = engine::GeneralMidi::noProgram;
+    KelvaroCharacterInstrumentType type = Percussion;
+};
+
+Instrument describe(KelvaroCharacterInstruments instrument) {
+    static const std::map<KelvaroCharacterInstruments, Instrument> defaultInstruments{
+        {None, {.type = Undefined}},
+        {Clap, {.type = Undefined}},
+        {AcousticGuitarNylon, {24, Melody}},
+        {OrchestralHarp, {46, Melody}},
+        {Marimba, {12, Melody}},
+        {ElectricBassPick, {34, Melody}},
+        {Flute, {73, Melody}},
+        {ElectricPiano1, {5, Melody}},
+        {Violin, {40, Melody}},
+        {AcousticGrandPiano, {0, Melody}},
+        {percussion, {118, Percussion}},
+        {Cello, {42, Melody}},
+        {Trumpet, {56, Melody}},
+        {Tuba, {58, Melody}},
+        {AcousticBass, {32, Melody}},
+        {FrenchHorn, {60, Melody}},
+        {Banjo, {105, Melody}},
+        {snare, {128, Percussion}},
+        {bongo, {128, Percussion}},
+        {Clarinet, {71, Melody}},
+        {Oboe, {68, Melody}},
+        {Drums, {114, Percussion}},
+        {Electricguitar, {30, Percussion}},
+        {Violinbass, {33, Percussion}},
+        {Standard, {128, Percussion}},
+    };
+    const auto found = defaultInstruments.find(instrument);
+    return found == defaultInstruments.end() ? Instrument() : found->second;
+}
+
+}  // namespace
+
+int GameHelper::InstrumentToProgramEnum(KelvaroCharacterInstruments instrument) {
+    return describe(instrument).program;
+}
+
+KelvaroCharacterInstrumentType GameHelper::FindInstrumentType(KelvaroCharacterInstruments instrument) {
+    return describe(instrument).type;
+}
+
+KelvaroCharacterInstruments GameHelper::FindInstrumentByName(const std::string& name) {
+    for (int number = int(None); number < int(NumberOfTypes); ++number) {
+        const auto instrument = KelvaroCharacterInstruments(number);
+        const std::string known(engine::EnumNames<KelvaroCharacterInstruments>::of(instrument));
+        if (strcasecmp(known.c_str(), name.c_str()) == 0 || name == std::to_string(number)) return instrument;
+    }
+    return Clap;
+}
+
+}  // namespace Kelvaro::Util

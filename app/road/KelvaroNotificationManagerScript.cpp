@@ -1,0 +1,63 @@
+#include "app/road/KelvaroNotificationManagerScript.h"
+
+#include "app/localization/KelvaroLocalizedText.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroNotificationManagerScript);
+
+namespace {
+
+engine::Label& labelOf(const engine::Button& button) {
+    return *engine::Ref(button.object().getBelow<engine::Label>(/*inactiveToo=*/true));
+}
+
+void translate(engine::Label& label, const std::string& key) {
+    label.object().getOrAdd<KelvaroLocalizedText>().manuallyUpdateOnly = true;
+    KelvaroLocalizedText::write(label, label.text, key);
+}
+
+}  // namespace
+
+void KelvaroNotificationManagerScript::initNotificationWindow(Callback windowConfirmed,
+                                                              Callback windowCancelled,
+                                                              const std::string& question) {
+    questionText->text = question;
+    confirmedCallback = std::move(windowConfirmed);
+    cancelledCallback = std::move(windowCancelled);
+}
+
+void KelvaroNotificationManagerScript::buttonConfirmed() {
+    if (confirmedCallback) confirmedCallback();
+}
+
+void KelvaroNotificationManagerScript::buttonCancel() {
+    if (cancelledCallback) cancelledCallback();
+}
+
+void KelvaroNotificationManagerScript::setConfirmButtonText(const std::string& text) {
+    labelOf(*confirmButton).text = text;
+}
+
+void KelvaroNotificationManagerScript::setCancelButtonText(const std::string& text) {
+    labelOf(*cancelButton).text = text;
+}
+
+/// The colours of a button's states only shade its face, so it is the face that changes.
+void KelvaroNotificationManagerScript::changeConfirmColorToColor(engine::Color color) {
+    if (auto* face = confirmButton->get<engine::Graphic>()) face->color = color;
+}
+
+void KelvaroNotificationManagerScript::addQuestionTranslationKeyAndTranslate(const std::string& key) {
+    translate(*questionText, key);
+}
+
+void KelvaroNotificationManagerScript::addConfirmButtonTranslationKeyAndTranslate(const std::string& key) {
+    translate(labelOf(*confirmButton), key);
+}
+
+void KelvaroNotificationManagerScript::addCancelButtonTranslationKeyAndTranslate(const std::string& key) {
+    translate(labelOf(*cancelButton), key);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,153 @@
+// What `SceneHelper` does to the account: signing in and out, starting anew.
+
+#include <fmt/ranges.h>
+
+#include "app/GameManagerScript.h"
+#include "app/road/KelvaroNotificationManagerScript.h"
+#include "app/road/SceneHelper.h"
+#include "app/road/SceneManager.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using engine::logInfo;
+using SceneManagement::SceneManager;
+
+namespace {
+
+std::string spanText(long seconds) {
+    constexpr std::pair<const char*, long> units[]{
+        {"day", 86400}, {"hour", 3600}, {"minute", 60}, {"second", 1}};
+    std::vector<std::string> parts;
+    for (const auto& [unit, length] : units) {
+        const long count = seconds / length;
+        seconds %= length;
+        if (count > 0) parts.push_back(fmt::format("{} {}{}", count, unit, count == 1 ? "" : "s"));
+    }
+    return parts.empty() ? "0 seconds" : fmt::to_string(fmt::join(parts, ", "));
+}
+
+}  // namespace
+
+// Signing in and out
+
+void SceneHelper::goToLoginScreen() {
+    if (!gameManagerScript()) return;
+    if (auto* user = userManagerScript()) user->udata().SetOpeningScreenShown(false);
+    UserManagerScript::onboardingThroughSignIn = true;
+    SceneManager::LoadScene("Onboarding_Quorvan_Current");
+}
+
+void SceneHelper::goFromLoginScreenBackToMainMenu() {
+    auto* game = gameManagerScript();
+    if (!game || !game->mainScenePaused || !game->topGO) return quitGameAndGoToGameSelection();
+    game->resumeMainScrene();
+    SceneManager::UnloadSceneAsync("LoginScreen");
+}
+
+void SceneHelper::logout() {
+    logInfo("SceneHelper.logout");
+    auto* user = userManagerScript();
+    if (!gameManagerScript() || !user) return;
+    if (user->verifySavedProgress()) return logoutUser();
+    user->SaveAllPlayerData(false);
+    ask("logout", "Are you sure you want to sign out", &SceneHelper::userConfirmedLogout);
+}
+
+void SceneHelper::userConfirmedLogout() {
+    logInfo("SceneHelper.userConfirmedLogout");
+    logoutUser();
+}
+
+void SceneHelper::userDeclinedLogout() { logInfo("SceneHelper.userDeclinedLogout"); }
+
+void SceneHelper::logoutUser() {
+    logInfo("SceneHelper.logoutUser");
+    auto* user = userManagerScript();
+    if (!user) return;
+    if (user->HasCurrentPlayerId() && !user->lpdata.isFamilyAccount && !user->lpdata.isRemoteStudent) {
+        logInfo("SceneHelper.logoutUser - calling SceneHelper.logoutPlayer");
+        return logoutPlayer();
+    }
+    user->logout();
+    user->SaveUserData([user](UData&) { user->resetUserProfile(true); }, {}, false);
+}
+
+void SceneHelper::logoutPlayer() {
+    logInfo("SceneHelper.logoutPlayer");
+    auto* user = userManagerScript();
+    if (!user || !user->HasCurrentPlayerId()) return;
+    logInfo("SceneHelper.logoutPlayer - Logging out player");
+    user->ResetCurrentPlayerId();
+    user->RefreshUser();
+    user->goToMainMenu();
+}
+
+std::optional<std::string> SceneHelper::timeSinceLastRemoteSave() const {
+    const auto* user = userManagerScript();
+    if (!user || !user->pdata().lastRemoteSaveTime) return std::nullopt;
+    return spanText(std::abs(long(engine::Time::date.secondsSince(*user->pdata().lastRemoteSaveTime))));
+}
+
+// Starting anew, and leaving for good
+
+void SceneHelper::resetUser() {
+    logInfo("SceneHelper.resetUser");
+    warnOfLoss("resetUser", "Reset user", "sign_out_ok", &SceneHelper::userConfirmedResetProfile);
+}
+
+void SceneHelper::userConfirmedResetProfile() {
+    logInfo("SceneHelper.userConfirmedResetProfile");
+    if (auto* user = userManagerScript()) user->resetPlayerInUse();
+    quitGameAndGoToGameSelection();
+}
+
+void SceneHelper::deleteUser() {
+    logInfo("SceneHelper.deleteUser");
+    warnOfLoss("deleteUser", "Delete account", "delete_user_confirmation", &SceneHelper::userConfirmedDelete);
+}
+
+void SceneHelper::userConfirmedDelete() {
+    logInfo("SceneHelper.userConfirmedDelete");
+    deleteUserViaEmail();
+}
+
+// Asking first
+
+KelvaroNotificationManagerScript* SceneHelper::ask(const char* caller, const std::string& question,
+                                                   Step confirmed) {
+    const auto* game = gameManagerScript();
+    if (!game) return nullptr;
+    auto* dialog = game->confirmationDialog
+                       ? game->confirmationDialog->make().get<KelvaroNotificationManagerScript>()
+                       : nullptr;
+    if (!dialog) {
+        engine::logError("SceneHelper.{0} - Missing NotificationManager", caller);
+        return nullptr;
+    }
+    auto answer = [this](Step step) {
+        return [self = engine::Ref(this), step] {
+            if (self) (self.get()->*step)();
+        };
+    };
+    dialog->initNotificationWindow(answer(confirmed), answer(&SceneHelper::userDeclinedLogout), question);
+    return dialog;
+}
+
+void SceneHelper::warnOfLoss(const char* caller, const std::string& confirmText,
+                             const std::string& confirmKey, Step confirmed) {
+    auto* dialog = ask(
+        caller, "We will not be able to recover your data afterwards and you will lose all your progress.",
+        confirmed);
+    if (!dialog) return;
+    dialog->addQuestionTranslationKeyAndTranslate("delete_user_warning");
+    dialog->changeConfirmColorToColor({1, 0, 0, 1});
+    dialog->setConfirmButtonText(confirmText);
+    dialog->addConfirmButtonTranslationKeyAndTranslate(confirmKey);
+    dialog->setCancelButtonText("Cancel");
+    dialog->addCancelButtonTranslationKeyAndTranslate("cancel_delete");
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,103 @@
+// How `SceneHelper` leads out of the app, and the gate that stands before that.
+
+#include <cctype>
+
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/outside/KelvaroLinksSO.h"
+#include "app/road/IParentalGate.h"
+#include "app/road/SceneHelper.h"
+#include "app/startscreen/ScreenManager.h"
+#include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using engine::device;
+
+namespace {
+
+constexpr const char* contactSubject = "Contact Kelvaro";
+
+std::string escapedForUrl(const std::string& text) {
+    std::string escaped;
+    for (const unsigned char byte : text) {
+        const bool isPlain = byte < 128 && (std::isalnum(byte) || byte == '-' || byte == '_' || byte == '.');
+        escaped += isPlain ? std::string(1, char(byte)) : fmt::format("%{:02X}", byte);
+    }
+    return escaped;
+}
+
+void openMailDraft(const std::string& address, const std::string& subject, const std::string& body = {}) {
+    device().openUrl("mailto:" + address + "?subject=" + escapedForUrl(subject) +
+                     "&body=" + escapedForUrl(body));
+}
+
+engine::SceneObject* findParentalGate() {
+    const auto* screen = engine::world().findByTag("ParentalScreen");
+    const auto* manager = screen ? screen->get<ScreenManager>() : nullptr;
+    return manager ? manager->parentalGate.get() : nullptr;
+}
+
+}  // namespace
+
+// The gate
+
+void SceneHelper::showParentalGate(bool openLink) {
+    KelvaroAnalytics::KAmplitude::logEvent("Parent control open");
+    userPressedALink = openLink;
+    if (auto* gate = findParentalGate()) gate->show();
+}
+
+void SceneHelper::askParentFor(const std::string& screenToOpen) {
+    const auto* gate = findParentalGate();
+    if (auto* window = gate ? gate->get<IParentalGate>() : nullptr) window->setScreenToOpen(screenToOpen);
+    showParentalGate(true);
+}
+
+void SceneHelper::closeParentalGate() {
+    if (auto* gate = findParentalGate()) gate->hide();
+}
+
+void SceneHelper::parentalGateWasAnsweredCorrectly(const std::string& screenToOpen) {
+    static const std::map<std::string, Step> screens{{"CheckOutFablink", &SceneHelper::checkOutFablink},
+                                                     {"CheckOutMusic", &SceneHelper::checkOutMusic},
+                                                     {"ResetUser", &SceneHelper::resetUser},
+                                                     {"DeleteUser", &SceneHelper::deleteUser},
+                                                     {"ContactUs", &SceneHelper::contactUs},
+                                                     {"Login", &SceneHelper::goToLoginScreen},
+                                                     {"Logout", &SceneHelper::logout},
+                                                     {"Terms", &SceneHelper::viewTerms},
+                                                     {"PrivacyPolicy", &SceneHelper::viewPrivacyPolicy}};
+    engine::logInfo("SceneHelper.parentalGateWasAnsweredCorrectly - Parental Gate Answered Correctly");
+    parentalGateAnsweredCorrectly = true;
+    closeParentalGate();
+    if (const auto found = screens.find(screenToOpen); found != screens.end()) (this->*found->second)();
+}
+
+// Mail and web pages
+
+void SceneHelper::contactUs() { openMailDraft(KelvaroLinksSO::get().supportAddress, contactSubject); }
+
+void SceneHelper::contactSchools() { openMailDraft(KelvaroLinksSO::get().schoolsAddress, contactSubject); }
+
+void SceneHelper::deleteUserViaEmail() {
+    const auto* user = userManagerScript();
+    if (!user) return;
+    const std::string& email = user->udata().userEmail;
+    openMailDraft(KelvaroLinksSO::get().supportAddress, "Please delete my account: " + email,
+                  "I want to request a deletion of my account (" + email +
+                      ") and all its data.\r\n I acknowledge that it might take up to two business days to "
+                      "process.");
+}
+
+void SceneHelper::viewTerms() { device().openUrl(KelvaroLinksSO::get().termsPage); }
+
+void SceneHelper::viewPrivacyPolicy() { device().openUrl(KelvaroLinksSO::get().privacyPage); }
+
+void SceneHelper::checkOutFablink() { device().openUrl(KelvaroLinksSO::get().readingAppPage); }
+
+void SceneHelper::checkOutMusic() { device().openUrl(KelvaroLinksSO::get().musicAppPage); }
+
+}  // namespace Kelvaro

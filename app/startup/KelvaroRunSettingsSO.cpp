@@ -1,0 +1,7 @@
+#include "app/startup/KelvaroRunSettingsSO.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroRunSettingsSO);
+
+}  // namespace Kelvaro

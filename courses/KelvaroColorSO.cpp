@@ -1,8 +1,0 @@
-#include "courses/KelvaroColorSO.h"
-
-namespace Kelvaro {
-
-REGISTER(KelvaroColorSO);
-REGISTER(KelvaroColorLibrarySO);
-
-}  // namespace Kelvaro

@@ -1,7 +1,0 @@
-#include "courses/KelvaroCourseSO.h"
-
-namespace Kelvaro {
-
-REGISTER(KelvaroCourseSO);
-
-}  // namespace Kelvaro

@@ -1,7 +1,0 @@
-#include "courses/KelvaroSongTag.h"
-
-namespace Kelvaro {
-
-REGISTER(KelvaroSongTag);
-
-}  // namespace Kelvaro

@@ -1,0 +1,7 @@
+#include "courses/content/KelvaroCourseSO.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroCourseSO);
+
+}  // namespace Kelvaro

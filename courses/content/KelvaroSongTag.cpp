@@ -1,0 +1,7 @@
+#include "courses/content/KelvaroSongTag.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroSongTag);
+
+}  // namespace Kelvaro

@@ -1,0 +1,26 @@
+#include "courses/content/KelvaroStoreItemSO.h"
+
+#include "courses/content/KelvaroCourseSO.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroStoreItemSO);
+
+bool KelvaroStoreItemSO::checkIfItemHasBeenBought(const UserManagerScript* userManagerScript) const {
+    return userManagerScript && userManagerScript->pdata().HasBoughtKelvaroStoreItem(iD());
+}
+
+void KelvaroStoreItemSO::saveItemToUser(UserManagerScript* userManagerScript, int storeItemCost) const {
+    if (!userManagerScript) return;
+    const auto buy = [&](PData& player) {
+        if (storeItemCost > 0) {
+            player.SetKelvaroTokens(player.kelvaroTokens - storeItemCost);
+            player.SetKelvaroTokensSpent(player.kelvaroTokensSpent + storeItemCost);
+        }
+        player.AddBoughtKelvaroStoreItem(iD());
+    };
+    userManagerScript->SavePlayerData(buy, {"boughtKelvaroStoreItems"}, false);
+}
+
+}  // namespace Kelvaro

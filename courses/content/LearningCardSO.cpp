@@ -1,0 +1,7 @@
+#include "courses/content/LearningCardSO.h"
+
+namespace Kelvaro {
+
+REGISTER(LearningCardSO);
+
+}  // namespace Kelvaro

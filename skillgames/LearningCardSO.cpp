@@ -1,7 +1,0 @@
-#include "skillgames/LearningCardSO.h"
-
-namespace Kelvaro {
-
-REGISTER(LearningCardSO);
-
-}  // namespace Kelvaro

@@ -70,6 +70,7 @@ class Mascot:
 
     def body(self, outline, gloss, *more):
         """gloss: centre, radii and turn of the soft light at the upper left."""
+        self.outline = outline
         self.defs += glow('gloss', '#fff', .6)
         self.part('body', (200, GROUND - 30), path(outline, 'url(#skin)'), path(outline, 'url(#under)'),
                   spot('gloss', *gloss), *more, parent='')

@@ -9,9 +9,12 @@ the soles, to be sized by its scale.
 import json
 import os
 
+import outfits
+
 ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), os.pardir, 'assets')
 UNIT = 100  # of the picture to one unit of the world
 OWN = {'wobbin': 'antenna', 'zorbek': 'tail', 'pirla': 'ears', 'gondu': 'tuft'}
+SAVED_AS = {'wobbin': 'Wobben', 'zorbek': 'Zorbek', 'pirla': 'Pirla', 'gondu': 'Gondu'}
 START = {'wobbin': 0, 'zorbek': 2.3, 'pirla': 0.9, 'gondu': 1.7}  # else all four blink together
 
 
@@ -55,6 +58,32 @@ class Rig:
             made.update(self.drawing(part))
         return made
 
+    def blank(self, size):
+        """Shows a picture of that size around the object, once it is given one."""
+        return {'SpriteRenderer': {}}
+
+    def slot(self, kind):
+        """Where the outfit shows an accessory of that kind. It hangs on the body, and so fits in every pose."""
+        fit, width, height = outfits.FITS[self.name], self.rig['width'], self.rig['height']
+        size, y, scale = [width, height], height / 2, 1
+        if kind in outfits.SQUARES:
+            side, drop = outfits.SQUARES[kind]
+            y, scale = {'hat': (fit.brow, fit.hat_size), 'glasses': (fit.eyes, fit.glasses_size), 'ornament': (fit.neck, 1)}[kind]
+            size, y = [side, side], y - drop * scale
+        made = {'name': kind, 'active': False, 'scale': scale, **self.blank(size)}
+        made.get('Box', made)['position'] = self.place({'x': width / 2, 'y': y}, self.parts['body'])
+        return made
+
+    def outfit(self):
+        def entry(kind):
+            folder = f'{self.name}/' if kind == 'clothes' else ''
+            return {'place': f'body/{kind}', 'pictures': f'pictures/outfits/{folder}{kind}', 'itemCount': len(outfits.LISTS[kind])}
+
+        slots = [entry(kind) for kind in outfits.LISTS]
+        if covered := outfits.FITS[self.name].covered:
+            slots[0]['covered'] = f'body/{covered}'
+        return {'characterNr': SAVED_AS[self.name], 'dressupAudioClip': 'sounds/sparkle.ogg', 'slots': slots}
+
     def body(self):
         """The trunk is drawn among what hangs on it, some of that behind it."""
         body = self.parts['body']
@@ -63,7 +92,8 @@ class Rig:
             if part['parent'] == 'body':
                 children.append(self.object(part, body))
             elif part is body:
-                children.append({'name': 'trunk', **self.drawing(part)})
+                children += [{'name': 'trunk', **self.drawing(part)}, self.slot('clothes'), self.slot('ornament')]
+        children += [self.slot('glasses'), self.slot('hat')]
         return {'name': 'body', 'position': self.place(body, None), 'children': children}
 
     def template(self):
@@ -73,6 +103,7 @@ class Rig:
             **self.frame(),
             'Animator': self.animator('mascot', startAt=START[self.name]),
             'Animator#2': self.animator(OWN[self.name]),
+            'Outfit': self.outfit(),
             'children': [self.object(self.parts['shadow']), {'name': 'figure', 'children': standing}],
         }
 
@@ -86,6 +117,9 @@ class CanvasRig(Rig):
 
     def drawing(self, part, group=None):
         return {'Box': self.box(part['x'], part['y']), 'Image': {'picture': self.picture(part, group), 'takesHits': False}}
+
+    def blank(self, size):
+        return {'Box': {'size': size}, 'Image': {'takesHits': False}}
 
     def animator(self, file, **more):
         return super().animator(file, unit=UNIT, **more)

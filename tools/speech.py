@@ -2,10 +2,11 @@
 """Makes all that is spoken, assets/speech/, and removes what is no longer wanted there.
 
 - FOLDER/NAME.ogg for each line "NAME: What is said." of tools/speech/FOLDER.txt
-- words/WORD.ogg for each word of the sets in assets/words/ that names no clip of its own
+- words/WORD.ogg for each word of the sets in assets/words/ that names no clip of its own, and of their sentences
 - banks/, and assets/words/COURSE/speech.json that lists it, for the sets that are sorted or connected
+- banks/, and assets/words/COURSE/NAME-speech.json that lists it, for each quiz or file of sentences NAME.json
 
-A clip carries its text, and is made again only when that has changed.
+A clip carries its text and pace, and is made again only when one of them has changed.
 """
 import json
 import shutil
@@ -23,6 +24,7 @@ from svg import ROOT
 ASSETS = Path(ROOT) / 'assets'
 SPEECH = ASSETS / 'speech'
 PACE = .8    # of an adult's talk
+WORD_FOLDERS = ('words', 'banks', 'landscapes')    # a single word there keeps the voice's own pace: drawn out, it is misheard
 LEVEL = 2    # dB above the loudest of the short sounds
 
 # What the voice would say wrongly: syllables as (phones, stress).
@@ -47,9 +49,14 @@ def phrases():
     return found
 
 
+def assets_of(kind, folder=ASSETS / 'words'):
+    """{file: its fields}"""
+    contents = {file: json.loads(file.read_text()) for file in sorted(folder.rglob('*.json'))}
+    return {file: content[kind] for file, content in contents.items() if kind in content}
+
+
 def word_sets(folder):
-    contents = (json.loads(file.read_text()) for file in sorted(folder.rglob('*.json')))
-    return [content['GameplayObjects'] for content in contents if 'GameplayObjects' in content]
+    return list(assets_of('GameplayObjects', folder).values())
 
 
 def clip_of(entry):
@@ -57,8 +64,39 @@ def clip_of(entry):
 
 
 def words():
-    return {clip_of(entry): entry['word'] + '.' for word_set in word_sets(ASSETS / 'words')
-            for entry in word_set.get('objects', []) if 'readName' not in entry}
+    entries = [entry for word_set in word_sets(ASSETS / 'words') for entry in word_set.get('objects', [])]
+    entries += [{'word': word.lower()} for content in assets_of('SentenceDataSO').values()
+                for sentence in content['sentence'] for word in sentence.split()]
+    return {clip_of(entry): entry['word'] + '.' for entry in entries if 'readName' not in entry}
+
+
+def sentence_lines(content):
+    """{name in the bank without its prefix: text}"""
+    return {str(number): sentence + '.' for number, sentence in enumerate(content['sentence'], 1)}
+
+
+def quiz_lines(quiz):
+    endings = {'story': '', 'questions': 'q' if quiz.get('storyMode') else '',
+               'correctAnswer': 'a', 'wrongAnswer': 'b', 'wrongAnswer2': 'c', 'wrongAnswer3': 'd'}
+    return {f'_{number}{ending}': text if text[-1] in '.?!' else text + '.'
+            for field, ending in endings.items() for number, text in enumerate(quiz.get(field, []), 1)}
+
+
+def list_bank(file, prefix, paths):
+    file.write_text(json.dumps({'QuizDataSoundsSO': {'fileName': prefix, 'audio': sorted(paths)}}, indent=2) + '\n')
+
+
+def numbered_banks():
+    """Lists the bank of each quiz and each file of sentences, and returns {path: text} of all their clips."""
+    found = {}
+    for kind, lines_of in (('SentenceDataSO', sentence_lines), ('QuizDataSO', quiz_lines)):
+        for file, content in assets_of(kind).items():
+            prefix = f'{file.parent.name}-{file.stem}'.lower()
+            texts = {f'speech/banks/{prefix}{name}.ogg': text for name, text in lines_of(content).items()}
+            if texts:
+                list_bank(file.with_name(f'{file.stem}-speech.json'), prefix, texts)
+            found |= texts
+    return found
 
 
 def bank_names(word_set):
@@ -82,8 +120,8 @@ def write_bank(course):
             (ASSETS / path).parent.mkdir(exist_ok=True)
             shutil.copyfile(ASSETS / clips[word], ASSETS / path)
             paths.add(path)
-    bank = {'QuizDataSoundsSO': {'fileName': prefix, 'audio': sorted(paths)}}
-    (course / 'speech.json').write_text(json.dumps(bank, indent=2) + '\n')
+    if paths:
+        list_bank(course / 'speech.json', prefix, paths)
     return paths
 
 
@@ -94,26 +132,36 @@ def samples_of(file):
         return np.fft.irfft(np.fft.rfft(samples), round(len(samples) * RATE / sound.getframerate()))
 
 
-def speak(texts):
+def pace_of(path, text):
+    return 1 if ' ' not in text and path.split('/')[1] in WORD_FOLDERS else PACE
+
+
+def title_of(text, pace):
+    return text if pace == PACE else f'{text} (pace {pace})'
+
+
+def speak(texts, pace):
     with tempfile.TemporaryDirectory() as folder:
-        script = ['(voice_cmu_us_slt_arctic_hts)', f'(set! hts_engine_params (cons \'("-r" {PACE}) hts_engine_params))']
+        script = ['(voice_cmu_us_slt_arctic_hts)', f'(set! hts_engine_params (cons \'("-r" {pace}) hts_engine_params))']
         script += [f'(lex.add.entry \'("{word}" nil {syllables}))' for word, syllables in PRONOUNCED.items()]
         script += [f'(utt.save.wave (SynthText {json.dumps(text)}) "{folder}/{i}.wav" \'riff)'
                    for i, text in enumerate(texts.values())]
         subprocess.run(['festival', '--pipe'], input='\n'.join(script), text=True, check=True)
         for i, (path, text) in enumerate(texts.items()):
-            write_ogg(ASSETS / path, finish(samples_of(f'{folder}/{i}.wav'), LEVEL, silence=.01), quality=2, title=text)
+            write_ogg(ASSETS / path, finish(samples_of(f'{folder}/{i}.wav'), LEVEL, silence=.01), quality=2,
+                      title=title_of(text, pace))
 
 
 def is_made(path, text):
     file = ASSETS / path
-    return file.exists() and f'title={text}'.encode() + b'\x01' in file.read_bytes()
+    return file.exists() and f'title={title_of(text, pace_of(path, text))}'.encode() + b'\x01' in file.read_bytes()
 
 
 def main():
-    texts = phrases() | words()
+    texts = phrases() | words() | numbered_banks()
     missing = {path: text for path, text in texts.items() if not is_made(path, text)}
-    speak(missing)
+    for pace in (PACE, 1):
+        speak({path: text for path, text in missing.items() if pace_of(path, text) == pace}, pace)
     wanted = set(texts).union(*(write_bank(course) for course in sorted((ASSETS / 'words').iterdir()) if course.is_dir()))
     for file in SPEECH.rglob('*.ogg'):
         if file.relative_to(ASSETS).as_posix() not in wanted:

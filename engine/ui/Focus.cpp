@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Guarded.h"
 #include "engine/scene/World.h"
+#include "engine/ui/forms/InputField.h"
 
 namespace engine {
 
@@ -42,10 +43,13 @@ void Focus::moveOn(bool backwards) {
 void Focus::step() {
     if (holder_ && !holder_->canBeUsed()) set(nullptr);
     askedToLeave_ = nullptr;
+    hasEscape_ = false;
     for (const InputEvent& event : input().events()) {
         auto* pressed = std::get_if<KeyPressed>(&event);
-        if (pressed && pressed->stroke.key == "escape" && !(holder_ && holder_->usesEscape()))
+        if (pressed && pressed->stroke.key == "escape" && !(holder_ && holder_->usesEscape())) {
             askedToLeave_ = areas_.empty() ? nullptr : areas_.back();
+            hasEscape_ = !askedToLeave_ && !dynamic_cast<InputField*>(holder());
+        }
         if (pressed && pressed->stroke.key == "tab")
             moveOn(pressed->stroke.shift);
         else if (holder_)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/core/Service.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Control.h"
@@ -19,6 +21,9 @@ public:
     void leave(SceneObject& area);
     /// Escape was pressed in this frame, and is meant for what was entered last: this object.
     bool isAskedToLeave(const SceneObject& area) const { return askedToLeave_ == &area; }
+    /// Escape was pressed in this frame with nothing entered and nobody typing. Only the first to ask hears
+    /// it.
+    bool takeEscape() { return std::exchange(hasEscape_, false); }
     /// Whether the person gets about by keyboard, and needs to see where they are.
     bool isByKeyboard() const { return isByKeyboard_; }
 
@@ -31,6 +36,7 @@ private:
     Ref<Control> holder_;
     std::vector<Ref<SceneObject>> areas_;  // the latest counts
     Ref<SceneObject> askedToLeave_;
+    bool hasEscape_ = false;
     bool isByKeyboard_ = false;
 };
 

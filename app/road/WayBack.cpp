@@ -1,0 +1,23 @@
+#include "app/road/SceneHelper.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Focus.h"
+
+namespace Kelvaro {
+
+/// Lets Escape press the button on its object. Of several that are shown it is the last one, which lies on
+/// top.
+class WayBack : public engine::Component {
+public:
+    void goToStartScreen() { object().getOrAdd<SceneHelper>().quitGameAndGoToGameSelection(); }
+
+    void onFrame() override {
+        if (!engine::focus().takeEscape()) return;
+        engine::world().findAll<WayBack>().back()->get<engine::Button>()->click();
+    }
+
+    OPERATIONS(goToStartScreen)
+};
+REGISTER(WayBack);
+
+}  // namespace Kelvaro

@@ -155,8 +155,9 @@ void ScrollView::onLateFrame() {
     if (snapsToPages && !isMoving() && input().touchCount() == 0) snap();
 }
 
-/// Whoever gets about by keyboard has to see where they are.
+/// Whoever gets about by keyboard has to see where they are. Nothing moves away under a finger, though.
 void ScrollView::followFocus() {
+    if (input().touchCount() > 0) return;
     Control* control = focus().holder();
     if (focused_ == control) return;
     focused_ = control;

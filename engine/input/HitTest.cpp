@@ -27,7 +27,7 @@ public:
     /// Nested canvases have their own turn.
     SceneObject* topmost(const SceneObject& top) {
         SceneObject* exact = search(top);
-        return nearMiss_ && !(exact && canBeTapped(*exact)) ? nearMiss_ : exact;
+        return nearMiss_ && !leadsToTap(exact) ? nearMiss_ : exact;
     }
 
 private:
@@ -73,6 +73,11 @@ private:
         for (auto& component : object.components())
             if (component->classInfo().hooks.click && component->isActiveAndEnabled()) return true;
         return false;
+    }
+
+    /// Also the picture or the text on a button does.
+    static bool leadsToTap(const SceneObject* object) {
+        return object && (canBeTapped(*object) || leadsToTap(object->parent()));
     }
 
     const Vec3 from_, along_;  // the line of sight through the point

@@ -9,6 +9,8 @@ namespace Kelvaro::Backend {
 namespace {
 
 constexpr const char* firstColor = "#2F7FD6";
+// By user. No app can read it: whoever had the hash of four digits would have the digits.
+constexpr const char* pinCodes = "pinCodes";
 
 /// Those of the keys that `from` has a value for.
 Json pick(const Json& from, std::initializer_list<const char*> keys) {
@@ -72,29 +74,45 @@ Json convertToFamilyAccount(Request& request, const Json&) {
 
 Json updateUserData(Request& request, const Json& data) {
     const std::string& id = demandAdult(request);
-    Json details = pick(data.at("accountData"), {"school", "country", "city", "name", "email", "pinCode"});
-    if (details.contains("pinCode"))
-        details["pinCode"] = engine::hashPassword(details["pinCode"].get<std::string>());
-    request.tree.update({CloudNodes::users, id}, details);
+    const Json& account = data.at("accountData");
+    for (const Json& pinCode : pick(account, {"pinCode"}))
+        request.tree.set({pinCodes, id}, pinCode == "" ? Json() : Json(request.hash(pinCode)));
+    request.tree.update({CloudNodes::users, id},
+                        pick(account, {"school", "country", "city", "name", "email"}));
     return success();
 }
 
+Json hasPinCode(Request& request, const Json&) {
+    return {{"hasPinCode", !request.tree.get({pinCodes, demandAdult(request)}).is_null()}};
+}
+
+Json checkPinCode(Request& request, const Json& data) {
+    const Json hash = request.tree.get({pinCodes, demandAdult(request)});
+    const bool isRight =
+        !hash.is_null() && request.isRightGuess("pin " + request.userId, hash, data.at("pinCode"));
+    return {{"hasPinCode", !hash.is_null()}, {"valid", isRight}};
+}
+
 Json deleteUserData(Request& request, const Json&) {
-    const std::string& id = demandAdult(request);
-    for (const Student& student : Student::all(request))
-        if (student.ownerId == id) student.remove(request);
-    for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
-    request.accounts.remove(id);
+    forgetUser(request);
+    request.accounts.remove(request.userId);
     return success();
 }
 
 }  // namespace
 
+void forgetUser(Request& request) {
+    const std::string& id = demandAdult(request);
+    for (const Student& student : Student::all(request))
+        if (student.ownerId == id) student.remove(request);
+    for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
+    request.tree.remove({pinCodes, id});
+}
+
 Functions accountFunctions() {
-    return {{"createAccount", createAccount},
-            {"convertToFamilyAccount", convertToFamilyAccount},
-            {"updateUserData", updateUserData},
-            {"deleteUserData", deleteUserData}};
+    return {{"createAccount", createAccount},   {"convertToFamilyAccount", convertToFamilyAccount},
+            {"updateUserData", updateUserData}, {"hasPinCode", hasPinCode},
+            {"checkPinCode", checkPinCode},     {"deleteUserData", deleteUserData}};
 }
 
 }  // namespace Kelvaro::Backend

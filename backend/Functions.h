@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/cloud/local/LocalCloud.h"
+#include "engine/cloud/local/LocalProject.h"
 
 // What the functions of the service have in common. One that can't do what it is asked answers with
 // "error" where the app reads that; else, and for those without the right, it throws a `CloudError`.
@@ -27,6 +27,9 @@ void demand(bool hasRight);
 const std::string& demandAdult(Request& request);
 /// The same for a caller who also has to be the one that `data` names under this key.
 const std::string& demandOwner(Request& request, const Json& data, const char* key);
+
+/// Takes away all that is kept of the caller, and their students' logins.
+void forgetUser(Request& request);
 
 /// Adds a member to a group that is there, or changes one.
 void putMember(Request& request, const std::string& groupId, const std::string& playerId, const Json& fields);

@@ -4,37 +4,39 @@
 
 #include "backend/Functions.h"
 #include "backend/Student.h"
+#include "engine/cloud/CloudValues.h"
 #include "shared/CloudNodes.h"
 
 namespace Kelvaro::Backend {
 
 using engine::CloudPath;
+using engine::isWithin;
 using Access = engine::LocalProject::Access;
 
 namespace {
 
-bool isWithin(const CloudPath& path, const CloudPath& node) {
-    return path.size() >= node.size() && std::equal(node.begin(), node.end(), path.begin());
-}
-
-/// Their own progress and their own line in the group; the rest of the group is theirs to see.
+/// Their own progress, their own line in the group and the school's rooms; the rest of the group, and the
+/// account that they were given, are theirs to see.
 bool allowsStudent(const Student& student, Access access, const CloudPath& path) {
     const std::string& owner = student.ownerId;
     if (student.disabled) return false;
     if (isWithin(path, {CloudNodes::players, owner, student.playerId}) ||
-        isWithin(path, {CloudNodes::groupMembers, owner, student.groupId, student.playerId}))
+        isWithin(path, {CloudNodes::groupMembers, owner, student.groupId, student.playerId}) ||
+        isWithin(path, {CloudNodes::users, student.userId, CloudNodes::userData}) ||
+        isWithin(path, {CloudNodes::tunes, owner}))
         return true;
-    return access == Access::Read && (isWithin(path, {CloudNodes::groups, owner, student.groupId}) ||
+    return access == Access::Read && (isWithin(path, {CloudNodes::users, student.userId}) ||
+                                      isWithin(path, {CloudNodes::groups, owner, student.groupId}) ||
                                       isWithin(path, {CloudNodes::groupMembers, owner, student.groupId}));
 }
 
 bool allows(Request& request, Access access, const CloudPath& path) {
-    if (isWithin(path, {CloudNodes::tunes})) return true;
     if (request.userId.empty()) return false;
-    for (const char* node : CloudNodes::ofAccount)
-        if (isWithin(path, {node, request.userId})) return true;
-    const auto student = Student::find(request, request.userId);
-    return student && allowsStudent(*student, access, path);
+    if (const auto student = Student::find(request, request.userId))
+        return allowsStudent(*student, access, path);
+    return std::ranges::any_of(CloudNodes::ofAccount, [&](const char* node) {
+        return isWithin(path, {node, request.userId});
+    });
 }
 
 }  // namespace
@@ -54,7 +56,7 @@ const std::string& demandOwner(Request& request, const Json& data, const char* k
 }
 
 engine::LocalProject kelvaroProject() {
-    engine::LocalProject project{allows};
+    engine::LocalProject project{.allows = allows, .forgetUser = forgetUser, .name = "Kelvaro"};
     for (auto list : {accountFunctions, groupFunctions, loginFunctions, remoteAccessFunctions})
         project.functions.merge(list());
     return project;

@@ -3,7 +3,8 @@
 #include <fmt/format.h>
 #include <qrencode.h>
 
-#include "backend/Functions.h"
+#include "backend/Student.h"
+#include "engine/cloud/CloudSettings.h"
 #include "engine/core/Secure.h"
 #include "shared/CloudNodes.h"
 
@@ -18,7 +19,7 @@ constexpr double forNow = 60 * 60;
 constexpr double forLink = 30 * 24 * 60 * 60;
 
 std::string issueToken(Request& request, const std::string& userId, double seconds) {
-    return request.accounts.issueToken(CloudCredential::customToken, {userId}, request.date.plus(seconds));
+    return request.accounts.issueToken(CloudCredential::customToken, userId, request.date.plus(seconds));
 }
 
 /// As a vector picture.
@@ -46,8 +47,10 @@ std::string loginLink(Request& request, const std::string& userId) {
 /// Knowing somebody's id isn't enough.
 Json createUserToken(Request& request, const Json& data) {
     const std::string userId = data.at("uid");
-    const std::string proven = std::exchange(request.provenUserId, {});
+    const std::string proven = request.takeProof();
     if (userId.empty() || (userId != request.userId && userId != proven)) return refusal("Not allowed");
+    if (const auto student = Student::find(request, userId); student && student->disabled)
+        return refusal("Not allowed");
     return {{"token", issueToken(request, userId, forNow)}};
 }
 
@@ -55,14 +58,15 @@ Json verifyToken(Request& request, const Json& data) {
     const auto holder =
         request.accounts.findToken(CloudCredential::customToken, data.at("token"), request.date);
     if (!holder) return {{"valid", false}, {"error", "Invalid token"}};
-    return {{"valid", true}, {"tokenData", {{"uid", holder->id}}}};
+    return {{"valid", true}, {"tokenData", {{"uid", *holder}}}};
 }
 
 Json loginUserByProvider(Request& request, const Json& data) {
     const std::string provider = data.at("provider"), accessToken = data.at("accessToken");
-    const auto person = request.accounts.findToken(provider, accessToken, request.date);
-    if (provider != "Skolon" || !person) return refusal("The provider doesn't know this person");
-    const std::string userId = request.accounts.authenticate({provider, accessToken}, request.date);
+    const auto person = request.askProvider(provider, accessToken);
+    if (provider != engine::SignInProvider::skolon || !person)
+        return refusal("The provider doesn't know this person");
+    const std::string userId = request.accounts.findOrCreate(provider, *person, request.date);
     request.tree.update({CloudNodes::users, userId}, {{"provider", provider}, {"providerUID", person->id}});
     return {{"success", true}, {"userToken", issueToken(request, userId, forNow)}};
 }

@@ -33,13 +33,15 @@ Json noSuchLogin() { return refusal("The player has no login"); }
 
 /// The password is told this once; only its hash is kept.
 Json AddNewRemoteUser(Request& request, const Json& data) {
-    if (findOwnStudent(request, data)) return refusal("The player has a login already");
+    demandOwner(request, data, "uid");
     const std::string groupId = data.at("gid"), playerId = data.at("pid"), password = createPassword();
+    const std::string passwordHash = request.hash(password);
+    if (findOwnStudent(request, data)) return refusal("The player has a login already");
     if (request.tree.get({CloudNodes::groupMembers, request.userId, groupId, playerId}).is_null())
         return refusal("The player is not in this group");
     const Student student{.userId = request.accounts.create("", request.date),
                           .userName = freeName(request, data.at("userName")),
-                          .passwordHash = engine::hashPassword(password),
+                          .passwordHash = passwordHash,
                           .ownerId = request.userId,
                           .groupId = groupId,
                           .playerId = playerId};
@@ -49,11 +51,24 @@ Json AddNewRemoteUser(Request& request, const Json& data) {
     return {{"userName", student.userName}, {"password", password}};
 }
 
+/// For a password that was lost. Who came in with the old one is signed out; a login that is off stays so.
+Json resetRemotePassword(Request& request, const Json& data) {
+    demandOwner(request, data, "uid");
+    const std::string password = createPassword(), passwordHash = request.hash(password);
+    auto student = findOwnStudent(request, data);
+    if (!student) return noSuchLogin();
+    student->passwordHash = passwordHash;
+    student->store(request);
+    request.accounts.revokeTokens(student->userId);
+    return {{"userName", student->userName}, {"password", password}};
+}
+
 Json updateRemoteAccess(Request& request, const Json& data) {
     auto student = findOwnStudent(request, data);
     if (!student) return noSuchLogin();
     student->disabled = data.at("updates").value("disabled", student->disabled);
     student->store(request);
+    if (student->disabled) request.accounts.revokeTokens(student->userId);
     return success();
 }
 
@@ -79,18 +94,20 @@ Json findRemoteAccessData(Request& request, const Json& data) {
 
 /// Who knows name and password may ask for a token next.
 Json getLoginInformationForUser(Request& request, const Json& data) {
-    const auto student = Student::named(request, data.at("userName"));
-    if (!student || student->disabled ||
-        !engine::matchesPassword(student->passwordHash, data.at("password").get<std::string>()))
+    const std::string name = data.at("userName");
+    const Student student = Student::named(request, name).value_or(Student{.userId = name});
+    if (!request.isRightGuess("student " + student.userId, student.passwordHash, data.at("password")) ||
+        student.disabled)
         return refusal("Wrong user name or password");
-    request.provenUserId = student->userId;
-    return {{"uid", student->userId}, {"pid", student->playerId}, {"gid", student->groupId}};
+    request.noteProof(student.userId);
+    return {{"uid", student.userId}, {"pid", student.playerId}, {"gid", student.groupId}};
 }
 
 }  // namespace
 
 Functions remoteAccessFunctions() {
     return {{"AddNewRemoteUser", AddNewRemoteUser},
+            {"resetRemotePassword", resetRemotePassword},
             {"updateRemoteAccess", updateRemoteAccess},
             {"deleteRemoteAccess", deleteRemoteAccess},
             {"findRemoteAccessData", findRemoteAccessData},

@@ -28,7 +28,8 @@ Engine::Engine(const Surroundings& surroundings)
       audio(/*hasDevice=*/surroundings.hasWindow),
       microphone(/*hasDevices=*/surroundings.hasWindow, surroundings.microphoneFile),
       cloud(surroundings.cloudFile.empty() ? files.folder().parent_path() / "cloud.sqlite"
-                                           : surroundings.cloudFile),
+                                           : surroundings.cloudFile,
+            surroundings.cloudAddress, /*holdsFrames=*/!surroundings.hasWindow),
       graphics({surroundings.title, surroundings.width, surroundings.height, surroundings.hasWindow,
                 surroundings.isFullscreen}),
       device({surroundings.bundleId, surroundings.version}, surroundings.hasWindow),
@@ -43,7 +44,7 @@ Engine::~Engine() {
     world.tell([](Component& component) { component.onAppQuit(); });
     analytics.writeLog();
     tasks.finish();
-    cloud.step();  // what has just been saved still goes out, if it can
+    cloud.close();
     tasks.finish();
 }
 

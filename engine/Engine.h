@@ -40,6 +40,7 @@ struct Surroundings {
     std::filesystem::path assetsFolder;    // what is packaged with the app
     std::filesystem::path dataFolder;      // what it keeps; empty: where the desktop wants it
     std::filesystem::path cloudFile;       // of the outside services on this device; empty: beside the data
+    std::string cloudAddress;              // of a server that has them instead
     std::filesystem::path microphoneFile;  // a recording that is heard in place of the microphone
     std::string link;                      // with which the app was opened
     int width = 1280, height = 720;

@@ -11,6 +11,8 @@ constexpr const char* help = R"(Starts Kelvaro.
 
   --data DIR       keeps what the app saves in DIR
   --cloud FILE     keeps the accounts' service in FILE, which several copies of the app may share
+  --cloud https://HOST:PORT
+                   uses the service of that server; ./run serve --help tells how to start one
   --link URL       opens the app as that link does, such as a login link
   --microphone FILE
                    hears a sound file in place of the microphone, whenever the app begins to listen
@@ -40,7 +42,10 @@ engine::Surroundings readArguments(int count, char** arguments) {
             surroundings.dataFolder = std::filesystem::absolute(value);
             ++i;
         } else if (word == "--cloud" && value) {
-            surroundings.cloudFile = std::filesystem::absolute(value);
+            if (std::string_view(value).find("://") != std::string_view::npos)
+                surroundings.cloudAddress = value;
+            else
+                surroundings.cloudFile = std::filesystem::absolute(value);
             ++i;
         } else if (word == "--link" && value) {
             surroundings.link = value;

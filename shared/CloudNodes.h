@@ -8,9 +8,9 @@ constexpr const char* userData = "userData_fablink";         // in a user: the a
 constexpr const char* players = "users-oldPlayers-fablink";  // by owner and player
 constexpr const char* groups = "users-groups";               // by owner and group
 constexpr const char* groupMembers = "users-groupMembers";   // by owner, group and player
-constexpr const char* tunes = "zindle-tunes";                // the rooms in which bands play together
+constexpr const char* tunes = "zindle-tunes";  // by owner: the rooms in which bands play together
 
 /// All in which an account has a node of its own, under its id.
-constexpr const char* ofAccount[] = {users, players, groups, groupMembers};
+constexpr const char* ofAccount[] = {users, players, groups, groupMembers, tunes};
 
 }  // namespace Kelvaro::CloudNodes

@@ -5,12 +5,14 @@
 #include "app/screen/DeviceOrientationManager.h"
 #include "app/startup/KelvaroManager.h"
 #include "backend/KelvaroProject.h"
+#include "engine/assets/Assets.h"
+#include "engine/cloud/ConnectCloud.h"
 
 namespace Kelvaro {
 
 void prepare() {
-    engine::Cloud& cloud = engine::cloud();
-    cloud.connect(std::make_shared<engine::LocalCloud>(cloud.localFile, Backend::kelvaroProject()));
+    const auto cloudSettings = engine::CloudSettings::read(engine::assets().folder() / Backend::settingsFile);
+    engine::connectCloud(cloudSettings, Backend::kelvaroProject());
     Util::DeviceOrientationManager::Init();
     KelvaroManager::OnRuntimeMethodLoad();
 }

@@ -1,19 +1,26 @@
 #include "engine/cloud/Cloud.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 
 namespace engine {
 
-using Offline = CloudLine::Offline;
+Cloud::Cloud(std::filesystem::path file, std::string address, bool holdsFrames)
+    : localFile(std::move(file)), givenAddress(std::move(address)) {
+    line_.holdsFrames = holdsFrames;
+}
+
+DateTime Cloud::now() const { return Time::date.plus(database.clockOffset()); }
 
 Task<Cloud::DependencyStatus> Cloud::checkDependencies() {
+    if (!line_.address().empty()) return line_.tell([] { return DependencyStatus::Available; });
     return line_.ask(
-        Offline::Fails, [](CloudBackend& backend, auto&) { backend.check(); },
+        {}, [](CloudBackend& backend, auto&) { backend.check(); },
         [this](auto& done) {
             try {
                 done.result();
             } catch (const CloudError& error) {
-                if (line_.backend && error.code == CloudError::Code::Offline)
+                if (line_.hasBackend() && error.code == CloudError::Code::Offline)
                     return DependencyStatus::Available;
                 logError("The outside services can't be used: {0}", error.what());
                 return DependencyStatus::Unavailable;
@@ -23,10 +30,14 @@ Task<Cloud::DependencyStatus> Cloud::checkDependencies() {
 }
 
 Task<Json> Cloud::call(std::string function, Json data) {
-    return line_.ask(Offline::Fails, [function = std::move(function), data = std::move(data)](
-                                         CloudBackend& backend, auto& caller) {
-        return backend.call(caller, function, data);
-    });
+    return line_.ask(
+        {}, [function = std::move(function), data = std::move(data)](CloudBackend& backend, auto& caller) {
+            return backend.call(caller, function, data);
+        });
+}
+
+std::string Cloud::functionsAddress() const {
+    return line_.address().empty() ? "" : line_.address() + "/functions/";
 }
 
 void Cloud::step() {

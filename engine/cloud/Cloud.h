@@ -4,6 +4,7 @@
 
 #include "engine/cloud/CloudAuth.h"
 #include "engine/cloud/CloudDatabase.h"
+#include "engine/cloud/providers/SignInProviders.h"
 #include "engine/core/Service.h"
 
 namespace engine {
@@ -16,22 +17,38 @@ class Cloud : public Service<Cloud> {
 public:
     enum class DependencyStatus { Available, Unavailable };
 
-    explicit Cloud(std::filesystem::path file) : localFile(std::move(file)) {}
+    Cloud(std::filesystem::path file, std::string address, bool holdsFrames);
 
     /// Where a backend on this device keeps its data.
     const std::filesystem::path localFile;
+    /// The server that the app was told to use when it was started, if any.
+    const std::string givenAddress;
+    /// A file with the certificate of a server that the system does not know.
+    std::string trustedCertificate;
     CloudConditions& conditions = line_.conditions;
+    /// See `CloudLine::holdsFrames`.
+    bool& holdsFrames = line_.holdsFrames;
+    NetworkThreads& threads = line_.threads;
     CloudAuth auth{line_};
     CloudDatabase database{line_};
+    SignInProviders providers{threads};
 
-    void connect(std::shared_ptr<CloudBackend> backend) { line_.backend = std::move(backend); }
+    void connect(std::shared_ptr<CloudBackend> backend) { line_.connect(std::move(backend)); }
+    bool isConnected() const { return line_.isConnected(); }
+    /// The present frame's moment by the service's clock, as far as the device has heard of that.
+    DateTime now() const;
     /// Whether everything that the services need is there. That doesn't take a connection.
     Task<DependencyStatus> checkDependencies();
     /// Runs a function as the user who is signed in. Fails with a `CloudError`, also when offline.
     Task<Json> call(std::string function, Json data = nullptr);
+    /// With a function's name behind it, where a web request may post {"data": …} to run that as nobody.
+    /// Empty where the service is on this device.
+    std::string functionsAddress() const;
 
     /// Once a frame.
     void step();
+    /// As the app ends: what has just been saved still goes out, now or in the next run.
+    void close() { line_.close(); }
 };
 
 inline Cloud& cloud() { return Cloud::current(); }

@@ -1,5 +1,6 @@
 #include "engine/cloud/CloudAuth.h"
 
+#include "engine/core/Log.h"
 #include "engine/files/Saves.h"
 
 namespace engine {
@@ -8,9 +9,12 @@ namespace {
 constexpr const char* sessionFile = "session.json";
 }
 
-using Offline = CloudLine::Offline;
-
 CloudAuth::CloudAuth(CloudLine& line) : line_(line) {
+    line_.onSessionEnded = [this] {
+        logInfo("The service has ended this device's session");
+        forgetSession();
+        onSessionEnded();
+    };
     const auto kept = saves().load<CloudSession>(sessionFile);
     if (!kept || kept->user.id.empty()) return;
     user_ = std::make_shared<CloudUser>(kept->user);
@@ -32,29 +36,27 @@ void CloudAuth::reportState() {
 
 Task<CloudUserRef> CloudAuth::signIn(CloudCredential credential) {
     return line_.ask(
-        Offline::Fails,
-        [=](CloudBackend& backend, auto& caller) { return backend.signIn(caller, credential); },
+        {}, [=](CloudBackend& backend, auto& caller) { return backend.signIn(caller, credential); },
         [this](auto& done) { return begin(done.result()); });
 }
 
 Task<CloudUserRef> CloudAuth::createUser(std::string email, std::string password) {
     return line_.ask(
-        Offline::Fails,
-        [=](CloudBackend& backend, auto& caller) { return backend.createUser(caller, email, password); },
+        {}, [=](CloudBackend& backend, auto& caller) { return backend.createUser(caller, email, password); },
         [this](auto& done) { return begin(done.result()); });
 }
 
 Task<void> CloudAuth::deleteUser() {
     return line_.ask(
-        Offline::Fails, [](CloudBackend& backend, auto& caller) { backend.deleteUser(caller); },
+        {}, [](CloudBackend& backend, auto& caller) { backend.deleteUser(caller); },
         [this, deleted = user_](auto& done) {
             done.result();
-            if (user_ == deleted) signOut();
+            if (user_ == deleted) forgetSession();
         });
 }
 
 Task<void> CloudAuth::sendPasswordReset(std::string email) {
-    return line_.ask(Offline::Fails,
+    return line_.ask({},
                      [=](CloudBackend& backend, auto& caller) { backend.sendPasswordReset(caller, email); });
 }
 
@@ -69,7 +71,11 @@ CloudUserRef CloudAuth::begin(const CloudSession& session) {
 
 void CloudAuth::signOut() {
     if (!user_) return;
-    line_.ask(Offline::Waits, [](CloudBackend& backend, auto& caller) { backend.signOut(caller); });
+    line_.post({line_.session});
+    forgetSession();
+}
+
+void CloudAuth::forgetSession() {
     line_.session.clear();
     user_ = nullptr;
     saves().remove(sessionFile);

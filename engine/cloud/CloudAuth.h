@@ -16,6 +16,10 @@ public:
     int listen(const Object& owner, std::function<void()> listener);
     void stopListening(int listening) { stateChanged_.disconnect(listening); }
 
+    /// The service no longer knows this device's session, as after a new password or when the account was
+    /// deleted elsewhere. The device is signed out by then.
+    Event<> onSessionEnded;
+
     // Each of these fails with a `CloudError`. Until one has worked, who was signed in stays so.
 
     Task<CloudUserRef> signIn(CloudCredential credential);
@@ -30,6 +34,7 @@ public:
 
 private:
     CloudUserRef begin(const CloudSession& session);
+    void forgetSession();
     void reportState();
 
     CloudLine& line_;

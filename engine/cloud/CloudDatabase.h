@@ -16,6 +16,8 @@ public:
     DatabaseReference root() { return {*this, {}}; }
     /// ".info/connected": tells listeners whether there is a connection, as true or false.
     DatabaseReference connected() { return {*this, connectedPath}; }
+    /// Seconds by which the service's clock is ahead of the device's.
+    double clockOffset() const { return clockOffset_; }
 
     /// Once a frame: looks for what listeners have to hear of.
     void step();
@@ -30,34 +32,38 @@ private:
         std::optional<ObjectHandle> owner;  // none: the node is only kept in step
         DatabaseReference::Listener listener;
         std::optional<DataSnapshot> known;
+        std::string fingerprint;
+        int writes = 0;                  // that this device has made to it
+        std::optional<int> writesKnown;  // how many of them `known` is sure to hold
     };
-    /// What the watched nodes hold, by the number of the watch; nothing while the version is the known one.
-    struct News {
-        std::int64_t version = 0;
-        std::map<int, DataSnapshot> snapshots;
-    };
+    /// The watches that a question is about, in its order, each with the writes that it will hold.
+    using Asked = std::vector<std::pair<int, std::optional<int>>>;
 
     Task<DataSnapshot> read(const CloudPath& path);
     const DataSnapshot* findCopy(const CloudPath& path) const;
-    /// `makeChanges` runs off the main thread.
-    Task<void> write(std::function<CloudChanges()> makeChanges);
+    Task<void> write(CloudChanges changes);
+    Task<DataSnapshot> transact(const CloudPath& path, DatabaseReference::Change change);
+    void noteWrite(const CloudPath& path);
     int watch(const CloudPath& path, const Object* owner, DatabaseReference::Listener listener);
     void unwatch(int number) { watches_.erase(number); }
     void keepSynced(const CloudPath& path, bool isKept);
 
     void reportConnection();
+    void askAnew();
     void askForNews();
+    void takeNews(const CloudNews& news, const Asked& asked);
     void tell(int number, const DataSnapshot& snapshot);
 
     CloudLine& line_;
     std::map<int, Watch> watches_;
     int lastWatch_ = 0;
-    int writesOnTheirWay_ = 0;
     bool wasConnected_ = false;
     Task<void> asking_ = Task<void>::of();
-    double nextAsking_ = 0;                     // seconds
-    std::optional<std::int64_t> knownVersion_;  // that the watched nodes were read at, and by whom
+    bool isWaitingLong_ = false;
+    double nextAsking_ = 0;           // seconds
+    std::int64_t knownVersion_ = -1;  // that the watched nodes were read at, and by whom
     std::string knownSession_;
+    double clockOffset_ = 0;
 };
 
 }  // namespace engine

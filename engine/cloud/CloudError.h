@@ -21,6 +21,9 @@ struct CloudError : std::runtime_error {
         Offline = 50,
         PermissionDenied = 51,
         InvalidRequest = 52,
+        SessionEnded = 53,     // the service no longer knows who asks
+        TooManyAttempts = 54,  // wrong guesses: it takes some minutes until the next one is looked at
+        Cancelled = 55,        // by the person, in the browser
     };
 
     CloudError(Code what, const std::string& text) : std::runtime_error(text), code(what) {}

@@ -3,7 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "engine/cloud/CloudDatabase.h"
-#include "engine/core/JsonText.h"
+#include "engine/cloud/CloudValues.h"
 
 namespace engine {
 
@@ -18,22 +18,25 @@ std::string DatabaseReference::location() const { return fmt::to_string(fmt::joi
 Task<DataSnapshot> DatabaseReference::get() const { return database_->read(path_); }
 
 Task<void> DatabaseReference::set(Json value) const {
-    return database_->write([changes = CloudChanges{{path_, std::move(value)}}] { return changes; });
+    return database_->write(CloudChanges{{path_, std::move(value)}});
 }
 
 Task<void> DatabaseReference::setRawJson(std::string json) const {
-    return database_->write([path = path_, json = std::move(json)] {
-        auto value = parseUntrustedJson(json, /*deepest=*/100);
-        if (!value)
-            throw CloudError(CloudError::Code::InvalidRequest, "the text is no JSON that can be stored");
-        return CloudChanges{{path, std::move(*value)}};
-    });
+    if (auto value = parseCloudJson(json)) return set(std::move(*value));
+    const Task<void> refused;
+    refused.settle(
+        [] { throw CloudError(CloudError::Code::InvalidRequest, "the text is no JSON that can be stored"); });
+    return refused;
 }
 
 Task<void> DatabaseReference::update(const Json& children) const {
     CloudChanges changes;
     for (auto& [key, value] : children.items()) changes.emplace_back(child(key).path_, value);
-    return database_->write([changes = std::move(changes)] { return changes; });
+    return database_->write(std::move(changes));
+}
+
+Task<DataSnapshot> DatabaseReference::transact(Change change) const {
+    return database_->transact(path_, std::move(change));
 }
 
 int DatabaseReference::listen(const Object& owner, Listener listener) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/cloud/CloudBackend.h"
@@ -24,10 +25,13 @@ struct DataSnapshot {
 /// A node of the database, whether it holds anything or not. The database is one tree of JSON values
 /// that keeps nothing empty: null, `{}` and `[]` are the same as no node. Children come sorted by key.
 ///
-/// Reads and writes wait while there is no connection, and fail with a `CloudError`.
+/// Reads and writes wait while there is no connection, and fail with a `CloudError`. What `set`, `update`
+/// and `remove` couldn't send before the app ended goes out in its next run.
 class DatabaseReference {
 public:
     using Listener = std::function<void(const DataSnapshot&)>;
+    /// Makes a node's new value of its present one; none leaves it as it is.
+    using Change = std::function<std::optional<Json>(const Json& present)>;
 
     DatabaseReference(CloudDatabase& database, CloudPath path)
         : database_(&database), path_(std::move(path)) {}
@@ -43,6 +47,10 @@ public:
     /// Sets these children in one go; the others stay.
     Task<void> update(const Json& children) const;
     Task<void> remove() const { return set(nullptr); }
+    /// Changes the node without losing what another device writes meanwhile, and gives what it then holds.
+    /// `change` runs on the main thread, and again whenever the node has changed under it. Where an answer
+    /// was lost it is given its own result, so it should merge, not count. It ends with this run of the app.
+    Task<DataSnapshot> transact(Change change) const;
 
     /// The listener hears the value, and again whenever it is another one, whoever changed it. It
     /// goes with its owner.

@@ -123,7 +123,7 @@ bool Device::openUrl(const std::string& url) {
     }
     openedUrls.push_back(url);
     if (!hasWindow_ || SDL_OpenURL(url.c_str()) == 0) return true;
-    logError("The desktop can't open {0}: {1}", url, SDL_GetError());
+    logError("The desktop can't open {0}: {1}", url.substr(0, url.find('?')), SDL_GetError());
     return false;
 }
 

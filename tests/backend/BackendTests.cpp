@@ -2,6 +2,8 @@
 
 #include "backend/KelvaroProject.h"
 #include "engine/core/ReadFile.h"
+#include "engine/core/Secure.h"
+#include "tests/ProviderStandIn.h"
 #include "tests/TemporaryFolder.h"
 
 using namespace engine;
@@ -13,7 +15,7 @@ const DateTime now = *DateTime::parse("2024-05-01T08:30Z");
 /// Somebody at a device of their own.
 struct Person {
     explicit Person(const TemporaryFolder& folder)
-        : service(folder.path / "cloud", Kelvaro::Backend::kelvaroProject()) {}
+        : service(folder.path / "cloud", Kelvaro::Backend::kelvaroProject(), {believeStandIn}) {}
     Person(const TemporaryFolder& folder, const std::string& email) : Person(folder) {
         enter(service.createUser(caller, email, "secret1"));
     }
@@ -32,7 +34,7 @@ struct Person {
     void write(const CloudPath& path, const Json& value) { service.write(caller, {{path, value}}); }
 
     LocalCloud service;
-    CloudCaller caller{"", now};
+    CloudCaller caller{"", now, createToken()};
     std::string id;
 };
 
@@ -144,7 +146,7 @@ TEST_CASE("a student's login opens their own progress and nothing else, while th
     CHECK(school.teacher.call("findRemoteAccessData", school.access("ida")).at("data").at("disabled") ==
           true);
     CHECK_THROWS(ida.read(school.progress("ida")));
-    CHECK(ida.call("getLoginInformationForUser", school.login).contains("error"));
+    CHECK(Person(school.folder).call("getLoginInformationForUser", school.login).contains("error"));
     CHECK(school.teacher.call("deleteRemoteAccess", school.access("ida")).contains("success"));
     CHECK(school.teacher.read(school.progress("ida")).at("userTotalStars") == 6);
 }
@@ -168,7 +170,9 @@ TEST_CASE("members and groups change, and take with them what was only theirs") 
 TEST_CASE("no secret is in the service's file, and nothing of an account that was deleted") {
     School school;
     auto isInFile = [&](const std::string& text) {
-        return readFile(school.folder.path / "cloud")->find(text) != std::string::npos;
+        const auto file = school.folder.path / "cloud";
+        return (*readFile(file) + readFile(file.string() + "-wal").value_or("")).find(text) !=
+               std::string::npos;
     };
     school.teacher.call("updateUserData", {{"accountData", {{"city", "Lundby"}, {"pinCode", "pin-4711"}}}});
     const std::string token =
@@ -200,8 +204,7 @@ TEST_CASE("a login link signs its maker in for a month") {
 TEST_CASE("the school platform's token is exchanged for one of ours") {
     TemporaryFolder folder;
     Person pupil(folder);
-    Sqlite file(folder.path / "cloud");
-    const std::string token = LocalAccounts(file).issueToken("Skolon", {"17", "pupil@example.org"}, {});
+    const std::string token = "Skolon|17|pupil@example.org";
     CHECK(pupil.call("loginUserByProvider", {{"provider", "Skolon"}, {"accessToken", "guess"}})
               .contains("error"));
     pupil.enterWithToken(

@@ -2,6 +2,7 @@
 #include "engine/core/ReadFile.h"
 #include "engine/core/Time.h"
 #include "tests/Answer.h"
+#include "tests/ProviderStandIn.h"
 #include "tests/Stage.h"
 
 using namespace engine;
@@ -19,7 +20,8 @@ LocalProject project() {
 
 struct Connected : Stage {
     Connected() : Stage("[]", 16, 9) {
-        cloud().connect(std::make_shared<LocalCloud>(cloud().localFile, project()));
+        cloud().connect(
+            std::make_shared<LocalCloud>(cloud().localFile, project(), LocalOutside{believeStandIn}));
     }
 
     template <class T>
@@ -166,11 +168,10 @@ TEST_CASE("signing up and in is refused with the code that says why") {
     const CloudUserRef mum = app.answer(app.auth.createUser("mum@example.org", "secret1"));
     Sqlite file(cloud().localFile);
     LocalAccounts accounts(file);
-    const std::string mumAtGoogle =
-        accounts.issueToken("google.com", {"17", "mum@example.org"}, std::nullopt);
+    const std::string mumAtGoogle = "google.com|17|mum@example.org";
     const std::string expired =
-        accounts.issueToken(CloudCredential::customToken, {mum->id}, Time::date.plus(-1));
-    const std::string session = accounts.issueToken(LocalAccounts::sessionToken, {mum->id}, std::nullopt);
+        accounts.issueToken(CloudCredential::customToken, mum->id, Time::date.plus(-1));
+    const std::string session = accounts.issueToken(LocalAccounts::sessionToken, mum->id, std::nullopt);
     const std::pair<Task<CloudUserRef>, CloudError::Code> cases[] = {
         {app.auth.createUser("MUM@example.org", "secret2"), EmailAlreadyInUse},
         {app.auth.createUser("dad@example.org", "short"), WeakPassword},
@@ -189,7 +190,7 @@ TEST_CASE("signing up and in is refused with the code that says why") {
     CHECK(app.error(app.auth.sendPasswordReset("dad@example.org")) == UserNotFound);
     CHECK_FALSE(app.error(app.auth.sendPasswordReset("mum@example.org")));
 
-    const CloudCredential dad{"google.com", accounts.issueToken("google.com", {"18", "dad@example.org"}, {})};
+    const CloudCredential dad{"google.com", "google.com|18|dad@example.org"};
     const CloudUserRef first = app.answer(app.auth.signIn(dad)), again = app.answer(app.auth.signIn(dad));
     CHECK(again->id == first->id);
     CHECK(again->providers.at(0).providerId == "google.com");
@@ -209,14 +210,16 @@ TEST_CASE("a sign-in lasts until the sign-out, and the service keeps no password
 
     CloudLine nextRun;
     CHECK(CloudAuth(nextRun).currentUser()->id == id);
-    const std::string bytes = readFile(cloud().localFile).value();
+    const std::string bytes =
+        readFile(cloud().localFile).value() + readFile(cloud().localFile.string() + "-wal").value();
     CHECK(bytes.find("mum@example.org") != bytes.npos);
     CHECK(bytes.find("secret1") == bytes.npos);
     CHECK(bytes.find(nextRun.session) == bytes.npos);
 
     app.auth.signOut();
     CHECK(app.answer(cloud().call("whoAmI")) == "");
-    CHECK(LocalCloud(cloud().localFile, project()).call({nextRun.session}, "whoAmI", {}) == "");
+    CHECK_THROWS_WITH(LocalCloud(cloud().localFile, project()).call({nextRun.session}, "whoAmI", {}),
+                      "the session has ended");
     CHECK_FALSE(CloudAuth(nextRun).currentUser());
 
     CHECK(app.answer(app.auth.signIn(password("Mum@example.org", "secret1")))->id == id);

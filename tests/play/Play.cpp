@@ -55,6 +55,7 @@ Play::Play(const Options& options)
     : surroundings_{.title = "Kelvaro",
                     .assetsFolder = KELVARO_ASSETS,
                     .dataFolder = options.data.empty() ? ownFolder_.path : options.data,
+                    .cloudAddress = options.cloud,
                     .microphoneFile = options.microphone,
                     .width = options.width,
                     .height = options.height,

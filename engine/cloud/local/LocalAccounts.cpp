@@ -8,35 +8,40 @@ namespace engine {
 using enum CloudError::Code;
 
 namespace {
-
-void checkEmail(const std::string& email) {
-    static const Pattern address("\\A[^@\\s]+@[^@\\s.]+(\\.[^@\\s.]+)+\\z");
-    if (email.empty()) throw CloudError(MissingEmail, "an e-mail address is needed");
-    if (!address.isFoundIn(email)) throw CloudError(InvalidEmail, "that is no e-mail address");
-}
-
-void checkBothGiven(const std::string& email, const std::string& password) {
-    checkEmail(email);
-    if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
-}
-
-CloudError noSuchUser() { return {UserNotFound, "there is no such account"}; }
-
+CloudPath nodeOfHash(const std::string& hash) { return {"/sessions", hash}; }
 }  // namespace
 
 LocalAccounts::LocalAccounts(Sqlite& file) : file_(file) {
     file_.run(R"(CREATE TABLE IF NOT EXISTS accounts (
         id TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, passwordHash TEXT, isAnonymous INTEGER,
-        created TEXT, lastSignIn TEXT, resetAsked TEXT))");
+        created TEXT, lastSignIn TEXT))");
     file_.run(R"(CREATE TABLE IF NOT EXISTS identities (
         providerId TEXT, person TEXT, email TEXT, account TEXT REFERENCES accounts ON DELETE CASCADE,
         PRIMARY KEY (providerId, person)))");
     file_.run(R"(CREATE TABLE IF NOT EXISTS tokens (
-        hash TEXT PRIMARY KEY, kind TEXT, holder TEXT, email TEXT, expires TEXT))");
+        hash TEXT PRIMARY KEY, kind TEXT, holder TEXT, expires TEXT))");
+    file_.run("CREATE INDEX IF NOT EXISTS tokensByHolder ON tokens (holder)");
+    file_.run("CREATE INDEX IF NOT EXISTS tokensByEnd ON tokens (expires)");
 }
 
-bool LocalAccounts::isTaken(const std::string& email) {
-    return !file_.run("SELECT 1 FROM accounts WHERE email = ?", {email}).empty();
+void LocalAccounts::checkEmail(const std::string& email) {
+    // It goes into the head of a mail as it is.
+    static const Pattern address(
+        R"(\A[^@\s<>,;[:cntrl:]]+@[^@\s.<>,;[:cntrl:]]+(\.[^@\s.<>,;[:cntrl:]]+)+\z)");
+    constexpr std::size_t longest = 254;
+    if (email.empty()) throw CloudError(MissingEmail, "an e-mail address is needed");
+    if (email.size() > longest || !address.isFoundIn(email))
+        throw CloudError(InvalidEmail, "that is no e-mail address");
+}
+
+void LocalAccounts::checkNewPassword(const std::string& password) {
+    constexpr std::size_t shortest = 6;
+    if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
+    if (password.size() < shortest) throw CloudError(WeakPassword, "the password is too short");
+}
+
+void LocalAccounts::checkIsFree(const std::string& email) {
+    if (findLogin(email)) throw CloudError(EmailAlreadyInUse, "an account has this e-mail address already");
 }
 
 std::string LocalAccounts::create(const std::string& email, DateTime now, bool isAnonymous) {
@@ -46,44 +51,38 @@ std::string LocalAccounts::create(const std::string& email, DateTime now, bool i
     return id;
 }
 
-std::string LocalAccounts::createWithPassword(const std::string& email, const std::string& password,
+std::string LocalAccounts::createWithPassword(const std::string& email, const std::string& passwordHash,
                                               DateTime now) {
-    constexpr std::size_t shortest = 6;
-    checkBothGiven(email, password);
-    if (password.size() < shortest) throw CloudError(WeakPassword, "the password is too short");
-    if (isTaken(email)) throw CloudError(EmailAlreadyInUse, "an account has this e-mail address already");
+    checkIsFree(email);
     const std::string id = create(email, now);
-    file_.run("UPDATE accounts SET passwordHash = ? WHERE id = ?", {hashPassword(password), id});
-    link(id, CloudCredential::password, {id, email});
+    setPassword(id, passwordHash);
     return id;
 }
 
-void LocalAccounts::link(const std::string& id, const std::string& providerId, const Holder& person) {
-    file_.run("INSERT INTO identities VALUES (?, ?, ?, ?)", {providerId, person.id, person.email, id});
-}
-
-std::string LocalAccounts::authenticate(const CloudCredential& credential, DateTime now) {
-    const std::string& provider = credential.providerId;
-    if (provider == CloudCredential::anonymous) return create("", now, /*isAnonymous=*/true);
-    if (provider == CloudCredential::password) return checkPassword(credential.email, credential.secret);
-    const auto holder = findToken(provider, credential.secret, now);
-    if (!holder || provider == sessionToken) throw CloudError(InvalidToken, "the token is not valid");
-    return provider == CloudCredential::customToken ? holder->id : findOrCreate(provider, *holder, now);
-}
-
-std::string LocalAccounts::checkPassword(const std::string& email, const std::string& password) {
-    checkBothGiven(email, password);
+std::optional<LocalAccounts::Login> LocalAccounts::findLogin(const std::string& email) {
     const auto rows = file_.run("SELECT id, passwordHash FROM accounts WHERE email = ?", {email});
-    if (rows.empty()) throw noSuchUser();
-    if (!matchesPassword(rows[0][1], password)) throw CloudError(WrongPassword, "the password is wrong");
-    return rows[0][0];
+    if (rows.empty()) return std::nullopt;
+    return Login{rows[0][0], rows[0][1]};
 }
 
-std::string LocalAccounts::findOrCreate(const std::string& providerId, const Holder& person, DateTime now) {
+void LocalAccounts::setPassword(const std::string& id, const std::string& passwordHash) {
+    revokeTokens(id);
+    for (auto& row :
+         file_.run("UPDATE accounts SET passwordHash = ? WHERE id = ? RETURNING email", {passwordHash, id}))
+        link(id, CloudCredential::password, {id, row[0]});
+}
+
+void LocalAccounts::link(const std::string& id, const std::string& providerId, const VouchedPerson& person) {
+    file_.run("INSERT OR IGNORE INTO identities VALUES (?, ?, ?, ?)",
+              {providerId, person.id, person.email, id});
+}
+
+std::string LocalAccounts::findOrCreate(const std::string& providerId, const VouchedPerson& person,
+                                        DateTime now) {
     const auto rows = file_.run("SELECT account FROM identities WHERE providerId = ? AND person = ?",
                                 {providerId, person.id});
     if (!rows.empty()) return rows[0][0];
-    if (isTaken(person.email))
+    if (findLogin(person.email))
         throw CloudError(AccountExistsWithDifferentCredentials, "this address signs in in another way");
     const std::string id = create(person.email, now);
     link(id, providerId, person);
@@ -94,7 +93,7 @@ CloudUser LocalAccounts::enter(const std::string& id, DateTime now) {
     const auto rows =
         file_.run("UPDATE accounts SET lastSignIn = ? WHERE id = ? RETURNING email, isAnonymous, created",
                   {now.text(), id});
-    if (rows.empty()) throw noSuchUser();
+    if (rows.empty()) throw CloudError(UserNotFound, "there is no such account");
     CloudUser user{.id = id,
                    .email = rows[0][0],
                    .isAnonymous = rows[0][1] == "1",
@@ -108,37 +107,49 @@ CloudUser LocalAccounts::enter(const std::string& id, DateTime now) {
 }
 
 void LocalAccounts::remove(const std::string& id) {
-    file_.run("DELETE FROM tokens WHERE holder = ?", {id});
+    revokeTokens(id);
     file_.run("DELETE FROM accounts WHERE id = ?", {id});
-}
-
-void LocalAccounts::notePasswordReset(const std::string& email, DateTime now) {
-    checkEmail(email);
-    if (!isTaken(email)) throw noSuchUser();
-    file_.run("UPDATE accounts SET resetAsked = ? WHERE email = ?", {now.text(), email});
+    hasRemoved_ = true;
 }
 
 // A token is long and random, so a quick hash without salt hides it.
 
-std::string LocalAccounts::issueToken(const std::string& kind, const Holder& holder,
+std::string LocalAccounts::issueToken(const std::string& kind, const std::string& id,
                                       std::optional<DateTime> expires) {
     const std::string token = createToken();
-    file_.run("INSERT INTO tokens VALUES (?, ?, ?, ?, nullif(?, ''))",
-              {sha256(token), kind, holder.id, holder.email, expires ? expires->text() : ""});
+    keepToken(kind, token, id, expires);
     return token;
 }
 
-std::optional<LocalAccounts::Holder> LocalAccounts::findToken(const std::string& kind,
-                                                              const std::string& token, DateTime now) {
-    const auto rows = file_.run(
-        "SELECT holder, email FROM tokens WHERE hash = ? AND kind = ? AND (expires IS NULL OR expires > ?)",
-        {sha256(token), kind, now.text()});
-    if (rows.empty()) return std::nullopt;
-    return Holder{rows[0][0], rows[0][1]};
+void LocalAccounts::keepToken(const std::string& kind, const std::string& token, const std::string& id,
+                              std::optional<DateTime> expires) {
+    file_.run("INSERT OR REPLACE INTO tokens (hash, kind, holder, expires) VALUES (?, ?, ?, nullif(?, ''))",
+              {sha256(token), kind, id, expires ? expires->text() : ""});
 }
 
-void LocalAccounts::revokeToken(const std::string& token) {
-    file_.run("DELETE FROM tokens WHERE hash = ?", {sha256(token)});
+std::optional<std::string> LocalAccounts::findToken(const std::string& kind, const std::string& token,
+                                                    DateTime now) {
+    const auto rows = file_.run(
+        "SELECT holder FROM tokens WHERE hash = ? AND kind = ? AND (expires IS NULL OR expires > ?)",
+        {sha256(token), kind, now.text()});
+    if (rows.empty()) return std::nullopt;
+    return rows[0][0];
 }
+
+std::optional<std::string> LocalAccounts::takeToken(const std::string& kind, const std::string& token,
+                                                    DateTime now) {
+    const auto id = findToken(kind, token, now);
+    if (!id) return id;
+    file_.run("DELETE FROM tokens WHERE hash = ? OR expires <= ?", {sha256(token), now.text()});
+    ended_.push_back(sessionNode(token));
+    return id;
+}
+
+void LocalAccounts::revokeTokens(const std::string& id) {
+    for (auto& row : file_.run("DELETE FROM tokens WHERE holder = ? RETURNING hash", {id}))
+        ended_.push_back(nodeOfHash(row[0]));
+}
+
+CloudPath LocalAccounts::sessionNode(const std::string& token) { return nodeOfHash(sha256(token)); }
 
 }  // namespace engine

@@ -8,46 +8,69 @@
 
 namespace engine {
 
+/// Somebody as a provider knows them.
+struct VouchedPerson {
+    std::string id;
+    std::string email;
+};
+
 /// The accounts, and the tokens that stand for them. Of passwords and tokens it keeps only hashes.
+/// What can't be done throws a `CloudError` that says why.
 class LocalAccounts {
 public:
-    /// Whom a token stands for: an account by its id, or a person as a provider knows them.
-    struct Holder {
+    struct Login {
         std::string id;
-        std::string email;
+        std::string passwordHash;  // empty: it signs in in another way
     };
 
     static constexpr const char* sessionToken = "session";
 
     explicit LocalAccounts(Sqlite& file);
 
-    // These give the id of the account, or throw a `CloudError` that says why there is none.
+    static void checkEmail(const std::string& email);
+    static void checkNewPassword(const std::string& password);
+    void checkIsFree(const std::string& email);
 
-    std::string createWithPassword(const std::string& email, const std::string& password, DateTime now);
+    // These give the id of the account.
+
+    std::string createWithPassword(const std::string& email, const std::string& passwordHash, DateTime now);
     /// One that can be entered with a token only.
     std::string create(const std::string& email, DateTime now, bool isAnonymous = false);
-    /// An account that isn't there yet is made for anonymous people and for those a provider vouches for.
-    std::string authenticate(const CloudCredential& credential, DateTime now);
+    std::string findOrCreate(const std::string& providerId, const VouchedPerson& person, DateTime now);
 
+    std::optional<Login> findLogin(const std::string& email);
+    /// Whoever was let in before is so no longer.
+    void setPassword(const std::string& id, const std::string& passwordHash);
     /// Notes the time, and tells who it is.
     CloudUser enter(const std::string& id, DateTime now);
     /// With all its tokens.
     void remove(const std::string& id);
-    /// No mail leaves this device; the wish is only noted.
-    void notePasswordReset(const std::string& email, DateTime now);
 
-    /// `kind` is `sessionToken`, `CloudCredential::customToken` or the id of a provider.
-    std::string issueToken(const std::string& kind, const Holder& holder, std::optional<DateTime> expires);
-    std::optional<Holder> findToken(const std::string& kind, const std::string& token, DateTime now);
-    void revokeToken(const std::string& token);
+    // `kind` is `sessionToken`, `CloudCredential::customToken` or the like; a token serves as one kind only.
+
+    std::string issueToken(const std::string& kind, const std::string& id, std::optional<DateTime> expires);
+    void keepToken(const std::string& kind, const std::string& token, const std::string& id,
+                   std::optional<DateTime> expires);
+    /// The account that it stands for.
+    std::optional<std::string> findToken(const std::string& kind, const std::string& token, DateTime now);
+    /// The same, for the last time.
+    std::optional<std::string> takeToken(const std::string& kind, const std::string& token, DateTime now);
+    /// Signs the account out everywhere, and spoils its login links.
+    void revokeTokens(const std::string& id);
+
+    /// What counts as changed when this session ends. No node of the database can have that path.
+    static CloudPath sessionNode(const std::string& token);
+    /// Those of the tokens that were taken or revoked since the last call.
+    std::vector<CloudPath> takeEndedSessions() { return std::exchange(ended_, {}); }
+    /// Whether an account has been removed since the last call.
+    bool takeHasRemoved() { return std::exchange(hasRemoved_, false); }
 
 private:
-    std::string checkPassword(const std::string& email, const std::string& password);
-    std::string findOrCreate(const std::string& providerId, const Holder& person, DateTime now);
-    void link(const std::string& id, const std::string& providerId, const Holder& person);
-    bool isTaken(const std::string& email);
+    void link(const std::string& id, const std::string& providerId, const VouchedPerson& person);
 
     Sqlite& file_;
+    std::vector<CloudPath> ended_;
+    bool hasRemoved_ = false;
 };
 
 }  // namespace engine

@@ -1,14 +1,47 @@
 #include "engine/cloud/local/LocalCloud.h"
 
+#include "engine/cloud/CloudValues.h"
+#include "engine/cloud/local/ResetPage.h"
+
 namespace engine {
 
 using enum CloudError::Code;
+using Access = LocalProject::Access;
 
 namespace {
 
+constexpr const char* resetToken = "reset";
+
 CloudSession beginSession(LocalRequest& request, const std::string& userId) {
     return {request.accounts.enter(userId, request.date),
-            request.accounts.issueToken(LocalAccounts::sessionToken, {userId}, std::nullopt)};
+            request.accounts.issueToken(LocalAccounts::sessionToken, userId, std::nullopt)};
+}
+
+CloudError noSuchUser() { return {UserNotFound, "there is no such account"}; }
+CloudError badToken() { return {InvalidToken, "the token is not valid"}; }
+
+std::string checkPassword(LocalRequest& request, const std::string& email, const std::string& password) {
+    LocalAccounts::checkEmail(email);
+    if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
+    const auto login = request.accounts.findLogin(email);
+    // Trying out addresses counts as guessing too.
+    const auto [id, hash] = login.value_or(LocalAccounts::Login{email});
+    if (request.isRightGuess("password " + id, hash, password)) return id;
+    throw login ? CloudError(WrongPassword, "the password is wrong") : noSuchUser();
+}
+
+/// An account that isn't there yet is made for anonymous people and for those a provider vouches for.
+std::string authenticate(LocalRequest& request, const CloudCredential& credential) {
+    const auto& [provider, secret, email] = credential;
+    if (provider == CloudCredential::anonymous)
+        return request.accounts.create("", request.date, /*isAnonymous=*/true);
+    if (provider == CloudCredential::password) return checkPassword(request, email, secret);
+    if (provider == CloudCredential::customToken) {
+        if (const auto id = request.accounts.findToken(provider, secret, request.date)) return *id;
+    } else if (const auto person = request.askProvider(provider, secret)) {
+        return request.accounts.findOrCreate(provider, *person, request.date);
+    }
+    throw badToken();
 }
 
 }  // namespace
@@ -19,66 +52,119 @@ LocalCloud::Store& LocalCloud::store() {
 }
 
 void LocalCloud::check() {
+    const std::lock_guard lock(mutex_);
     std::error_code error;
     if (!std::filesystem::is_directory(path_.parent_path(), error))
         throw CloudError(Failure, "there is no folder " + path_.parent_path().string());
     if (std::filesystem::exists(path_, error)) store();
 }
 
-void LocalCloud::serve(const CloudCaller& caller, const std::function<void(LocalRequest&)>& work) {
-    Store& opened = store();
+void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
+    std::unique_lock lock(mutex_);
+    LocalRequest request(*this, caller);
     try {
-        opened.file.transact([&] {
-            const auto user =
-                opened.accounts.findToken(LocalAccounts::sessionToken, caller.session, caller.date);
-            LocalRequest request{opened.accounts, opened.tree, user ? user->id : "", caller.date,
-                                 provenUserId_};
-            work(request);
-        });
+        store().file.transact([&] { work(request); });
     } catch (const Json::exception&) {
         // Its own text may quote what was sent.
         throw CloudError(InvalidRequest, "a value is missing or of another kind");
     }
+    if (request.accounts.takeHasRemoved()) store().file.emptyLog();
+    std::vector<CloudPath> changed = request.tree.takeChanged();
+    for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
+    lock.unlock();
+    if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
+}
+
+void LocalCloud::serve(const CloudCaller& caller, const Work& work) {
+    serveAnybody(caller, [&](LocalRequest& request) {
+        if (!caller.session.empty()) {
+            const auto user =
+                request.accounts.findToken(LocalAccounts::sessionToken, caller.session, caller.date);
+            if (!user) throw CloudError(SessionEnded, "the session has ended");
+            request.userId = *user;
+        }
+        work(request);
+    });
 }
 
 CloudSession LocalCloud::signIn(const CloudCaller& caller, const CloudCredential& credential) {
     CloudSession session;
-    serve(caller, [&](LocalRequest& request) {
-        session = beginSession(request, request.accounts.authenticate(credential, request.date));
+    serveAnybody(caller, [&](LocalRequest& request) {
+        session = beginSession(request, authenticate(request, credential));
     });
     return session;
 }
 
 CloudSession LocalCloud::createUser(const CloudCaller& caller, const std::string& email,
                                     const std::string& password) {
+    LocalAccounts::checkEmail(email);
+    LocalAccounts::checkNewPassword(password);
     CloudSession session;
-    serve(caller, [&](LocalRequest& request) {
-        session = beginSession(request, request.accounts.createWithPassword(email, password, request.date));
+    serveAnybody(caller, [&](LocalRequest& request) {
+        request.countAttempt("sign-up " + email);
+        request.accounts.checkIsFree(email);
+        const std::string hash = request.hash(password);
+        session = beginSession(request, request.accounts.createWithPassword(email, hash, request.date));
     });
     return session;
 }
 
-void LocalCloud::signOut(const CloudCaller& caller) { store().accounts.revokeToken(caller.session); }
+void LocalCloud::signOut(const CloudCaller& caller) {
+    serveAnybody(caller, [&](LocalRequest& request) {
+        request.accounts.takeToken(LocalAccounts::sessionToken, caller.session, request.date);
+    });
+}
 
 void LocalCloud::deleteUser(const CloudCaller& caller) {
-    serve(caller, [](LocalRequest& request) {
+    serve(caller, [&](LocalRequest& request) {
         if (request.userId.empty()) throw CloudError(PermissionDenied, "nobody is signed in");
+        if (project_.forgetUser) project_.forgetUser(request);
         request.accounts.remove(request.userId);
     });
 }
 
 void LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string& email) {
-    store().accounts.notePasswordReset(email, caller.date);
+    constexpr double hour = 60 * 60;
+    LocalAccounts::checkEmail(email);
+    std::string token;
+    serveAnybody(caller, [&](LocalRequest& request) {
+        const auto login = request.accounts.findLogin(email);
+        request.countAttempt("reset " + (login ? login->id : email));  // nobody's mailbox is to be flooded
+        if (!login) throw noSuchUser();
+        token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
+    });
+    if (outside_.sendMail) outside_.sendMail(resetMail(project_.name, email, outside_.pagesAddress(), token));
 }
 
-void LocalCloud::demand(LocalRequest& request, LocalProject::Access access, const CloudPath& path) const {
+bool LocalCloud::isResetOpen(const CloudCaller& caller, const std::string& token) {
+    bool isOpen = false;
+    serveAnybody(caller, [&](LocalRequest& request) {
+        isOpen = request.accounts.findToken(resetToken, token, request.date).has_value();
+    });
+    return isOpen;
+}
+
+void LocalCloud::resetPassword(const CloudCaller& caller, const std::string& token,
+                               const std::string& password) {
+    if (!isResetOpen(caller, token)) throw badToken();
+    LocalAccounts::checkNewPassword(password);
+    serveAnybody(caller, [&](LocalRequest& request) {
+        const std::string hash = request.hash(password);
+        const auto id = request.accounts.takeToken(resetToken, token, request.date);
+        if (!id) throw badToken();
+        request.accounts.setPassword(*id, hash);
+        guesses_.forgive("password " + *id, caller.origin);
+    });
+}
+
+void LocalCloud::demand(LocalRequest& request, Access access, const CloudPath& path) const {
     if (!project_.allows(request, access, path)) throw CloudError(PermissionDenied, "permission denied");
 }
 
 Json LocalCloud::read(const CloudCaller& caller, const CloudPath& path) {
     Json value;
     serve(caller, [&](LocalRequest& request) {
-        demand(request, LocalProject::Access::Read, path);
+        demand(request, Access::Read, path);
         value = request.tree.get(path);
     });
     return value;
@@ -87,16 +173,53 @@ Json LocalCloud::read(const CloudCaller& caller, const CloudPath& path) {
 void LocalCloud::write(const CloudCaller& caller, const CloudChanges& changes) {
     serve(caller, [&](LocalRequest& request) {
         for (auto& [path, value] : changes) {
-            demand(request, LocalProject::Access::Write, path);
+            demand(request, Access::Write, path);
             request.tree.set(path, value);
         }
     });
 }
 
+bool LocalCloud::replace(const CloudCaller& caller, const CloudPath& path, const std::string& fingerprint,
+                         const Json& value) {
+    bool isUnchanged = false;
+    serve(caller, [&](LocalRequest& request) {
+        demand(request, Access::Read, path);
+        demand(request, Access::Write, path);
+        isUnchanged = fingerprintOf(request.tree.get(path)) == fingerprint;
+        if (isUnchanged) request.tree.set(path, value);
+    });
+    return isUnchanged;
+}
+
+CloudNews::Node LocalCloud::look(LocalRequest& request, const CloudPath& path) const {
+    try {
+        demand(request, Access::Read, path);
+        Json value = request.tree.get(path);
+        std::string fingerprint = fingerprintOf(value);
+        return {std::move(value), "", std::move(fingerprint)};
+    } catch (const CloudError& error) {
+        return {nullptr, error.what(), error.what()};
+    }
+}
+
+CloudNews LocalCloud::news(const CloudCaller& caller, const CloudQuestion& question) {
+    constexpr std::size_t mostNodes = 100;
+    if (question.nodes.size() > mostNodes) throw CloudError(InvalidRequest, "there are too many listeners");
+    CloudNews news{.date = caller.date};
+    serve(caller, [&](LocalRequest& request) {
+        news.version = request.tree.version();
+        if (news.version == question.version) return;
+        for (std::size_t place = 0; place < question.nodes.size(); ++place)
+            if (auto node = look(request, question.nodes[place].path);
+                node.fingerprint != question.nodes[place].fingerprint)
+                news.nodes[place] = std::move(node);
+    });
+    return news;
+}
+
 Json LocalCloud::call(const CloudCaller& caller, const std::string& function, const Json& data) {
     const auto found = project_.functions.find(function);
-    if (found == project_.functions.end())
-        throw CloudError(InvalidRequest, "there is no function " + function);
+    if (found == project_.functions.end()) throw CloudError(InvalidRequest, "there is no such function");
     Json reply;
     serve(caller, [&](LocalRequest& request) { reply = found->second(request, data); });
     return reply;

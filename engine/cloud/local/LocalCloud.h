@@ -1,41 +1,21 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
 #include <memory>
+#include <mutex>
 
-#include "engine/cloud/local/LocalAccounts.h"
-#include "engine/cloud/local/LocalTree.h"
+#include "engine/cloud/local/Guesses.h"
+#include "engine/cloud/local/LocalProject.h"
 
 namespace engine {
 
-/// One request, as the rules and functions of an app see it.
-struct LocalRequest {
-    LocalAccounts& accounts;
-    LocalTree& tree;
-    std::string userId;  // empty: nobody is signed in
-    DateTime date;
-    /// An account that this copy of the app has shown to be its own, short of signing in. It lasts
-    /// from one request to the next.
-    std::string& provenUserId;
-};
-
-/// What an app adds to the service: who may get at which nodes, and the functions.
-struct LocalProject {
-    enum class Access { Read, Write };
-    using Function = std::function<Json(LocalRequest& request, const Json& data)>;
-
-    std::function<bool(LocalRequest& request, Access access, const CloudPath& path)> allows;
-    std::map<std::string, Function> functions;
-};
-
-/// The outside services on this device, with their data in one SQLite file. Several copies of the app
-/// may share that file, as devices share a server. Each request happens wholly or not at all.
+/// The outside services on this machine, with their data in one SQLite file: inside the app, or inside the
+/// server. Several programs may share that file. Each request happens wholly or not at all.
 class LocalCloud : public CloudBackend {
 public:
     /// The file is made by the first request, so a device that never uses an account has none.
-    LocalCloud(std::filesystem::path file, LocalProject project)
-        : path_(std::move(file)), project_(std::move(project)) {}
+    LocalCloud(std::filesystem::path file, LocalProject project, LocalOutside outside = {})
+        : path_(std::move(file)), project_(std::move(project)), outside_(std::move(outside)) {}
 
     void check() override;
     CloudSession signIn(const CloudCaller& caller, const CloudCredential& credential) override;
@@ -46,10 +26,20 @@ public:
     void sendPasswordReset(const CloudCaller& caller, const std::string& email) override;
     Json read(const CloudCaller& caller, const CloudPath& path) override;
     void write(const CloudCaller& caller, const CloudChanges& changes) override;
-    std::int64_t version() override { return store().tree.version(); }
+    bool replace(const CloudCaller& caller, const CloudPath& path, const std::string& fingerprint,
+                 const Json& value) override;
+    CloudNews news(const CloudCaller& caller, const CloudQuestion& question) override;
     Json call(const CloudCaller& caller, const std::string& function, const Json& data) override;
 
+    /// Whether the token of a reset mail can still be used.
+    bool isResetOpen(const CloudCaller& caller, const std::string& token);
+    /// Uses it up, and signs the account out everywhere.
+    void resetPassword(const CloudCaller& caller, const std::string& token, const std::string& password);
+
 private:
+    friend class LocalRequest;
+    using Work = std::function<void(LocalRequest&)>;
+
     struct Store {
         explicit Store(const std::filesystem::path& path) : file(path) {}
         Sqlite file;
@@ -58,13 +48,20 @@ private:
     };
 
     Store& store();
-    void serve(const CloudCaller& caller, const std::function<void(LocalRequest&)>& work);
+    /// Whatever session the caller shows.
+    void serveAnybody(const CloudCaller& caller, const Work& work);
+    /// Refuses a session that has ended.
+    void serve(const CloudCaller& caller, const Work& work);
     void demand(LocalRequest& request, LocalProject::Access access, const CloudPath& path) const;
+    CloudNews::Node look(LocalRequest& request, const CloudPath& path) const;
 
     const std::filesystem::path path_;
     const LocalProject project_;
+    std::mutex mutex_;    // for the store and the guesses
+    std::mutex hashing_;  // each hash takes 64 MB
     std::unique_ptr<Store> store_;
-    std::string provenUserId_;
+    Guesses guesses_;
+    const LocalOutside outside_;  // goes first, with any thread of its own that calls this
 };
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 
 #include "engine/core/JsonText.h"
 
@@ -16,10 +17,11 @@ constexpr const char* afterAll = "\xFF";
 
 std::string below(const std::string& place, const std::string& key) {
     constexpr long deepest = 32;
+    constexpr std::size_t longest = 1024;
     auto isRefused = [](unsigned char c) { return c == '/' || c < ' ' || c == 0xFF; };
     if (key.empty() || std::any_of(key.begin(), key.end(), isRefused))
         throw CloudError(CloudError::Code::InvalidRequest, "a key is empty or holds what no key may");
-    if (std::count(place.begin(), place.end(), '/') >= deepest)
+    if (std::count(place.begin(), place.end(), '/') >= deepest || place.size() + key.size() > longest)
         throw CloudError(CloudError::Code::InvalidRequest, "a node lies too deep");
     return place + key + '/';
 }
@@ -51,6 +53,27 @@ void restoreLists(Json& node) {
     node = std::move(list);
 }
 
+/// Their texts by their places.
+using Leaves = std::map<std::string, std::string>;
+
+void gatherLeaves(const std::string& place, const Json& value, Leaves& leaves, std::size_t& bytes) {
+    constexpr std::size_t mostBytes = 8 << 20;  // each leaf repeats the keys above it
+    if (value.is_structured()) {
+        for (auto& [key, child] : value.items()) gatherLeaves(below(place, key), child, leaves, bytes);
+    } else if (!value.is_null()) {
+        bytes += place.size() + (leaves[place] = jsonText(value)).size();
+        if (bytes > mostBytes) throw CloudError(CloudError::Code::InvalidRequest, "the value is too large");
+    }
+}
+
+/// Leaves come in order, so a child that is there already is the last one. That spares the search.
+Json& lastChild(Json& node, std::string key) {
+    if (!node.is_object()) node = Json::object();
+    auto& children = static_cast<Json::object_t::Container&>(node.get_ref<Json::object_t&>());
+    if (children.empty() || children.back().first != key) children.emplace_back(std::move(key), nullptr);
+    return children.back().second;
+}
+
 }  // namespace
 
 LocalTree::LocalTree(Sqlite& file) : file_(file) {
@@ -58,31 +81,46 @@ LocalTree::LocalTree(Sqlite& file) : file_(file) {
     file_.run("CREATE TABLE IF NOT EXISTS version (only INTEGER PRIMARY KEY, number INTEGER NOT NULL)");
 }
 
+std::vector<Sqlite::Row> LocalTree::leavesIn(const std::string& place) {
+    return file_.run("SELECT place, json FROM leaves WHERE place >= ? AND place < ? ORDER BY place",
+                     {place, place + afterAll});
+}
+
 Json LocalTree::get(const CloudPath& path) {
     const std::string place = placeOf(path);
     Json whole;
-    for (auto& row : file_.run("SELECT place, json FROM leaves WHERE place >= ? AND place < ? ORDER BY place",
-                               {place, place + afterAll})) {
+    for (auto& row : leavesIn(place)) {
         Json* node = &whole;
         for (std::size_t at = place.size(), end = 0; (end = row[0].find('/', at)) != row[0].npos;
              at = end + 1)
-            node = &(*node)[row[0].substr(at, end - at)];
+            node = &lastChild(*node, row[0].substr(at, end - at));
         *node = Json::parse(row[1]);
     }
     restoreLists(whole);
     return whole;
 }
 
+/// A save changes few of a record's leaves, and only those are written.
 void LocalTree::set(const CloudPath& path, const Json& value) {
-    std::string place;
-    for (const std::string& key : path) {
-        // A leaf on the way becomes a node with children.
-        if (!value.is_null()) file_.run("DELETE FROM leaves WHERE place = ?", {place});
-        place = below(place, key);
+    const std::string place = placeOf(path);
+    Leaves wanted;
+    std::size_t bytes = 0;
+    gatherLeaves(place, value, wanted, bytes);
+    std::vector<std::string> unwanted;
+    for (auto& row : leavesIn(place)) {
+        const auto leaf = wanted.find(row[0]);
+        if (leaf == wanted.end())
+            unwanted.push_back(row[0]);
+        else if (leaf->second == row[1])
+            wanted.erase(leaf);
     }
-    file_.run("DELETE FROM leaves WHERE place >= ? AND place < ?", {place, place + afterAll});
-    insert(place, value);
+    if (wanted.empty() && unwanted.empty()) return;
+    // A leaf on the way becomes a node with children.
+    for (auto key = path.begin(); key != path.end(); ++key) unwanted.push_back(placeOf({path.begin(), key}));
+    for (auto& leaf : unwanted) file_.run("DELETE FROM leaves WHERE place = ?", {leaf});
+    for (auto& [leaf, text] : wanted) file_.run("INSERT OR REPLACE INTO leaves VALUES (?, ?)", {leaf, text});
     file_.run("INSERT INTO version VALUES (0, 1) ON CONFLICT DO UPDATE SET number = number + 1");
+    changed_.push_back(path);
 }
 
 void LocalTree::update(const CloudPath& path, const Json& children) {
@@ -91,13 +129,6 @@ void LocalTree::update(const CloudPath& path, const Json& children) {
         child.push_back(key);
         set(child, value);
     }
-}
-
-void LocalTree::insert(const std::string& place, const Json& value) {
-    if (value.is_structured())
-        for (auto& [key, child] : value.items()) insert(below(place, key), child);
-    else if (!value.is_null())
-        file_.run("INSERT INTO leaves VALUES (?, ?)", {place, jsonText(value)});
 }
 
 std::int64_t LocalTree::version() {

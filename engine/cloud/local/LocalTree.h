@@ -19,11 +19,14 @@ public:
     void remove(const CloudPath& path) { set(path, nullptr); }
     /// Counts the changes.
     std::int64_t version();
+    /// The nodes that have been given another value since the last call.
+    std::vector<CloudPath> takeChanged() { return std::exchange(changed_, {}); }
 
 private:
-    void insert(const std::string& place, const Json& value);
+    std::vector<Sqlite::Row> leavesIn(const std::string& place);
 
     Sqlite& file_;
+    std::vector<CloudPath> changed_;
 };
 
 }  // namespace engine

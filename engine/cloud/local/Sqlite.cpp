@@ -37,6 +37,10 @@ Sqlite::Sqlite(const std::filesystem::path& file) {
     sqlite3_busy_timeout(opened, longestWait);
     run("PRAGMA foreign_keys = ON");
     run("PRAGMA secure_delete = ON");
+    run("PRAGMA synchronous = FULL");
+    // One wait for the disk a change, not three. Where another program is just doing this, it does so for
+    // both.
+    sqlite3_exec(opened, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
 }
 
 void Sqlite::fail() const {
@@ -77,6 +81,17 @@ void Sqlite::transact(const std::function<void()>& work) {
         sqlite3_exec(connection_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }
+}
+
+void Sqlite::pause(const std::function<void()>& work) {
+    run("COMMIT");
+    work();
+    run("BEGIN IMMEDIATE");
+}
+
+void Sqlite::copyTo(const std::filesystem::path& file) {
+    createForOwnerOnly(file);
+    run("VACUUM INTO ?", {file.native()});
 }
 
 }  // namespace engine

@@ -27,6 +27,13 @@ public:
     std::vector<Row> run(const char* statement, std::initializer_list<std::string_view> values = {});
     /// Nobody else changes anything while `work` runs; if it throws, nothing has changed.
     void transact(const std::function<void()>& work);
+    /// Within `transact`: what has been done so far holds, and others may change things while `work` runs.
+    void pause(const std::function<void()>& work);
+    /// Changes are written to a log beside the file first. This moves them over, so that nothing that was
+    /// deleted stays in either.
+    void emptyLog() { run("PRAGMA wal_checkpoint(TRUNCATE)"); }
+    /// Writes a whole copy, while others go on with their work.
+    void copyTo(const std::filesystem::path& file);
 
 private:
     sqlite3_stmt& prepared(const char* statement);

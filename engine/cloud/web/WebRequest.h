@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/tasks/Task.h"
+
+namespace engine {
+
+/// Names with their values: headers, or the members of a form.
+using WebFields = std::vector<std::pair<std::string, std::string>>;
+
+/// Plain HTTP is refused except on loopback. Redirects aren't followed.
+struct WebRequest {
+    std::string url;
+    std::string method = "GET";
+    WebFields headers;
+    std::string body;
+    double timeOut = 15;  // seconds
+};
+
+struct WebResponse {
+    enum class Result { Success, ConnectionError, ProtocolError };
+
+    Result result = Result::ConnectionError;
+    int status = 0;
+    std::string text;   // the body
+    std::string error;  // why no answer came; it never repeats the address
+};
+
+/// Ends in a later frame, and tells of a failure in its result.
+Task<WebResponse> sendWebRequest(WebRequest request);
+
+}  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "app/startup/Start.h"
 #include "engine/Engine.h"
+#include "program/FindAssets.h"
 
 namespace {
 
@@ -20,16 +21,6 @@ constexpr const char* help = R"(Starts Kelvaro.
   --fullscreen
   --help
 )";
-
-/// The folder lies beside the program or above it.
-std::filesystem::path findAssets() {
-    auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    while (!std::filesystem::is_directory(folder / "assets/scenes")) {
-        if (folder == folder.root_path()) throw std::runtime_error("its folder \"assets\" is missing");
-        folder = folder.parent_path();
-    }
-    return folder / "assets";
-}
 
 engine::Surroundings readArguments(int count, char** arguments) {
     engine::Surroundings surroundings{.title = "Kelvaro", .assetsFolder = findAssets()};

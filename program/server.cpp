@@ -1,0 +1,128 @@
+#include "server/Server.h"
+
+#include <glib.h>
+#include <sys/resource.h>
+
+#include <charconv>
+#include <csignal>
+#include <iostream>
+
+#include "backend/KelvaroProject.h"
+#include "engine/cloud/web/WebText.h"
+#include "engine/core/ReadFile.h"
+#include "program/FindAssets.h"
+
+namespace {
+
+constexpr const char* help = R"(Serves Kelvaro's accounts and progress to the apps on other devices.
+
+  --file FILE         the service's data (~/.local/share/kelvaro/cloud.sqlite)
+  --listen NUMBER     the network address to listen at (127.0.0.1); 0.0.0.0 or :: for all
+  --port NUMBER       (8470)
+  --certificate FILE  with --key FILE, both PEM: speaks HTTPS, as it has to beyond loopback
+  --address URL       by which devices reach it; the links in its mails begin with that
+  --settings FILE     sign-in providers and the mail server (assets/Settings/KelvaroCloud.json)
+  --backup FILE       only writes a copy of the data to this new file, also while a server runs
+  --help
+)";
+
+using Arguments = std::map<std::string, std::string>;
+
+Arguments readArguments(int count, char** words) {
+    Arguments arguments{{"--file", std::string(g_get_user_data_dir()) + "/kelvaro/cloud.sqlite"},
+                        {"--listen", "127.0.0.1"},
+                        {"--port", "8470"},
+                        {"--certificate", ""},
+                        {"--key", ""},
+                        {"--address", ""},
+                        {"--settings", ""},
+                        {"--backup", ""}};
+    for (int i = 1; i < count; i += 2) {
+        if (!arguments.contains(words[i]) || i + 1 == count)
+            throw std::invalid_argument(std::string("\"") + words[i] + "\" is not understood; see --help");
+        arguments[words[i]] = words[i + 1];
+    }
+    return arguments;
+}
+
+std::string readPem(const std::string& file) {
+    const std::string text = engine::readFile(file).value_or("");
+    if (text.empty()) throw std::runtime_error("--certificate and --key each need a file that can be read");
+    return text;
+}
+
+server::HttpServer::Options httpOptions(const Arguments& arguments) {
+    const std::string& portText = arguments.at("--port");
+    std::uint16_t port = 0;
+    std::from_chars(portText.data(), portText.data() + portText.size(), port);
+    if (std::to_string(port) != portText) throw std::invalid_argument("--port needs a number up to 65535");
+    server::HttpServer::Options options{arguments.at("--listen"), port};
+    if (!arguments.at("--certificate").empty() || !arguments.at("--key").empty()) {
+        options.certificate = readPem(arguments.at("--certificate"));
+        options.key = readPem(arguments.at("--key"));
+    }
+    return options;
+}
+
+engine::CloudSettings cloudSettings(const Arguments& arguments) {
+    const std::filesystem::path file = arguments.at("--settings");
+    auto settings =
+        engine::CloudSettings::read(file.empty() ? findAssets() / Kelvaro::Backend::settingsFile : file);
+    if (!arguments.at("--address").empty()) settings.address = arguments.at("--address");
+    while (settings.address.ends_with('/')) settings.address.pop_back();
+    if (!settings.address.empty() && !engine::isSafeAddress(settings.address))
+        throw std::invalid_argument("its address has to begin with https://");
+    return settings;
+}
+
+/// Each device keeps two connections open.
+void allowManyConnections() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
+void serve(const Arguments& arguments) {
+    const auto options = httpOptions(arguments);
+    const auto settings = cloudSettings(arguments);
+    if (!options.isLoopback() && !options.certificate.empty() && settings.address.empty())
+        throw std::invalid_argument("beyond loopback it needs its --address, for the links in mails");
+    const auto file = std::filesystem::absolute(arguments.at("--file"));
+    std::filesystem::create_directories(file.parent_path());
+    allowManyConnections();
+
+    sigset_t endings;
+    sigemptyset(&endings);
+    for (const int ending : {SIGINT, SIGTERM}) sigaddset(&endings, ending);
+    pthread_sigmask(SIG_BLOCK, &endings, nullptr);
+    std::signal(SIGPIPE, SIG_IGN);
+
+    server::Server server(file, Kelvaro::Backend::kelvaroProject(), settings, options);
+    std::cout << "Kelvaro serves at " << server.address() << std::endl;
+    for (const timespec second{1}; sigtimedwait(&endings, nullptr, &second) < 0;) server.step();
+}
+
+void backUp(const std::filesystem::path& file, const std::filesystem::path& copy) {
+    if (!std::filesystem::exists(file)) throw std::runtime_error("there is no " + file.string());
+    if (std::filesystem::exists(copy)) throw std::runtime_error(copy.string() + " is there already");
+    engine::Sqlite(file).copyTo(copy);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count == 2 && std::string(words[1]) == "--help") {
+        std::cout << help;
+        return 0;
+    }
+    try {
+        const Arguments arguments = readArguments(count, words);
+        arguments.at("--backup").empty() ? serve(arguments)
+                                         : backUp(arguments.at("--file"), arguments.at("--backup"));
+    } catch (const std::exception& error) {
+        std::cerr << "Kelvaro's server: " << error.what() << std::endl;
+        return 1;
+    }
+    return 0;
+}

@@ -65,12 +65,22 @@ void MidiIn::onEnable() {
 
 void MidiIn::onFrame() {
     if (finder_ && Time::realNow >= nextLook_) lookForKeyboards();
-    for (const ShortMessage& message : takeReceived()) onMessage(message);
+    for (const ShortMessage& message : takeReceived()) {
+        if (message.isNoteOn()) keysDown_.emplace(message.channel, message.data1);
+        if (message.isNoteOff()) keysDown_.erase({message.channel, message.data1});
+        onMessage(message);
+    }
+}
+
+void MidiIn::releaseKeys() {
+    for (const auto& [channel, note] : std::exchange(keysDown_, {}))
+        onMessage(ShortMessage{MidiCommand::NoteOff, channel, note});
 }
 
 void MidiIn::onDisable() {
     keyboards_.clear();
     finder_.reset();
+    releaseKeys();
 }
 
 void MidiIn::lookForKeyboards() {
@@ -90,6 +100,7 @@ void MidiIn::lookForKeyboards() {
             logWarning("The MIDI keyboard {0} can't be opened: {1}", name, error.what());
         }
     }
+    if (!before.empty()) releaseKeys();  // one was unplugged, and will never say that its keys went up
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -27,6 +28,8 @@ public:
     std::vector<std::string> keyboardNames() const;
     /// One message as a keyboard sends it, from any thread. What isn't for a channel is left out.
     void receive(std::span<const std::uint8_t> bytes);
+    /// Tells of a note off for each key that is down, as when a cable is pulled.
+    void releaseKeys();
 
     void onEnable() override;
     void onFrame() override;
@@ -42,7 +45,8 @@ private:
 
     std::mutex mutex_;
     std::vector<ShortMessage> received_;
-    double nextLook_ = 0;  // in real time
+    std::set<std::pair<int, int>> keysDown_;  // channel and note
+    double nextLook_ = 0;                     // in real time
     // The last members: their threads use those above.
     std::unique_ptr<Port> finder_;
     std::map<std::string, std::unique_ptr<Port>> keyboards_;

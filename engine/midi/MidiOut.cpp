@@ -19,6 +19,11 @@ bool isValid(const ShortMessage& message) {
            isUpTo(message.data1, mostData1) && isUpTo(message.data2, 127);
 }
 
+bool setsTheMix(const ShortMessage& message) {
+    return message.command == MidiCommand::ControlChange &&
+           (message.data1 == MidiController::volume || message.data1 == MidiController::pan);
+}
+
 std::optional<int> programAskedFor(const MidiEvent& event) {
     if (event.is(MidiMeta::InstrumentName)) return GeneralMidi::findProgram(event.text);
     if (!isChannelCommand(event.command)) return std::nullopt;
@@ -31,6 +36,8 @@ std::optional<int> programAskedFor(const MidiEvent& event) {
 MidiOut::MidiOut() { programs_[percussionChannel] = GeneralMidi::percussionKit; }
 
 MidiOut::~MidiOut() = default;
+
+double MidiOut::heardAt(double ago) { return audio().now() + (ago == atOnce ? 0 : delay - ago); }
 
 void MidiOut::open() {
     if (synthesizer_) return;
@@ -64,19 +71,31 @@ void MidiOut::send(const ShortMessage& message, double ago) {
         programs_[std::size_t(message.channel)] = message.data1;
         prepare(message.data1);
     }
+    onOutput(message, heardAt(ago));
+    messageHeardAt_ = heardAt(ago);
     if (fireMidiOutEvents) onMessage(message);
 }
 
 void MidiOut::sound(const ShortMessage& message, double ago) {
-    const int program = programOf(message.channel);
-    if (message.isNoteOn()) prepare(program);
+    if (message.isNoteOn()) prepare(programOf(message.channel));
     // Tidying up where nothing has been played is no reason to load anything.
     if (!synthesizer_ && MidiSchedule::onlyEnds(message)) return;
     open();
-    const auto time = schedule_->place(message, std::llround((audio().now() - ago + delay) * Mixer::rate));
-    if (!time) return;
+    const bool isPlaced = schedule(message, ago);
+    // A note off that ends no note of a song may be meant for a finger's.
+    if (ago != atOnce && (!isPlaced || setsTheMix(message))) schedule(message, atOnce);
+}
+
+/// False where it would change nothing.
+bool MidiOut::schedule(const ShortMessage& message, double ago) {
+    const int program = programOf(message.channel);
+    ShortMessage inLane = message;
+    if (ago == atOnce) inLane.channel += MidiSchedule::fingerLane;
+    const auto time = schedule_->place(inLane, std::llround(heardAt(ago) * Mixer::rate));
+    if (!time) return false;
     audio().mixer.post([synthesizer = synthesizer_.get(),
-                        timed = Synthesizer::Timed{*time, message, program}] { synthesizer->take(timed); });
+                        timed = Synthesizer::Timed{*time, inLane, program}] { synthesizer->take(timed); });
+    return true;
 }
 
 void MidiOut::noteOn(int note, int velocity, int channel, double ago) {

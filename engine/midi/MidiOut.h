@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <limits>
 #include <memory>
 
 #include "engine/core/Event.h"
@@ -27,8 +28,12 @@ class MidiOut {
 public:
     /// Seconds: a frame at 30 a second, and what the device has been given ahead.
     static constexpr double delay = 0.07;
-    /// As `ago`, for what a finger plays: heard without the delay.
-    static constexpr double atOnce = delay;
+    /// As `ago`, for what a finger plays: heard without the delay, in a lane of its own. It has its
+    /// channel's instrument, volume and pan, but waits for nothing that a song has sent, and neither a
+    /// song's note on the same key nor its cutting of the sound ends it.
+    static constexpr double atOnce = std::numeric_limits<double>::infinity();
+    /// The time of `audio().now()` at which a message is heard that is sent now.
+    static double heardAt(double ago);
 
     MidiOut();
     ~MidiOut();
@@ -64,14 +69,20 @@ public:
 
     /// Each message, while it is being sent.
     Event<ShortMessage> onMessage;
+    /// When the message that is being sent will be heard; what shows it waits until then.
+    double messageHeardAt() const { return messageHeardAt_; }
     /// Off for what no listener should take for music, such as a metronome's clicks.
     bool fireMidiOutEvents = true;
+    /// Each message whatever `fireMidiOutEvents` says, and when it is to be heard: for other outputs.
+    Event<ShortMessage, double> onOutput;
 
 private:
     void sound(const ShortMessage& message, double ago);
+    bool schedule(const ShortMessage& message, double ago);
     void toAllChannels(int controller, double ago);
 
     std::array<int, midiChannelCount> programs_{};
+    double messageHeardAt_ = 0;
     std::unique_ptr<MidiSchedule> schedule_;
     std::shared_ptr<Synthesizer> synthesizer_;
 };

@@ -23,6 +23,10 @@ void MidiRouter::freeTrack(const Object& sender, int track) {
     std::ranges::replace(routes_, Route{sender.handle(), track}, Route());
 }
 
+void MidiRouter::freeAllTracks(const Object& sender) {
+    std::ranges::replace(routes_, sender.handle(), Route(), &Route::sender);
+}
+
 void MidiRouter::setProgram(int channel, int program) {
     const bool isMelodic = channel >= 0 && channel < midiChannelCount && channel != percussionChannel;
     if (isMelodic && out_.programOf(channel) != program) out_.programChange(program, channel);

@@ -19,6 +19,7 @@ public:
     /// Never the percussion channel, and channel 0, on which fingers play, only as the last.
     int channelOf(const Object& sender, int track);
     void freeTrack(const Object& sender, int track);
+    void freeAllTracks(const Object& sender);
     /// Sends a program change where the channel has another program.
     void setProgram(int channel, int program);
     /// Sends the program of each channel in use again.

@@ -47,7 +47,32 @@ bool MidiSeqKaraoke::changeState(MidiSeqStates next) {
 
 // Playing
 
-void MidiSeqKaraoke::Play(bool withPickUpBar) { play(withPickUpBar, 0); }
+void MidiSeqKaraoke::Play(bool withPickUpBar) {
+    waitsForInstruments_ = lacksInstruments();
+    play(withPickUpBar, 0);
+}
+
+/// Asks for them too. A clock that someone else keeps can't be made to wait.
+bool MidiSeqKaraoke::lacksInstruments() {
+    if (!midiOut || !IsInitialized()) return false;
+    if (useInstrumentTrack)
+        for (int program : instrumentTrack) midi().out.prepare(program);
+    return midi().out.isLoading() && synchronizationContext != SynchronizationContext::Manual &&
+           synchronizationContext != SynchronizationContext::MidiTimeline;
+}
+
+/// Sets the song going once its instruments are there. All players that wait begin in the same frame.
+bool MidiSeqKaraoke::isHeldBack() {
+    if (!waitsForInstruments_ || midi().out.isLoading()) return waitsForInstruments_;
+    waitsForInstruments_ = false;
+    if (state_ == PickUpBar) {
+        clock_.startAt(audio().now());
+    } else {
+        skipLostTime();
+        if (!kelvaroPlanets) playRecordings();
+    }
+    return false;
+}
 
 void MidiSeqKaraoke::play(bool withPickUpBar, double ago) {
     cancelAllWaits();
@@ -64,7 +89,7 @@ void MidiSeqKaraoke::play(bool withPickUpBar, double ago) {
 
     countIn_ = {.beatsLeft = timeSignatureNumerator};
     clock_.startAt(audio().now() - ago);
-    if (changeState(PickUpBar)) countBeat(ago);
+    if (changeState(PickUpBar) && !waitsForInstruments_) countBeat(ago);
 }
 
 /// By way of a pause, so that what follows is told as `OnResume`.
@@ -77,6 +102,7 @@ bool MidiSeqKaraoke::goToSelection() {
 void MidiSeqKaraoke::startPlaying(double ago) {
     clock_.startAt(std::max(audio().now() - ago, waitsUntil_));
     lastTimelineTime_ = timelineTime_;
+    markPlace(audio().now() - clock_.lastReading());
     if (!kelvaroPlanets || comingState_ == PickUpBar) playRecordings();
     changeState(Playing);
 }
@@ -90,13 +116,19 @@ void MidiSeqKaraoke::Continue() {
     changeState(Playing);
 }
 
-void MidiSeqKaraoke::skipLostTime() { clock_.startAt(std::max(audio().now(), waitsUntil_)); }
+void MidiSeqKaraoke::skipLostTime() {
+    clock_.startAt(std::max(audio().now(), waitsUntil_));
+    lastTimelineTime_ = timelineTime_;
+    markPlace(audio().now() - clock_.lastReading());
+}
 
 void MidiSeqKaraoke::Pause() {
     if (!IsInitialized()) return;
     ++orders_;
     applySettings();
     pauseRecordings();
+    if (comingState_ == Playing)
+        unheardRecording_ = std::clamp(time - heardTime(), 0., MidiOut::delay * speed);
     if (!usePauseOnNote) cutSound();
     changeState(Pausing);
 }
@@ -111,6 +143,7 @@ void MidiSeqKaraoke::Stop() {
     vocalsSlot_.stop();
     if (midiOut) midi().out.allPedalsOff();
     cutSound();
+    freeChannels();
     if (repeatBarSelection && !(jumpToBar(startBar) && changeState(Pausing))) return;
     tell(OnStop);
 }
@@ -123,7 +156,7 @@ void MidiSeqKaraoke::cutSound() {
 // The count-in
 
 void MidiSeqKaraoke::countIn() {
-    if (state_ != PickUpBar) return;
+    if (state_ != PickUpBar || isHeldBack()) return;
     countIn_.secondsToNextBeat -= clock_.read(audio().now(), speed);
     while (speed > 0 && countIn_.secondsToNextBeat <= 0)
         if (!countBeat(-countIn_.secondsToNextBeat / speed)) return;
@@ -197,6 +230,7 @@ bool MidiSeqKaraoke::jumpToTicks(double place) {
 void MidiSeqKaraoke::rewind() {
     ++jumps_;
     ticks = time = 0;
+    if (!isMovingOn_) trail_.clear();
     bar = beat = beatCount = 0;
     renewTracks(setInstrumentByTrackName);
     placeCues(song_->lyrics, 0);
@@ -206,6 +240,7 @@ void MidiSeqKaraoke::rewind() {
 /// All that stands at that place is still to come, its beat too.
 void MidiSeqKaraoke::placeAt(double place) {
     ++jumps_;
+    if (!isMovingOn_) trail_.clear();
     ticks = place;
     time = song_->secondsAt(place);
     static_cast<Conducting&>(*this) = song_->conductingAt(place);
@@ -269,19 +304,23 @@ void MidiSeqKaraoke::SetVocals(bool on) {
 }
 
 void MidiSeqKaraoke::joinIn(AudioSourceWrapper& slot, const AudioSourceWrapper& other) {
-    if (other.isPlaying() && synchronizationContext != SynchronizationContext::Midi)
+    if (other.isPlaying() && &other == leadingRecording())
         slot.playFrom(other.time(), 0);
-    else if (state_ == Playing)
+    else if (state_ == Playing && !waitsForInstruments_)
         slot.playFrom(time, recordingDelay());
 }
 
 void MidiSeqKaraoke::playRecordings() {
+    if (waitsForInstruments_) return;
+    // They go on from where they were paused, and meet the notes as those come through the port.
+    const double unheard = std::exchange(unheardRecording_, 0);
+    const double delay = std::max(0., recordingDelay() - (speed > 0 ? unheard / speed : 0));
     for (AudioSourceWrapper* slot : {&musicSlot_, &vocalsSlot_})
-        slot->playFrom(synchronizationContext == SynchronizationContext::Midi ? time : slot->time(),
-                       recordingDelay());
+        slot->playFrom(leadingRecording() ? slot->time() : time - unheard, delay);
 }
 
 void MidiSeqKaraoke::placeRecordings() {
+    unheardRecording_ = 0;
     musicSlot_.setTime(time);
     vocalsSlot_.setTime(time);
 }
@@ -291,9 +330,9 @@ void MidiSeqKaraoke::pauseRecordings() {
     vocalsSlot_.pause();
 }
 
-/// Where the song has its own clock, its recordings wait for the notes to come through the port.
+/// Unless one of them is the clock, the recordings wait for the notes to come through the port.
 double MidiSeqKaraoke::recordingDelay() const {
-    if (synchronizationContext != SynchronizationContext::Midi) return 0;
+    if (leadingRecording()) return 0;
     return clock_.lastReading() + MidiOut::delay - audio().now();
 }
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 #include "engine/core/Log.h"
 #include "instruments/songs/AudioSourceWrapper.h"
+#include "instruments/songs/HeardCalls.h"
 #include "instruments/songs/IMidiSeqKaraokeScriptAddon.h"
 #include "instruments/songs/LyricCursor.h"
 #include "instruments/songs/SongClock.h"
@@ -11,6 +13,7 @@
 #include "instruments/songs/SongPosition.h"
 #include "instruments/songs/SongSettings.h"
 #include "instruments/songs/SongTracks.h"
+#include "instruments/songs/SongTrail.h"
 
 namespace Kelvaro {
 
@@ -61,6 +64,15 @@ public:
         return KelvaroIncreaseTotalTicks(TimeToTicks(addedTime));
     }
 
+    // What is being heard. All that is seen or judged follows this, not `ticks` and `time`.
+
+    /// They rest at the start until its first sound comes out, and leap as a jump or a repeat is heard.
+    /// A player that is moved while it stands still is there at once.
+    double heardTicks() const { return heard().ticks; }
+    double heardTime() const { return heard().time; }
+    /// Calls when what the add-on or a listener is handed now, with that `ago`, is heard.
+    void whenHeard(double ago, std::function<void()> call);
+
     // The transport.
 
     MidiSeqStates state() const { return state_; }
@@ -68,7 +80,7 @@ public:
     void setState(MidiSeqStates next);
 
     /// From where it stands, or from the selection's start, at the song's own tempo; with
-    /// `withPickUpBar` after a bar of counting in.
+    /// `withPickUpBar` after a bar of counting in. Its own clock waits until the instruments are loaded.
     void Play(bool withPickUpBar = false);
     /// At once from where it stands, also when it has never played.
     void Continue();
@@ -122,6 +134,7 @@ protected:
     /// After the listeners of `OnFinished`, where none of them has taken over.
     virtual void finished() = 0;
     virtual bool isGone() const = 0;
+    virtual void freeChannels() = 0;
 
     /// Passes on the settings that have changed, for those that do more than being read.
     void applySettings();
@@ -131,6 +144,7 @@ protected:
     void skipLostTime();
 
     AudioSourceWrapper musicSlot_, vocalsSlot_;
+    HeardCalls heardCalls_;
 
 private:
     struct Applied {
@@ -171,6 +185,8 @@ private:
     bool changeState(MidiSeqStates next);
     void play(bool withPickUpBar, double ago);
     bool goToSelection();
+    bool lacksInstruments();
+    bool isHeldBack();
     bool countBeat(double ago);
     bool tellBeat(int number, double ago);
     void startPlaying(double ago);
@@ -188,6 +204,8 @@ private:
     double recordingDelay() const;
 
     // MidiSeqKaraokeDispatch.cpp
+    SongTrail::Place heard() const;
+    void markPlace(double ago);
     void moveOn(double manualTime);
     void readClock(double manualTime);
     const AudioSourceWrapper* leadingRecording() const;
@@ -208,7 +226,10 @@ private:
     MidiSeqStates state_ = MidiSeqStates::None;
     MidiSeqStates comingState_ = MidiSeqStates::None;  // differs only during `OnStateChange`
     SongClock clock_;
+    SongTrail trail_;
     double waitsUntil_ = 0;  // on the audio clock
+    bool waitsForInstruments_ = false;
+    double unheardRecording_ = 0;  // seconds before `time` at which the recordings were paused
     double timelineTime_ = 0, lastTimelineTime_ = 0;
     CountIn countIn_;
     Applied applied_;

@@ -3,12 +3,25 @@
 #include <algorithm>
 
 #include "engine/audio/Audio.h"
+#include "engine/midi/MidiOut.h"
 
 using namespace engine;
 
 namespace Kelvaro {
 
 using enum MidiSeqStates;
+
+// What is being heard
+
+SongTrail::Place MidiSeqKaraoke::heard() const {
+    return trail_.at(audio().now()).value_or(SongTrail::Place{ticks, time});
+}
+
+void MidiSeqKaraoke::markPlace(double ago) { trail_.add(MidiOut::heardAt(ago), {ticks, time}); }
+
+void MidiSeqKaraoke::whenHeard(double ago, std::function<void()> call) {
+    heardCalls_.add(MidiOut::heardAt(ago), std::move(call));
+}
 
 // The clock
 
@@ -19,13 +32,15 @@ void MidiSeqKaraoke::Update(double manualTime) {
 void MidiSeqKaraoke::moveOn(double manualTime) {
     if (isMovingOn_) return;  // asked for by a listener
     applySettings();
-    if (!IsInitialized() || state_ != Playing || audio().now() < waitsUntil_) return;
+    if (!IsInitialized() || state_ != Playing || isHeldBack() || audio().now() < waitsUntil_) return;
     isMovingOn_ = true;
     const unsigned jumpsBefore = jumps_;
     readClock(manualTime);
     // A selection that has begun anew within this frame has the rest of the frame to play.
     if (jumps_ != jumpsBefore && state_ == Playing && synchronizationContext == SynchronizationContext::Midi)
         readClock(manualTime);
+    // A listener may have moved it and left it standing.
+    if (jumps_ != jumpsBefore && state_ != Playing) markPlace(0);
     isMovingOn_ = false;
 }
 
@@ -38,7 +53,7 @@ void MidiSeqKaraoke::readClock(double manualTime) {
     else if (!leadingRecording())
         advance(passed);
     else if (leadingRecording()->isPlaying())
-        followTime(leadingRecording()->time());
+        followTime(leadingRecording()->time() + MidiOut::delay * speed);  // the notes take that long
     else if (releaseNotes(0))
         changeState(Finished);
 }
@@ -56,6 +71,8 @@ void MidiSeqKaraoke::followTime(double songTime) {
     const bool isInSong = songTime >= 0 && songTime <= duration();
     if (!isInSong || std::abs(songTime - time) <= markerTimeThreshold) return advance(songTime - time);
     placeInsideBeat(song_->ticksAt(songTime));
+    trail_.clear();
+    markPlace(0);
     releaseNotes(0);
 }
 
@@ -73,10 +90,13 @@ void MidiSeqKaraoke::advance(double seconds) {
         ticks = std::max(ticks, next.ticks);
         time += way;
         seconds -= way;
-        if (!handOut(next.what, std::max(0., seconds) * secondsPerSongSecond)) return;
+        const double ago = std::max(0., seconds) * secondsPerSongSecond;
+        markPlace(ago);
+        if (!handOut(next.what, ago)) return;
     }
     ticks += TimeToTicks(std::max(0., seconds));
     time += std::max(0., seconds);
+    markPlace(0);
 }
 
 MidiSeqKaraoke::Next MidiSeqKaraoke::nextDue() const {
@@ -140,6 +160,7 @@ bool MidiSeqKaraoke::announce(Cue cue) {
 bool MidiSeqKaraoke::passBeat(double ago) {
     beat = song_->beats[beatCount++].number;
     if (beat == 1) ++bar;
+    whenHeard(ago, [this, count = float(beatCount)] { OnBeatCount(count); });
     return !metronome || tellBeat(beat, ago);
 }
 
@@ -214,7 +235,9 @@ void MidiSeqKaraoke::endSong(double ago) {
 }
 
 void MidiSeqKaraoke::repeatSelection(bool withPickUpBar, double ago) {
-    if (jumpToBar(startBar)) play(withPickUpBar, ago);
+    if (!jumpToBar(startBar)) return;
+    markPlace(ago);
+    play(withPickUpBar, ago);
 }
 
 }  // namespace Kelvaro

@@ -45,6 +45,7 @@ void MidiSeqKaraoke::take(std::shared_ptr<Song> song) {
     ++orders_;
     song_ = std::move(song);
     sounding_.clear();
+    freeChannels();
     instrumentTrack.clear();
     characterTrack.assign(tracks().size(), nullptr);
     rewind();

@@ -99,6 +99,7 @@ void MidiSeqKaraokeScript::onFrame() {
     applySettings();
     countIn();
     if (update == UpdateEnum::EveryFrame) Update();
+    heardCalls_.callWhatIsHeard();
 }
 
 void MidiSeqKaraokeScript::onLateFrame() {
@@ -123,6 +124,8 @@ Routine MidiSeqKaraokeScript::playAgain(std::vector<bool> muted) {
 }
 
 // The output
+
+void MidiSeqKaraokeScript::freeChannels() { midi().router.freeAllTracks(*this); }
 
 void MidiSeqKaraokeScript::cleanUpMidi() {
     constexpr int noteCount = 128;

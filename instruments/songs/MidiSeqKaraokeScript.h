@@ -69,6 +69,7 @@ private:
     void cancelRepeat() override { stop(repeat_); }
     void finished() override;
     bool isGone() const override { return isDoomed() || object().isDoomed(); }
+    void freeChannels() override;
 
     void createAddons();
     void takeAddonsOf(const engine::SceneObject& holder);

@@ -25,6 +25,7 @@ struct SongEvents {
     engine::Event<> OnStop;
     engine::Event<float> OnSeek;         // seconds
     engine::Event<float> OnTempoChange;  // with each `Play`, and where the song changes it
+    engine::Event<float> OnBeatCount;    // as a beat is heard: how many have begun, that one too
 
     // The count-in. Each passes the counter `bar`.
     engine::Event<int> OnPickUpBar;

@@ -7,6 +7,9 @@ namespace Kelvaro {
 /// Where a song player stands, and the arithmetic of ticks, seconds, beats and bars. That goes by
 /// the present tempo and time signature, as if they held for the whole song.
 ///
+/// `ticks` and `time` say what is being sent, which is `MidiOut::delay` ahead of the sound. What is
+/// seen or judged follows the player's `heardTicks` and `heardTime`.
+///
 /// A `tempo` that is set holds until the next `Play`, jump or tempo of the song's own.
 struct SongPosition : Conducting {
     int PPQN = 24;  // ticks a quarter note

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/midi/GeneralMidi.h"
 #include "tests/Sound.h"
 #include "tests/instruments/Bandstand.h"
 
@@ -172,4 +173,84 @@ TEST_CASE("of a broken song what is there is heard, or else the log says why not
         CHECK((Sound(3.5).peak() > 0.01f) == (broken.notes > 0));
         CHECK(Sound(0.1).peak() < 0.001f);
     }
+}
+
+TEST_CASE("the position that is heard is at a note as its sound comes out") {
+    Bandstand band(onOwnChannels + R"(, "repeatBarSelection": true, "pickUpBarOnRepeat": false, "speed": 2)");
+    band.load(clicksAt({480, 1920}));
+    auto& player = band.player;
+    std::vector<double> beatsAt;
+    const double start = audio().now();
+    player.OnBeatCount.connect([&](float) { beatsAt.push_back(audio().now() - start); });
+    player.Play();
+    band.pass(0.05);
+    CHECK(player.heardTicks() == 0);
+    band.pass(0.45, unevenFrame);
+    const double sinceClick = 0.5 - Sound(0.5).onsets().at(0);
+    CHECK(std::abs(player.heardTime() - (0.5 + 2 * sinceClick)) < 0.01);
+    CHECK(std::abs(beatsAt.at(1) - (0.25 + MidiOut::delay + 0.017)) < 0.018);
+
+    band.pass(0.54);  // the repeat has been sent, but isn't heard yet
+    CHECK(player.ticks < 100);
+    CHECK(player.heardTicks() == doctest::Approx(1920 * 0.97));
+    band.pass(0.13);
+    CHECK(player.heardTicks() == doctest::Approx(1920 * 0.1));
+
+    player.Pause();
+    band.pass(1);
+    CHECK(player.heardTicks() == player.ticks);
+    player.Seek(1, false, false);
+    CHECK(player.heardTicks() == 960);
+}
+
+TEST_CASE("a song that is played as soon as it is loaded has all its opening notes") {
+    Bandstand band(onOwnChannels);
+    band.player.Initialize(clicksAt({0, 120, 240}).write());
+    band.player.Play();
+    band.pass(1.5);
+    const auto heard = Sound(1.5).onsets();
+    REQUIRE(heard.size() == 3);
+    CHECK(std::abs(heard[2] - heard[0] - 0.25) < 0.001);
+}
+
+TEST_CASE("a pause skips nothing of a recording, and a timeline's pause is not made up for") {
+    Bandstand band(onOwnChannels + R"(, "music": true)", R"("AudioSource": {})");
+    auto& player = band.player;
+    player.Initialize(clicksAt({720, 2400}).write(), nullptr, recordedClick(0.47, 3));
+    band.pass(0.25);
+    SUBCASE("by its own clock") {}
+    SUBCASE("by a timeline") { player.synchronizationContext = SynchronizationContext::MidiTimeline; }
+    const auto pass = [&](int frames) {
+        while (frames-- > 0) {
+            band.pass(0.01);
+            player.SetTimelineTime(audio().now());
+            player.CallUpdate();
+        }
+    };
+    pass(1);
+    player.Play();
+    pass(50);
+    player.Pause();
+    pass(100);
+    player.Continue();
+    pass(50);
+    CHECK(spreadOf(Sound(2).onsets(0.1f), {1.47, 1.75}) < 0.005);
+}
+
+TEST_CASE("a finger waits for nothing that a song has sent, and a stopped song frees its channels") {
+    Bandstand band(R"("useMidiRouter": true)");
+    band.load(scaleSong());
+    MidiOut& out = midi().out;
+    out.prepare(GeneralMidi::percussionKit);
+    band.pass(0.25);
+    out.allSoundOff();
+    out.noteOn(claves, 1, percussionChannel);
+    out.noteOn(claves, 100, percussionChannel, MidiOut::atOnce);
+    band.pass(0.3);
+    CHECK(Sound(0.3).onsets().at(0) < 0.005);
+
+    band.player.Play();
+    band.pass(0.1);
+    band.player.Stop();
+    CHECK(midi().router.channelOf(band.player.object(), 0) == 1);
 }

@@ -45,7 +45,8 @@ FluidSynth::FluidSynth(std::initializer_list<std::pair<const char*, int>> number
 }
 
 void FluidSynth::unsetPrograms() {
-    for (int channel = 0; channel < midiChannelCount; ++channel) fluid_synth_unset_program(*this, channel);
+    for (int channel = 0; channel < fluid_synth_count_midi_channels(*this); ++channel)
+        fluid_synth_unset_program(*this, channel);
 }
 
 void FluidSynth::take(const ShortMessage& message) {

@@ -13,6 +13,10 @@ namespace engine {
 /// before its note on would leave the note sounding for good.
 class MidiSchedule {
 public:
+    /// The synthesizer has each channel twice: for songs, and that many further on for fingers.
+    static constexpr int fingerLane = midiChannelCount;
+    static constexpr int channelCount = 2 * midiChannelCount;
+
     /// The sample at which it takes effect, `wanted` or later; none where it would change nothing.
     std::optional<std::int64_t> place(const ShortMessage& message, std::int64_t wanted);
 
@@ -27,7 +31,7 @@ private:
         std::bitset<128> isDown;
     };
 
-    std::array<Channel, midiChannelCount> channels_;
+    std::array<Channel, channelCount> channels_;
 };
 
 }  // namespace engine

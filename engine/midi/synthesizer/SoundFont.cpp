@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/core/Log.h"
+#include "engine/midi/synthesizer/MidiSchedule.h"
 #include "engine/tasks/Tasks.h"
 
 namespace engine {
@@ -75,7 +76,8 @@ void SoundFont::openFile() {
     if (fluid_synth_sfload(*loader_, file, /*reset_presets=*/0) != fontId)
         throw std::runtime_error(std::string(file) + " can't be read");
     while (players_.size() < 2) {
-        players_.push_back(FluidSynth({{"synth.polyphony", FluidSynth::mostVoices}}));
+        players_.push_back(FluidSynth({{"synth.polyphony", FluidSynth::mostVoices},
+                                       {"synth.midi-channels", MidiSchedule::channelCount}}));
         players_.back().unsetPrograms();
         fluid_synth_add_sfont(players_.back(), fluid_synth_get_sfont_by_id(*loader_, fontId));
     }

@@ -6,6 +6,7 @@
 
 #include "engine/audio/Voice.h"
 #include "engine/midi/ShortMessage.h"
+#include "engine/midi/synthesizer/MidiSchedule.h"
 #include "engine/midi/synthesizer/Room.h"
 #include "engine/midi/synthesizer/SoundFont.h"
 
@@ -44,7 +45,7 @@ private:
     std::shared_ptr<SoundFont> soundFont_;
     std::vector<Timed> coming_;   // by time
     std::vector<Timed> waiting_;  // notes, for their instrument
-    std::array<int, midiChannelCount> programs_;
+    std::array<int, MidiSchedule::channelCount> programs_;
     int player_ = 0;                                                          // whose turn it is
     std::array<std::array<float, 2 * FluidSynth::blockFrames>, 2> blocks_{};  // each player's last
     std::array<float, 2 * turnFrames> turn_{};

@@ -55,8 +55,7 @@ void MidiSeqKaraoke::Play(bool withPickUpBar) {
 /// Asks for them too. A clock that someone else keeps can't be made to wait.
 bool MidiSeqKaraoke::lacksInstruments() {
     if (!midiOut || !IsInitialized()) return false;
-    if (useInstrumentTrack)
-        for (int program : instrumentTrack) midi().out.prepare(program);
+    prepareInstruments();
     return midi().out.isLoading() && synchronizationContext != SynchronizationContext::Manual &&
            synchronizationContext != SynchronizationContext::MidiTimeline;
 }

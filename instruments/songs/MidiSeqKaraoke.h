@@ -178,6 +178,7 @@ private:
 
     // MidiSeqKaraokeLoading.cpp
     std::shared_ptr<Song> readSong(std::string_view bytes) const;
+    void prepareInstruments();
     void take(std::shared_ptr<Song> song);
     std::pair<double, double> selectedTicks() const;
 

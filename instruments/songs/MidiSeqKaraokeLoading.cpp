@@ -57,7 +57,17 @@ void MidiSeqKaraoke::take(std::shared_ptr<Song> song) {
     if (setInstrumentByTrackName)
         for (int trackNr = 0; trackNr < std::ssize(tracks()); ++trackNr)
             for (const MidiEvent& event : tracks()[trackNr]) takeInstrumentFrom(event, trackNr);
-    if (midiOut) midi().out.prepare(song_->file);
+    if (!midiOut) return;
+    midi().out.prepare(song_->file);
+    prepareInstruments();
+}
+
+/// Those that `instrumentTrack` gives to tracks with notes; a game may have changed them.
+void MidiSeqKaraoke::prepareInstruments() {
+    if (!useInstrumentTrack) return;
+    for (std::size_t trackNr = 0; trackNr < std::min(tracks().size(), instrumentTrack.size()); ++trackNr)
+        if (std::ranges::any_of(tracks()[trackNr], &MidiEvent::isNoteOn))
+            midi().out.prepare(instrumentTrack[trackNr]);
 }
 
 bool MidiSeqKaraoke::KelvaroIncreaseTotalTicks(double addedTicks) {

@@ -27,8 +27,10 @@ void PlainMidiAddon::SendMidiOut(int trackNr, int, const MidiEvent& midiEvent, d
     if (message.isNoteOff()) message.command = MidiCommand::NoteOff;
     if (message.isNoteOn() && owner->useInstrumentTrack && message.channel != percussionChannel)
         midi().router.setProgram(message.channel, owner->instrumentTrack.at(trackNr));
-    midi().out.send(message, ago);
+    send(trackNr, message, ago);
 }
+
+void PlainMidiAddon::send(int, ShortMessage message, double ago) { midi().out.send(message, ago); }
 
 int PlainMidiAddon::channelOf(int trackNr, const MidiEvent& midiEvent) const {
     if (owner->useMidiRouter) {

@@ -12,6 +12,10 @@ public:
     void SendMidiOut(int trackNr, int eventNr, const engine::MidiEvent& midiEvent, double ago) override;
     /// Where an event of that track is heard; -1 where no channel is left for it.
     int channelOf(int trackNr, const engine::MidiEvent& midiEvent) const;
+
+protected:
+    /// What is to be heard, on its channel.
+    virtual void send(int trackNr, engine::ShortMessage message, double ago);
 };
 
 }  // namespace Kelvaro

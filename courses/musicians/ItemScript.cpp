@@ -1,0 +1,7 @@
+#include "courses/musicians/ItemScript.h"
+
+namespace Kelvaro {
+
+REGISTER(ItemScript);
+
+}  // namespace Kelvaro

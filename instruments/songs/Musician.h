@@ -1,0 +1,40 @@
+#pragma once
+
+#include "courses/content/KelvaroCharacterInstruments.h"
+#include "engine/core/Describe.h"
+#include "engine/core/Object.h"
+#include "shared/IMidiCharacterScript.h"
+
+namespace Kelvaro {
+
+/// Written notes, at which a song may be asked to wait. Each says whether the note of that event has
+/// such a mark, and takes it away.
+class INotePauses {
+public:
+    virtual ~INotePauses() = default;
+
+    virtual bool takePauseBefore(int trackNr, int eventNr) = 0;
+    virtual bool takePauseAfter(int trackNr, int eventNr) = 0;
+};
+
+/// What a song's add-on knows of whoever plays a track. `CharacterScript` is the one that is seen.
+class Musician : public SharedInterfaces::IMidiCharacterScript {
+public:
+    KelvaroCharacterInstruments currentActiveInstrumentName = KelvaroCharacterInstruments::Clap;
+    int adjustInstrumentNotes = 0;     // semitones added to each note
+    float adjustInstrumentVolume = 1;  // added to each velocity
+    bool characterIsSelected = false;  // the child plays in its place, outside piano games
+    bool pianoSkillGame = false;
+    int pianoSkillGameNotesPlayedByInstructor = 0, pianoSkillGameNotesPlayedByUser = 0;
+    engine::Ref<INotePauses> notationController;
+
+    float adjInstrumentVolume() const override { return adjustInstrumentVolume; }
+    void setAdjInstrumentVolume(float volume) override { adjustInstrumentVolume = volume; }
+    int adjInstrumentNotes() const override { return adjustInstrumentNotes; }
+    void setAdjInstrumentNotes(int notes) override { adjustInstrumentNotes = notes; }
+
+    FIELDS(currentActiveInstrumentName, adjustInstrumentNotes, adjustInstrumentVolume, characterIsSelected,
+           pianoSkillGame)
+};
+
+}  // namespace Kelvaro

@@ -16,7 +16,7 @@ from collections import namedtuple
 import mascots
 from instruments import INSTRUMENTS, KIT_STROKES, PAINTS, TOOLS
 from rigs import ASSETS, UNIT, write
-from svg import ellipse, limb, path, save
+from svg import ellipse, limb, line, path, save
 
 BODY = (200, mascots.GROUND - 30)
 ARM = 100  # long, as it is drawn
@@ -120,13 +120,13 @@ class Player:
     def __init__(self, mascot):
         self.name = mascot.name
         pivots = {part[0]: plus(part[1], BODY, -1) for part in mascot.parts}
-        self.shoulders = {'left': pivots['armLeft'], 'right': pivots['armRight']}
+        self.shoulders = {side: plus(pivots['arm' + side.title()], (0, 24)) for side in SIDES}  # lower, to pass below the mouth
         mouth, ground = pivots['mouthOpen'][1], 40
         self.anchors = {'mouth': mouth, 'belly': mouth + .56 * (ground - mouth), 'ground': ground}
         arm = limb((0, 0), (ARM / 2, 26), (ARM, 0), 15, 15)
-        self.arm = draw(f'{self.name}-arm', path(arm, mascot.deep), '')
-        palm = ellipse(0, 0, 22, 21, mascot.deep) + ellipse(13, -14, 10, 10, mascot.deep)
-        self.hand = draw(f'{self.name}-hand', palm + ellipse(0, -1, 19, 18, mascot.main) + ellipse(13, -14, 7, 7, mascot.main) + ellipse(-5, -7, 8, 5, mascot.light), '')
+        self.arm = draw(f'{self.name}-arm', path(arm, mascot.main) + line(f'M6 15Q{ARM / 2} 42 {ARM} 14M14 -8Q{ARM / 2} 9 {ARM} -14', mascot.deep, 5), '')
+        palm = ellipse(0, 0, 22, 21, mascot.dark) + ellipse(13, -14, 9.5, 9.5, mascot.dark)
+        self.hand = draw(f'{self.name}-hand', palm + ellipse(0, -.5, 19.5, 18.5, mascot.main) + ellipse(13, -14, 7, 7, mascot.main) + ellipse(-5, -7, 8, 5, mascot.light), '')
 
     def origin(self, instrument):
         anchor, x, y = instrument.at
@@ -153,7 +153,7 @@ class Player:
         return tracks
 
     def poses(self):
-        states = [state('empty', {f'{side}.position': still(self.beside(side, 42, 70)) for side in SIDES})]
+        states = [state('empty', {f'{side}.position': still(self.beside(side, 42, 56)) for side in SIDES})]
         ways = [{'from': 'empty', 'when': 'play', 'to': 'empty'}]
         for instrument in INSTRUMENTS:
             states.append(state(instrument.name, self.pose(instrument), fade=.12))
@@ -181,7 +181,7 @@ class Player:
         def both(name, *keys):
             return state(name, {f'{side}.position': [[time, self.beside(side, out, down)] for time, out, down in keys] for side in SIDES}, fade=.18, next='calm')
 
-        waving = [(.27 * beat, (62, 44)[beat % 2], (-70, -104)[beat % 2]) for beat in range(8)]
+        waving = [(.27 * beat, (62, 44)[beat % 2], (-84, -118)[beat % 2]) for beat in range(8)]
         return 'mood', [state('calm', {}, fade=.25), both('victory', *waving), both('celebration', *waving[:5]),
                         both('lose', (0, 16, 92), (2.5, 12, 100)), both('jump', (0, 40, 70), (.4, 56, -90), (.75, 60, -60))], []
 

@@ -354,6 +354,7 @@ TEST_CASE("what a listener does from inside any event holds") {
         {"load nothing", [](auto& player) { player.Initialize(""); }, None, {}},
     };
     Tour tour;
+    tour.load(scaleSong());  // or the first to play would wait for its instrument
     auto& player = tour.player;
     for (const auto& action : actions)
         for (const std::string& event : allEvents) {

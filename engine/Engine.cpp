@@ -1,11 +1,7 @@
 #include "engine/Engine.h"
 
-#include <SDL2/SDL.h>
-
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
-#include "engine/device/FramePace.h"
-#include "engine/input/WindowInput.h"
 
 namespace engine {
 
@@ -96,34 +92,6 @@ void Engine::fixedSteps() {
         world.fixedStep();
     }
     if (Time::fixedNow + Time::fixedDelta <= Time::now) Time::fixedNow = Time::now;
-}
-
-void Engine::run() {
-    // After a halt, for a large scene or a sleeping machine, the game goes on where it was.
-    constexpr double longestFrame = 1 / 3.;
-    WindowInput person(graphics.window());
-    FramePace pace;
-    while (!isClosing_) {
-        if (!hasFocus_) {
-            SDL_WaitEventTimeout(nullptr, 100);
-            pace.secondsSinceLast();  // left out of the game's time
-        }
-        SDL_Event event;
-        while (SDL_PollEvent(&event)) {
-            take(event);
-            person.take(event);
-        }
-        step(std::min(pace.secondsSinceLast(), longestFrame));
-        graphics.show();
-        pace.wait();
-    }
-}
-
-void Engine::take(const SDL_Event& event) {
-    if (event.type == SDL_QUIT) isClosing_ = true;
-    if (event.type != SDL_WINDOWEVENT) return;
-    if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) setFocus(false);
-    if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setFocus(true);
 }
 
 void Engine::setFocus(bool hasFocus) {

@@ -28,8 +28,6 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Focus.h"
 
-union SDL_Event;
-
 namespace engine {
 
 /// Everything that the app gets from outside.
@@ -50,7 +48,7 @@ struct Surroundings {
     std::optional<DateTime> date;  // at the start, else that of the computer
 };
 
-/// All services of one run, and the loop that steps them.
+/// All services of one run, stepped frame by frame.
 class Engine {
 public:
     explicit Engine(const Surroundings& surroundings);
@@ -64,11 +62,9 @@ public:
     }
     void update(double seconds);
     void draw();
-    /// Steps in real time until the window is closed. While another window has the focus, game
-    /// and sound stand still.
-    void run();
     /// Tells the components, and pauses the sound while the app has no focus.
     void setFocus(bool hasFocus);
+    bool hasFocus() const { return hasFocus_; }
 
     Tasks tasks;
     Files files;
@@ -96,10 +92,8 @@ public:
 
 private:
     void startNew();
-    void take(const SDL_Event& event);
     void fixedSteps();
     const std::optional<DateTime> startDate_;
-    bool isClosing_ = false;
     bool hasFocus_ = true;
 };
 

@@ -4,6 +4,9 @@
 
 #include "app/startup/Start.h"
 #include "engine/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/device/WindowLoop.h"
+#include "engine/files/OnlyCopy.h"
 #include "program/FindAssets.h"
 
 namespace {
@@ -20,6 +23,8 @@ constexpr const char* help = R"(Starts Kelvaro.
   --size 1280x720  of the window
   --fullscreen
   --help
+
+F11 switches full screen on and off; Ctrl+Q ends the app.
 )";
 
 engine::Surroundings readArguments(int count, char** arguments) {
@@ -55,6 +60,24 @@ engine::Surroundings readArguments(int count, char** arguments) {
     return surroundings;
 }
 
+int play(const engine::Surroundings& surroundings) {
+    const auto folder = engine::Files::appFolder(surroundings.dataFolder, surroundings.bundleId);
+    engine::OnlyCopy onlyCopy(folder);
+    if (onlyCopy.isSecond()) {
+        if (onlyCopy.callFirst(surroundings.link) && !surroundings.link.empty()) {
+            std::cerr << "Kelvaro is running already, and has been given the link." << std::endl;
+            return 0;
+        }
+        throw std::runtime_error("it is running already with the data in " + folder.string() +
+                                 ". A second copy needs a folder of its own (--data).");
+    }
+    engine::logToFile(folder / "kelvaro.log");
+    engine::Engine engine(surroundings);
+    Kelvaro::start();
+    engine::runInWindow(engine, onlyCopy);
+    return 0;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -63,12 +86,9 @@ int main(int count, char** arguments) {
         return 0;
     }
     try {
-        engine::Engine engine(readArguments(count, arguments));
-        Kelvaro::start();
-        engine.run();
+        return play(readArguments(count, arguments));
     } catch (const std::exception& error) {
         std::cerr << "Kelvaro can't start: " << error.what() << std::endl;
         return 1;
     }
-    return 0;
 }

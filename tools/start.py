@@ -1,7 +1,7 @@
 #!/usr/bin/python3
-"""Draws the start screen's landscape in layers and the word mark: assets/pictures/start/*.
+"""Draws the start screen's landscape and the word mark: assets/pictures/start/*.
 
-Layers are up to 2560 wide; a 1920 x 1080 screen shows the inner part of them. The word mark's letters
+The landscape is 2560 x 1600; a 1920 x 1080 screen shows the inner part of it. The word mark's letters
 are parts of a rig.
 """
 import math
@@ -19,14 +19,11 @@ from svg import ellipse, glow, group, line, linear, num, path, radial, save, sav
 FONT = '/usr/share/fonts/truetype/andika/Andika-Bold.ttf'
 
 
-def layer(name, width, height, body, defs='', is_smooth=False):
-    save('start/' + name, (0, 0, width, height), body, defs, is_smooth=is_smooth)
+def layer(name, width, height, body, defs=''):
+    save('start/' + name, (0, 0, width, height), body, defs)
 
 
-def landscape():
-    # The same all the way across, so it is drawn narrow and stretched.
-    layer('sky', 16, 1600, '<rect width="16" height="1600" fill="url(#sky)"/>',
-          linear('sky', (0, '#63bdf4'), (.3, '#93d8fa'), (.55, '#cdeffc'), (.7, '#fff3d8')), is_smooth=True)
+def weather():
     rays = ''
     for i in range(14):
         wide, reach = .13 if i % 2 else .07, 590
@@ -45,24 +42,28 @@ def landscape():
               ('cloud3', 300, 150, 'M50 136C4 136 2 82 46 76C46 36 92 22 122 44C150 4 214 18 220 66C272 58 288 136 240 136Z', 'M108 78C114 58 142 52 160 66'))
     for name, width, height, outline, folds in clouds:
         layer(name, width, height, path(outline, 'url(#puff)') + line(folds, '#cfe8fa', 8, opacity=.65), linear('puff', (.45, '#fff'), (1, '#cfe8fa')))
+
+
+def landscape():
+    """All that stands still, as one opaque picture: that is many times cheaper to draw than layers."""
+    defs = linear('sky', (0, '#63bdf4'), (.3, '#93d8fa'), (.55, '#cdeffc'), (.7, '#fff3d8'))
     far = hill([(0, 190), (260, 60), (520, 170), (840, 30), (1160, 160), (1500, 90), (1860, 180), (2200, 50), (2560, 150)], 480, 'url(#far)')
     far += hill([(0, 270), (380, 180), (760, 260), (1180, 190), (1600, 270), (2080, 170), (2560, 260)], 480, 'url(#blue)')
-    layer('hills-far', 2560, 480, far + ''.join(place('pine', x, y, size) for x, y, size in ((330, 192, .3), (368, 190, .36), (1150, 196, .3), (2030, 180, .34), (2070, 176, .42), (2112, 178, .3))),
-          linear('far', (0, '#9ccff0'), (1, '#d4eef2')) + linear('blue', (0, '#8fd4c4'), (1, '#b9e6b6')) + pine('pine', '#7cc9a8', '#4f9f8c', '#6f8f82'))
+    far += ''.join(place('farPine', x, y, size) for x, y, size in ((330, 192, .3), (368, 190, .36), (1150, 196, .3), (2030, 180, .34), (2070, 176, .42), (2112, 178, .3)))
+    defs += linear('far', (0, '#9ccff0'), (1, '#d4eef2')) + linear('blue', (0, '#8fd4c4'), (1, '#b9e6b6')) + pine('farPine', '#7cc9a8', '#4f9f8c', '#6f8f82')
     near = hill([(0, 290), (380, 250), (800, 170), (1240, 270), (1700, 290), (2120, 170), (2560, 260)], 620, 'url(#hill)')
     near += ''.join(place(name, x, y, size) for name, x, y, size in (
         ('pine', 250, 270, .5), ('pine', 310, 264, .64), ('pine', 372, 260, .48), ('tree', 540, 226, .62), ('bush', 1010, 216, .42), ('old', 1130, 250, .52), ('tree', 1260, 280, .64),
         ('pine', 1760, 288, .5), ('pine', 1820, 276, .62), ('old', 2150, 180, .74), ('tree', 2290, 198, .6), ('pine', 2420, 232, .62)))
-    layer('hills-near', 2560, 620, near,
-          linear('hill', (0, '#b9e58a'), (.6, '#86cc72')) + tree('tree', '#c0ea78', '#7fca5a', '#4fa553') + tree('old', '#ffd98a', '#f9b14c', '#e58b36') + pine('pine', '#6cc785', '#338f68') + bush('bush', '#93d568', '#56ad58'))
+    defs += linear('hill', (0, '#b9e58a'), (.6, '#86cc72')) + tree('tree', '#c0ea78', '#7fca5a', '#4fa553') + tree('old', '#ffd98a', '#f9b14c', '#e58b36') + pine('pine', '#6cc785', '#338f68') + bush('bush', '#93d568', '#56ad58')
     land = hill([(0, 110), (420, 50), (900, 120), (1380, 80), (1880, 120), (2560, 40)], 560, 'url(#meadow)')
     land += hill([(0, 330), (380, 270), (860, 350), (1420, 300), (2000, 350), (2560, 260)], 560, 'url(#front)')
-    land += place('bush', 180, 110, .9) + place('bush', 2240, 96, 1) + place('bush', 2400, 92, .7)
+    land += place('nearBush', 180, 110, .9) + place('nearBush', 2240, 96, 1) + place('nearBush', 2400, 92, .7)
     land += scatter(5, 34, (60, 130, 2500, 320), .55, .95, ('red', 'white', 'lilac', 'grass', 'grass')) + scatter(9, 20, (40, 370, 2520, 540), 1, 1.4, ('white', 'red', 'lilac', 'grass'))
-    layer('meadow', 2560, 560, land,
-          linear('meadow', (0, '#a4dc74'), (.6, '#6fc264')) + linear('front', (0, '#84cf5f'), (1, '#3f9f55')) + bush('bush', '#8ad45f', '#45a052')
-          + flower('red', '#ff6b7d') + flower('white', '#fff', '#ffc23d', 7) + flower('lilac', '#b18bf5', '#fff1a6') + grass('grass', '#46a552'))
-    mill()
+    defs += (linear('meadow', (0, '#a4dc74'), (.6, '#6fc264')) + linear('front', (0, '#84cf5f'), (1, '#3f9f55')) + bush('nearBush', '#8ad45f', '#45a052')
+             + flower('red', '#ff6b7d') + flower('white', '#fff', '#ffc23d', 7) + flower('lilac', '#b18bf5', '#fff1a6') + grass('grass', '#46a552'))
+    rows = ''.join(f'<g transform="translate(0 {top})">{row}</g>' for top, row in ((690, far), (745, near), (1060, land)))
+    layer('land', 2560, 1600, '<rect width="2560" height="1600" fill="url(#sky)"/>' + rows, defs)
 
 
 def mill():
@@ -165,6 +166,8 @@ def gate():
 
 
 if __name__ == '__main__':
+    weather()
     landscape()
+    mill()
     word_mark()
     gate()

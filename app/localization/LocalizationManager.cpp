@@ -262,7 +262,7 @@ std::string LocalizationManager::findCorrectLanguageFile() {
     std::string name;
     if (FindSystemLanguageFile(language, name) || FindSystemLanguageFile(FindReleaseDefaultLanguage(), name))
         lastLanguage = language;
-    logInfo("LocalizationManager.findCorrectLanguageFile - <color=green>Language detected: </color>" + name);
+    logInfo("LocalizationManager.findCorrectLanguageFile - Language detected: " + name);
     return name;
 }
 

@@ -1,6 +1,7 @@
 #include "courses/content/SelectedLevel.h"
 
 #include "app/GameManagerScript.h"
+#include "courses/content/LevelReward.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -23,8 +24,7 @@ void SelectedLevel::finish(const JLevelProgress& result, int starsWon) const {
         engine::logInfo("Successful Save: {0} {1}", course.iD(), levelNr);
     else
         engine::logError("Failed Save");
-    player.SetJustFinishedSkillGame(true);
-    player.SetStarGainedForSkillGame(starsWon);
+    LevelReward::leave(player, course.iD(), starsWon);
     const std::string& map = GameManagerScript::instance->selectedMapName;
     if (player.GetTopLevelNr(map) < levelNr + 1) player.SetTopLevelNr(map, levelNr + 1);
     user.SaveAllData(/*refresh=*/false);

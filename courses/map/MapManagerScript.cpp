@@ -4,6 +4,7 @@
 #include "app/localization/KelvaroLocalizedText.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "courses/content/CourseProgress.h"
+#include "courses/content/LevelReward.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "courses/rewards/KelvaroToken.h"
 #include "courses/rewards/RewardAnimationScript.h"
@@ -62,7 +63,7 @@ Routine MapManagerScript::start() {
     showTitle();
     UpdateMusicStatus();
     co_await nextFrame();
-    if (userManager().pdata().justFinishedASkillGame) {
+    if (isRewardWaiting()) {
         showReward();
         callLater("lateUpdateTotalStars", 0.5f);
         callLater("checkIfWeShouldShowKelvaroReview", 2);
@@ -87,6 +88,10 @@ void MapManagerScript::OpenAllLevels() {
 }
 
 // After a level
+
+bool MapManagerScript::isRewardWaiting() const {
+    return LevelReward::isWaiting(userManager().pdata(), mapName());
+}
 
 void MapManagerScript::showReward() {
     const PData& player = userManager().pdata();

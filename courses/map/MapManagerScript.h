@@ -51,6 +51,8 @@ public:
 
     /// Shows the popup with the stars just won.
     void showReward();
+    /// A level of this map has been played, and not been celebrated yet.
+    bool isRewardWaiting() const;
     bool isRewarding() const;
     /// When the popup is through the review prompt has its turn, and then the avatar walks on.
     void walkOnAfterReward() { walkingOn_ = run(waitAndWalkOn()); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "courses/content/LevelReward.h"
 #include "courses/rewards/KelvaroTokensUIButton.h"
 
 namespace Kelvaro {
@@ -8,7 +9,7 @@ namespace Kelvaro {
 /// been paid already, so nothing is lost if it never arrives.
 class KelvaroToken : public engine::Component {
 public:
-    static constexpr int worth = 10;  // tokens
+    static constexpr int worth = LevelReward::tokenWorth;  // tokens
 
     /// It is destroyed at the end of its flight. The counter may be none.
     void animateKelvaroToken(const engine::SceneObject& fromGO, engine::SceneObject& toGO,

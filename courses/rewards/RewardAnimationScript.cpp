@@ -1,5 +1,6 @@
 #include "courses/rewards/RewardAnimationScript.h"
 
+#include "courses/content/LevelReward.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "courses/rewards/KelvaroToken.h"
 #include "engine/animation/Tween.h"
@@ -61,7 +62,7 @@ void RewardAnimationScript::runKelvaroTokensAnimation() {
     if (!std::exchange(isPaymentDue_, false)) return;
     if (!kelvaroTokensUIButton || !kelvaroTokenTemplate || !kelvaroTokensActive) return;
     if (const auto user = UserManagerScript::instance) {
-        const int earned = KelvaroToken::worth * (1 + collectedStars);
+        const int earned = LevelReward::tokensFor(collectedStars);
         user->SavePlayerData([&](PData& player) { player.SetKelvaroTokens(player.kelvaroTokens + earned); },
                              {"kelvaroTokens"}, /*refresh=*/false);
         kelvaroTokensUIButton->awaitTokens(earned);

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <sstream>
+
 #include "engine/core/Describe.h"
 #include "engine/core/ReadFile.h"
 
@@ -17,6 +19,32 @@ public:
         if (!accept(&assets().content(reference))) fail(reference + " is of another class");
     }
 };
+
+/// In which a place of a well-formed text begins, as a `Reader` names it. Else the first line.
+long lineOf(const std::string& wanted, const std::string& text) {
+    struct Level {
+        std::string place;
+        int elements = 0;  // so far; -1 in a table
+    };
+    using Event = Json::parse_event_t;
+    std::istringstream stream(text);
+    std::vector<Level> levels;
+    std::string place;
+    std::streamoff found = 0;
+    const auto follow = [&](int, Event event, Json& parsed) {
+        if (event == Event::object_end || event == Event::array_end) return levels.pop_back(), true;
+        if (event == Event::key)
+            place = levels.back().place + (levels.size() > 1 ? "." : "") + parsed.get<std::string>();
+        else if (!levels.empty() && levels.back().elements >= 0)
+            place = fmt::format("{}[{}]", levels.back().place, levels.back().elements++);
+        if (!found && place == wanted) found = std::streamoff(stream.tellg()) - 1;
+        if (event == Event::object_start || event == Event::array_start)
+            levels.push_back({place, event == Event::array_start ? 0 : -1});
+        return true;
+    };
+    std::ignore = Json::parse(stream, follow, /*allow_exceptions=*/false, /*ignore_comments=*/true);
+    return 1 + std::count(text.begin(), text.begin() + std::max<std::streamoff>(found, 0), '\n');
+}
 
 }  // namespace
 
@@ -56,6 +84,12 @@ void Assets::purge() {
     }
 }
 
+ContentAsset& Assets::keep(const std::string& path, std::unique_ptr<ContentAsset> asset) {
+    asset->path_ = path;
+    asset->name_ = std::filesystem::path(path).stem();
+    return *(content_[path] = std::move(asset));
+}
+
 ContentAsset& Assets::content(const std::string& path) {
     if (auto found = content_.find(path); found != content_.end()) return *found->second;
 
@@ -69,15 +103,16 @@ ContentAsset& Assets::content(const std::string& path) {
     if (!asset) reader.fail("there is no class of content named " + className);
     made.release();
     // Known before it is read, since content may refer to itself in a circle.
-    content_[path].reset(asset);
-    asset->path_ = path;
-    asset->name_ = std::filesystem::path(path).stem();
+    keep(path, std::unique_ptr<ContentAsset>(asset));
     try {
         Reader::Place place(reader, className);
         readMembers(file.begin().value(), *asset, *info, reader);
-    } catch (...) {
+    } catch (const ReadError& error) {
         content_.erase(path);
-        throw;
+        if (error.file != path) throw;
+        const std::string_view why = error.what() + path.size();
+        throw ReadError(
+            fmt::format("{}: line {}{}", path, lineOf(error.place, text(path).value_or("")), why));
     }
     asset->onLoaded();
     return *asset;

@@ -45,6 +45,8 @@ public:
     T* content(const std::string& path) {
         return dynamic_cast<T*>(&content(path));
     }
+    /// Has `asset` stand for that file from now on.
+    ContentAsset& keep(const std::string& path, std::unique_ptr<ContentAsset> asset);
 
 private:
     std::filesystem::path folder_;

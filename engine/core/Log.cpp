@@ -3,6 +3,7 @@
 #include <deque>
 #include <mutex>
 
+#include <spdlog/sinks/rotating_file_sink.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
@@ -32,6 +33,19 @@ spdlog::logger& errorOutput() {
 }
 
 }  // namespace
+
+void logToFile(const std::filesystem::path& file) {
+    constexpr std::size_t mostBytes = 1 << 20, olderFiles = 1;
+    spdlog::logger& logger = errorOutput();
+    logger.sinks().front()->set_level(spdlog::level::warn);
+    logger.flush_on(spdlog::level::info);  // the last lines before a crash matter most
+    try {
+        logger.sinks().push_back(
+            std::make_shared<spdlog::sinks::rotating_file_sink_mt>(file, mostBytes, olderFiles));
+    } catch (const spdlog::spdlog_ex& error) {
+        logWarning("No log is kept: {0}", error.what());
+    }
+}
 
 void writeLog(LogLevel level, std::string text) {
     constexpr spdlog::level::level_enum levels[] = {spdlog::level::info, spdlog::level::warn,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <filesystem>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,9 @@ struct LogLine {
     std::string text;
 };
 
+/// From now on the terminal gets only warnings and errors, and this file everything. When it has a megabyte
+/// it makes room for a new one; the one before is kept. Call it before other threads log.
+void logToFile(const std::filesystem::path& file);
 /// Writes one line, from any thread.
 void writeLog(LogLevel level, std::string text);
 /// The message, and that of each error that caused it.

@@ -7,7 +7,10 @@
 namespace engine {
 
 void Reader::fail(const std::string& message) const {
-    throw ReadError(fmt::format("{}: {}{}{}", file_, place_, place_.empty() ? "" : ": ", message));
+    ReadError error(fmt::format("{}: {}{}{}", file_, place_, place_.empty() ? "" : ": ", message));
+    error.file = file_;
+    error.place = place_;
+    throw error;
 }
 
 void Reader::resolve(const std::string& reference, std::function<bool(Object*)>) {

@@ -107,6 +107,8 @@ private:
 
 struct ReadError : std::runtime_error {
     using std::runtime_error::runtime_error;
+
+    std::string file, place;  // of a value that doesn't fit, such as "objects[2].word"
 };
 
 /// While a tree of objects is copied: references to objects inside the tree turn to their copies.

@@ -97,9 +97,12 @@ Outcome reportAside(const Path& file, const std::string& reason, const Path& kep
 
 }  // namespace
 
-Files::Files(Path appFolder, const std::string& bundleId) {
-    if (appFolder.empty()) appFolder = Path(g_get_user_data_dir()) / bundleId;
-    folder_ = std::filesystem::absolute(appFolder / "files").lexically_normal();
+Path Files::appFolder(const Path& chosen, const std::string& bundleId) {
+    return chosen.empty() ? Path(g_get_user_data_dir()) / bundleId : chosen;
+}
+
+Files::Files(const Path& chosen, const std::string& bundleId) {
+    folder_ = std::filesystem::absolute(appFolder(chosen, bundleId) / "files").lexically_normal();
     if (auto made = makeFolder(""); !made) logError("Nothing can be kept: {0}", made.error);
 }
 

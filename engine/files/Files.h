@@ -23,9 +23,12 @@ namespace engine {
 /// the main thread asks for it: what is done at once waits for the writes that are still on their way.
 class Files : public Service<Files> {
 public:
-    /// Below `appFolder`; where that is empty, where the desktop keeps the data of apps.
-    Files(std::filesystem::path appFolder, const std::string& bundleId);
+    /// Below `appFolder(chosen, bundleId)`.
+    Files(const std::filesystem::path& chosen, const std::string& bundleId);
     ~Files() { finishWrites(); }
+
+    /// `chosen`, or where the desktop keeps the data of apps.
+    static std::filesystem::path appFolder(const std::filesystem::path& chosen, const std::string& bundleId);
 
     const std::filesystem::path& folder() const { return folder_; }
 

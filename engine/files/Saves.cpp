@@ -1,5 +1,6 @@
 #include "engine/files/Saves.h"
 
+#include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 
@@ -17,6 +18,30 @@ std::string nameOf(const std::string& path) { return std::filesystem::path(path)
 /// The place of something that wasn't understood; empty where all was.
 const std::string& firstSkipped(const Reading& reading) {
     return reading.firstWrong.empty() ? reading.firstUnknown : reading.firstWrong;
+}
+
+/// What the later record has cleared or left out must stay so.
+void dropCleared(Json& earlier, const Json& later) {
+    if (!earlier.is_object() || !later.is_object()) return;
+    for (auto member = earlier.begin(); member != earlier.end();) {
+        const auto now = later.find(member.key());
+        if (now == later.end() || now->is_null())
+            member = earlier.erase(member);
+        else
+            dropCleared(*member++, *now);
+    }
+}
+
+/// Where a member holds what its field can't take, the file before serves; all else is the latest one's.
+void fillGaps(const std::string& path, const std::function<Reading(const std::string&)>& read) {
+    constexpr int deepest = 32;
+    const std::string latestText = files().read(path).value_or("");
+    const auto latest = parseUntrustedJson(latestText, deepest);
+    auto previous = parseUntrustedJson(files().read(path + previousEnding).value_or(""), deepest);
+    if (!latest || !previous) return;
+    dropCleared(*previous, *latest);
+    read(jsonText(*previous));
+    read(latestText);
 }
 
 }  // namespace
@@ -79,13 +104,12 @@ bool Saves::loadText(const std::string& path, const std::function<Reading(const 
     if (const auto unsaved = unsaved_.find(path); unsaved != unsaved_.end())
         return read(unsaved->second->makeText()).error.empty();
     const auto latest = readFile(path, read);
-    if (latest && firstSkipped(*latest).empty()) return true;
-    if (!readFile(path + previousEnding, read)) return latest.has_value();
-    // What the latest file does tell counts; the one before fills its gaps.
-    if (latest)
-        read(files().read(path).value_or(""));
-    else
-        logWarning("{0} is taken from the save before the last", nameOf(path));
+    if (latest) {
+        if (!latest->firstWrong.empty()) fillGaps(path, read);
+        return true;
+    }
+    if (!readFile(path + previousEnding, read)) return false;
+    logWarning("{0} is taken from the save before the last", nameOf(path));
     return true;
 }
 

@@ -20,6 +20,9 @@ namespace engine {
 
 namespace {
 
+constexpr int leastWindowSide = 480;
+constexpr float widestShape = 2.35f;  // what sceneries are drawn for
+
 /// The system falls back on drivers that draw where nobody sees it.
 bool showsWindows() {
     const std::string driver = SDL_GetCurrentVideoDriver();
@@ -45,12 +48,13 @@ Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
     // The window only shows what was drawn elsewhere.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
-    const Uint32 shape = options.isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
+    const Uint32 shape = SDL_WINDOW_RESIZABLE | (options.isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window_ =
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                          options.height, SDL_WINDOW_OPENGL | shape | SDL_WINDOW_ALLOW_HIGHDPI);
     context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
     if (!context_) throw std::runtime_error(std::string("there is no OpenGL: ") + SDL_GetError());
+    if (options.hasWindow) SDL_SetWindowMinimumSize(window_, leastWindowSide, leastWindowSide);
     painter_ = std::make_unique<Painter>(pictures.atlas);
     resize(options.width, options.height);
 }
@@ -72,7 +76,14 @@ void Graphics::resize(int width, int height) {
 void Graphics::followWindow() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window_, &width, &height);
+    sideBar_ = std::max(0, width - int(float(height) * widestShape)) / 2;
+    width -= 2 * sideBar_;
     if (width > 0 && height > 0 && Vec2(width, height) != screenSize()) resize(width, height);
+}
+
+Vec2 Graphics::toScreen(Vec2 shareOfWindow) const {
+    const Vec2 bar(sideBar_, 0);
+    return shareOfWindow * (screenSize() + 2.f * bar) - bar;
 }
 
 /// Else the driver keeps room for dozens of frames at a time.
@@ -215,7 +226,12 @@ void Graphics::show() {
     const int width = screen_->width(), height = screen_->height();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_->framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (sideBar_ > 0) {
+        glClearColor(0.14f, 0.1f, 0.26f, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glBlitFramebuffer(0, 0, width, height, sideBar_, 0, sideBar_ + width, height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
     SDL_GL_SwapWindow(window_);
 }
 

@@ -37,6 +37,9 @@ public:
     Vec2 screenSize() const { return {screen_->width(), screen_->height()}; }
     /// A window is followed by itself.
     void resize(int width, int height);
+    /// Where a place in the window, from 0 to 1 with y up, is on the screen: a window that is wider than any
+    /// scenery has a bar at each side.
+    Vec2 toScreen(Vec2 shareOfWindow) const;
     /// Of the camera that draws just now, else of the main one.
     float pixelsPerWorldUnit() const;
     /// The first one that shows the world on the screen. None while no scene has one.
@@ -95,6 +98,7 @@ private:
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     bool followsWindow_ = false;
+    int sideBar_ = 0;            // pixels
     void* lastFrame_ = nullptr;  // told when it is painted
     std::unique_ptr<RenderTarget> screen_;
     std::unique_ptr<Painter> painter_;

@@ -17,7 +17,7 @@ constexpr std::int64_t noFinger = -1;
 Vec2 screenPoint(SDL_Window* window, float x, float y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
-    return Vec2(x / float(width), 1 - y / float(height)) * graphics().screenSize();
+    return graphics().toScreen({x / float(width), 1 - y / float(height)});
 }
 
 /// Where the keys bear other letters than Latin ones, they go by the latter: else control and C would
@@ -60,7 +60,7 @@ int WindowInput::pointerOf(std::int64_t finger) const {
 void WindowInput::take(const SDL_Event& event) {
     Input& input = engine::input();
     auto at = [&](float x, float y) { return screenPoint(window_, x, y); };
-    auto fingerPlace = [&] { return Vec2(event.tfinger.x, 1 - event.tfinger.y) * graphics().screenSize(); };
+    auto fingerPlace = [&] { return graphics().toScreen({event.tfinger.x, 1 - event.tfinger.y}); };
     const bool isFingerOnFirst = !fingers_.empty() && fingers_[0] != noFinger;
 
     switch (event.type) {

@@ -3,6 +3,7 @@
 #include <glib.h>
 
 #include <algorithm>
+#include <memory>
 
 namespace engine {
 
@@ -36,6 +37,12 @@ std::u32string charactersOf(std::string_view text) {
     std::u32string characters;
     for (std::size_t place = 0; place < text.size();) characters += nextCharacter(text, place);
     return characters;
+}
+
+std::string composed(std::string_view text) {
+    const std::unique_ptr<char, decltype(&g_free)> normal(
+        g_utf8_normalize(validText(text).c_str(), -1, G_NORMALIZE_NFC), g_free);
+    return normal.get();
 }
 
 std::string lowerCase(std::string_view text) {

@@ -21,7 +21,7 @@ struct PlayerData : AccountFields, PlayerFields {
            lastRemoteSaveTime, userIsDebugger, userIsTester, openingScreenShown, useDoReMi,
            settingsScreenShown, kelvaroTokens, kelvaroTokensInit, kelvaroTokensSpent, difficulty, inputMethod,
            muteBackgroundSound, currentCourse, userEmail, localeSetting, currentPerformSceneIndex,
-           hasGivenReviewOrFeedabck, planetsUserData, savedStars, userLocaleSetting)
+           hasGivenReviewOrFeedabck, planetsUserData, savedStars, userLocaleSetting, justFinishedCourse)
 };
 
 /// Counts the player's stars anew on the way.

@@ -40,6 +40,7 @@ struct PlayerFields {
     // What a game leaves for the map to celebrate.
 
     bool justFinishedASkillGame = false;
+    engine::TextOrNone justFinishedCourse;   // to which that game belongs
     bool justFinishedANewSkillGame = false;  // one that wasn't played before
     int starGainedForSkillGame = 0;
     bool justFinishedAJamGame = false;

@@ -92,6 +92,19 @@ TEST_CASE("the map pays for a finished level, and not again when it is opened on
     }
 }
 
+TEST_CASE("each play earns its tokens, and only its own course's map celebrates it") {
+    ScoredLevel level;
+    level.playLevel("rrr", 5);
+    level.playLevel("rhh", 5);  // again, without a visit to the map
+    level.restart();
+    for (auto [map, tokens] : {std::pair{"Map_Food", 40}, {"Map_Animals", 70}}) {
+        level.play.open(map);
+        level.seconds(0.2);
+        CHECK(bool(world().find<RewardAnimationScript>()) == (tokens == 70));
+        CHECK(level.player().kelvaroTokens == tokens);
+    }
+}
+
 TEST_CASE("a map without tokens pays none; the reward's picture follows the top level") {
     RewardedChild child;
     RewardAnimationScript& popup = child.popup();

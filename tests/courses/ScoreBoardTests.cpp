@@ -54,7 +54,7 @@ TEST_CASE("the score board's rows count in strides, then one by one, and end on 
     CHECK(seen == expected);
     CHECK(board.faults->text == "66%");
     CHECK(board.reReads->text == "33%");
-    CHECK(board.targetTime->text == "(1:00)");
+    CHECK(board.targetTime->text == "A star for less than 60 sec");
     CHECK(board.levelName->text == "Animals");
 }
 

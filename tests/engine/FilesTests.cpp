@@ -5,6 +5,7 @@
 #include "engine/core/Pattern.h"
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"
+#include "engine/files/OnlyCopy.h"
 #include "engine/files/Records.h"
 #include "tests/DiskTrouble.h"
 #include "tests/Stage.h"
@@ -203,4 +204,21 @@ TEST_CASE("ids are random, checksums and web texts are those of everybody") {
     CHECK(createUuid() != createUuid());
     CHECK(sha256("abc") == "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
     CHECK(escapeForWeb("a b+é&") == "a%20b%2B%C3%A9%26");
+}
+
+TEST_CASE("a second copy on a data folder finds it taken, and hands its link to the first") {
+    TemporaryFolder folder;
+    {
+        OnlyCopy first(folder.path);
+        REQUIRE_FALSE(first.isSecond());
+        for (const std::string link : {"kelvaro://open?a=1", ""}) {
+            const OnlyCopy second(folder.path);
+            CHECK(second.isSecond());
+            CHECK(second.callFirst(link));
+        }
+        CHECK(first.takeCall() == "kelvaro://open?a=1");
+        CHECK(first.takeCall() == "");
+        CHECK_FALSE(first.takeCall());
+    }
+    CHECK_FALSE(OnlyCopy(folder.path).isSecond());
 }

@@ -108,6 +108,20 @@ TEST_CASE("where nothing can be read the child starts anew, and no file is lost"
     CHECK(tablet.read(userFile + ".previous.damaged2") == "second");
 }
 
+TEST_CASE("what was cleared stays cleared in a file that isn't wholly understood") {
+    Tablet tablet;
+    tablet.player().studentsIconColor = "#FF8800";
+    tablet.earnAndSave(0, 3);
+    tablet.player().studentsIconColor = {};
+    tablet.earnAndSave(1, 2);
+    Json other = Json::parse(tablet.read(userFile));
+    SUBCASE("a further member") { other["pets"] = {"cat"}; }
+    SUBCASE("a member of another kind") { other["kelvaroTokens"] = "many"; }
+    tablet.put(userFile, other.dump());
+    tablet.restart();
+    CHECK(tablet.player().studentsIconColor.empty());
+}
+
 TEST_CASE("of another version's file all that is understood serves, and a copy is kept") {
     Tablet tablet;
     tablet.player().SetKelvaroTokens(7);

@@ -44,7 +44,7 @@ constexpr const char* stored = R"({
 "kelvaroTokens":9,"kelvaroTokensInit":false,"kelvaroTokensSpent":10,"difficulty":1,"inputMethod":2,
 "muteBackgroundSound":true,"currentCourse":4,"userEmail":"mum@example.org","localeSetting":"Swedish",
 "currentPerformSceneIndex":5,"hasGivenReviewOrFeedabck":true,"planetsUserData":{"mars":6},
-"savedStars":{"Drums":[true,true,false]},"userLocaleSetting":"French"})";
+"savedStars":{"Drums":[true,true,false]},"userLocaleSetting":"French","justFinishedCourse":"Zoo"})";
 
 }  // namespace
 

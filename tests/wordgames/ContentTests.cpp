@@ -1,3 +1,4 @@
+#include <fstream>
 #include <set>
 
 #include <doctest/doctest.h>
@@ -70,4 +71,24 @@ TEST_CASE("a speech bank prefers the name without blanks, and the first clip of 
     CHECK(bank.clipNamed("owl") == bank.audio[3]);
     CHECK_FALSE(bank.clipNamed("Owl"));
     CHECK(takeLogLines().back().text == "Did not find audioclip: Owl");
+}
+
+TEST_CASE("a slip in a word file spoils only the level that plays it, which can name file and line") {
+    const auto faultOf = [](const std::string& secondWord) {
+        TemporaryFolder folder;
+        std::ofstream(folder.path / "level.json")
+            << R"({"KelvaroReadingLevel": {"spellingObjects": "set.json"}})";
+        std::ofstream(folder.path / "set.json") << "{\"GameplayObjects\": {\"objects\": [\n"
+                                                << "{\"word\": \"cafe\u0301\"},\n"
+                                                << secondWord << "\n]}}";
+        Assets own(folder.path);
+        const auto& level = *own.content<KelvaroReadingLevel>("level.json");
+        if (level.contentFault().empty()) CHECK(level.spellingObjects->objects.at(0).word == "caf\u00e9");
+        return level.contentFault();
+    };
+    CHECK(faultOf(R"({"word": "cat"})") == "");
+    CHECK(faultOf(R"({"word": "cat",, })").starts_with("set.json: line 3: "));
+    const std::string missing = faultOf(R"({"word": "cat", "displayImage": "cat.svg"})");
+    CHECK(missing.starts_with("set.json: line 3: "));
+    CHECK(missing.ends_with("there is no file cat.svg"));
 }

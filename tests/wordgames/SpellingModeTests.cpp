@@ -53,7 +53,7 @@ TEST_CASE("words are spelled in lower case, blanks stay empty, and words that ar
     CHECK(table.score().totalChallenges == 2);
 }
 
-TEST_CASE("a level without a word to play ends by itself") {
+TEST_CASE("a level without a word to play says so, pays nothing and opens nothing") {
     KelvaroReadingLevelType type = SpellingGame;
     SUBCASE("spelling") {}
     SUBCASE("sorting") { type = CatagoryGame; }
@@ -61,9 +61,25 @@ TEST_CASE("a level without a word to play ends by itself") {
     OwnLevel table(type);
     table.set.catagoryObjects = table.set.catagory2Objects = {"only", "two"};
     table.spell({"much too long"});
-    table.skip(1);
-    table.play.see("scoreBoard");
+    table.skip(2);
+    table.play.see("This level can't be played");
     CHECK(std::ranges::count(takeLogLines(), LogLevel::Error, &LogLine::level) == 1);
+    table.play.tap("Back to the map");
+    table.play.wait(3);
+    table.play.see("level1");
+    CHECK(table.storedStars() == -1);
+    CHECK(userManager().pdata().kelvaroTokens == 0);
+    CHECK(userManager().pdata().GetTopLevelNr("Animals") == 0);
+}
+
+TEST_CASE("a level counts from its last letter on") {
+    OwnLevel table(SpellingGame);
+    table.spell({"ox"});
+    while (table.game().isRoundOpen()) table.answer();
+    table.play.missing("scoreBoard");
+    table.play.restart();
+    table.play.wait(1);
+    CHECK(userManager().pdata().GetTotalStars() == 3);
 }
 
 TEST_CASE("a level without words of its own takes the scene's sets, round and round") {

@@ -1,6 +1,7 @@
 #include "wordgames/content/GameplayObjects.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/text/Characters.h"
 
 namespace Kelvaro {
 
@@ -12,7 +13,10 @@ const GameplayObject* GameplayObjects::find(const std::string& word) const {
 }
 
 void GameplayObjects::onLoaded() {
+    for (Texts* texts : {&catagoryObjects, &catagory2Objects, &catagoryNames, &catagory2Names})
+        for (std::string& word : *texts) word = engine::composed(word);
     for (GameplayObject& object : objects) {
+        object.word = engine::composed(object.word);
         std::string file = "speech/words/" + object.word + ".ogg";
         std::ranges::replace(file, ' ', '-');
         if (!object.readName && engine::assets().find(file)) object.readName = engine::AudioClip::load(file);

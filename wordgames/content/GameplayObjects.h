@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/assets/ContentAsset.h"
+#include "engine/assets/ForgivenContent.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Picture.h"
@@ -21,7 +21,7 @@ struct GameplayObject {
 };
 
 /// A set of words, a file in "words/".
-class GameplayObjects : public engine::ContentAsset {
+class GameplayObjects : public engine::ForgivenContent {
 public:
     using Texts = std::vector<std::string>;
 

@@ -4,4 +4,9 @@ namespace Kelvaro {
 
 REGISTER(KelvaroReadingLevel);
 
+std::string KelvaroReadingLevel::contentFault() const {
+    return engine::firstFault(
+        {spellingObjects.get(), catagory.get(), sentenceDataSO.get(), quizDataSO.get(), wordSoupData.get()});
+}
+
 }  // namespace Kelvaro

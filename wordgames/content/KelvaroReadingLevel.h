@@ -37,6 +37,9 @@ public:
 
     KelvaroReadingLevel() { levelType = SharedUtil::LevelTypeEnum::wendrel_SpellingGame; }
 
+    /// What is wrong with the file of what it plays; empty where all could be read.
+    std::string contentFault() const;
+
     MORE_FIELDS(KelvaroLevelSO, kelvaroReadingLevelType, spellingObjects, catagory, sentenceDataSO,
                 quizDataSO, quizDataSoundsSO, wordSoupData, icelandic)
 };

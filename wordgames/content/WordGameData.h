@@ -4,21 +4,21 @@
 #include <string>
 #include <vector>
 
-#include "engine/assets/ContentAsset.h"
+#include "engine/assets/ForgivenContent.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Picture.h"
 
 namespace Kelvaro {
 
 /// The words of a word soup; or the answers of the word puzzle, by the level's number.
-class WordSoupData : public engine::ContentAsset {
+class WordSoupData : public engine::ForgivenContent {
 public:
     std::vector<std::string> wordlist;
 
     FIELDS(wordlist)
 };
 
-class SentenceDataSO : public engine::ContentAsset {
+class SentenceDataSO : public engine::ForgivenContent {
 public:
     std::vector<std::string> sentence;
     std::vector<std::string> sceneNr;  // of each sentence's picture, from 1; 0 or less: none
@@ -27,7 +27,7 @@ public:
 };
 
 /// Each list has an entry for each question.
-class QuizDataSO : public engine::ContentAsset {
+class QuizDataSO : public engine::ForgivenContent {
 public:
     std::vector<std::string> questions, correctAnswer, wrongAnswer;
     bool hardMode = false;  // four answers in place of two
@@ -42,7 +42,7 @@ public:
 };
 
 /// A story with gaps that a child fills by answering questions.
-class CharacterStoryDataSO : public engine::ContentAsset {
+class CharacterStoryDataSO : public engine::ForgivenContent {
 public:
     struct CharacterStoryQuestion {
         std::string question;      // may hold "{name}"

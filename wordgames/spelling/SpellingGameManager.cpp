@@ -1,7 +1,6 @@
 #include "wordgames/spelling/SpellingGameManager.h"
 
 #include "app/GameManagerScript.h"
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -27,8 +26,8 @@ void SpellingGameManager::onStart() {
     const int rounds = mode_->prepareLevel();
     totalRoundCount = rounds - 1;
     if (rounds == 0) {
-        logError("There are no words for level {0}", levelNr);
-        return endLevel();
+        gameFinished = true;
+        return gameStatusUI->refuseLevel(firstFault({wordListenItemsA.get(), wordListenItemsB.get()}));
     }
     gameStatusUI->maxTime = mode_->secondsPerScore;
     // A gauge is full just when its star, for more than three rounds in five, is safe.
@@ -60,7 +59,8 @@ void SpellingGameManager::chooseMode() {
 
 void SpellingGameManager::endLevel() {
     gameFinished = true;
-    quitButton->hide();  // leaving now would lose the stars, which aren't saved yet
+    gameStatusUI->keepResult();
+    quitButton->hide();  // the score board is about to come
     callLater("SaveProgress", pauseBeforeScore);
 }
 

@@ -23,10 +23,16 @@ namespace {
 /// Multiplies first: 3 of 5 has to be exactly 60, which earns no star.
 float percentage(int part, int whole) { return std::max(0.f, 100.f * float(part) / float(whole)); }
 
-bool isStoryQuizSelected() {
+std::string targetText(int percent) { return fmt::format("A star for more than {}%", percent); }
+
+const KelvaroReadingLevel* selectedReadingLevel() {
     const auto& game = GameManagerScript::instance;
-    if (!game || !game->kelvaroCourse) return false;
-    const auto* level = dynamic_cast<const KelvaroReadingLevel*>(game->kelvaroLevel.get());
+    return game && game->kelvaroCourse ? dynamic_cast<const KelvaroReadingLevel*>(game->kelvaroLevel.get())
+                                       : nullptr;
+}
+
+bool isStoryQuizSelected() {
+    const KelvaroReadingLevel* level = selectedReadingLevel();
     return level && level->kelvaroReadingLevelType == KelvaroReadingLevelType::QuizStory;
 }
 
@@ -80,19 +86,34 @@ void GameStatusUI::countTowards(Stars::Index star, int& rounds) {
 
 // The end of the level
 
-void GameStatusUI::saveProgress() {
-    if (std::exchange(isFinished_, true)) return;
-    const JLevelProgress result = judgeLevel({.rounds = totalChallenges,
-                                              .seconds = totalTime,
-                                              .secondsPerRound = maxTime,
-                                              .correctPercentage = correctPercentage,
-                                              .hintPercentage = hintPercentage});
+void GameStatusUI::keepResult() {
+    if (result_ || isFinished_) return;
+    result_ = judgeLevel({.rounds = totalChallenges,
+                          .seconds = totalTime,
+                          .secondsPerRound = maxTime,
+                          .correctPercentage = correctPercentage,
+                          .hintPercentage = hintPercentage});
     if (const auto level = SelectedLevel::find()) {
-        level->finish(mergeToBestProgress(result, level->storedResult()), result.GetStarCount());
+        level->finish(mergeToBestProgress(*result_, level->storedResult()), result_->GetStarCount());
         jScoreBoard->levelName->text = level->course.title;
     }
-    showScoreBoard(result);
-    reportFinished(result.GetStarCount());
+    reportFinished(result_->GetStarCount());
+}
+
+void GameStatusUI::saveProgress() {
+    keepResult();
+    if (!std::exchange(isFinished_, true)) showScoreBoard(*result_);
+}
+
+void GameStatusUI::refuseLevel(const std::string& fault) {
+    isFinished_ = timerStopped = true;
+    const KelvaroReadingLevel* level = selectedReadingLevel();
+    std::string why = level ? level->contentFault() : "";
+    if (why.empty()) why = fault;
+    if (why.empty())
+        why = (level ? level->path() + ": " : "") + "there is nothing in it that the game can play";
+    logError("The level can't be played: {0}", why);
+    refusal->make().child("Dialog/Panel/Text")->get<Label>()->text = why;
 }
 
 void GameStatusUI::showScoreBoard(const JLevelProgress& result) {
@@ -105,9 +126,9 @@ void GameStatusUI::showScoreBoard(const JLevelProgress& result) {
     board.reReads->text = fmt::format("{:.7g}%", hintPercentage);
 
     const int target = maxTime * totalChallenges;
-    board.targetTime->text = target > 0 ? fmt::format("({}:{:02})", target / 60, target % 60) : "";
-    board.targetFaults->text = fmt::format("({})", maxFaults);
-    board.targetReReads->text = fmt::format("({})", maxHints);
+    board.targetTime->text = target > 0 ? fmt::format("A star for less than {} sec", target) : "";
+    board.targetFaults->text = targetText(maxFaults);
+    board.targetReReads->text = targetText(maxHints);
     board.show(result);
 }
 

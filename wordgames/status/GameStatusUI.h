@@ -1,10 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "courses/scoreboard/JScoreBoard.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/scene/Template.h"
 #include "engine/text/Label.h"
 #include "wordgames/status/Stars.h"
 #include "wordgames/status/Timer.h"
@@ -19,7 +21,7 @@ namespace Kelvaro {
 class GameStatusUI : public engine::Component {
 public:
     int maxTime = 40;                     // seconds that one round should take, or `Timer::untimed`
-    int maxFaults = 0, maxHints = 0;      // the targets that the score board names
+    int maxFaults = 0, maxHints = 0;      // per cent; the targets that the score board names
     int correctRoundsNeededForStars = 5;  // so many fill a gauge
     engine::Color hintsColor;             // in which games mark what a hint has given away
 
@@ -27,6 +29,7 @@ public:
     engine::Ref<Timer> timer;
     engine::Ref<Stars> stars;
     engine::Ref<JScoreBoard> jScoreBoard;
+    std::shared_ptr<engine::Template> refusal;    // the dialog of `refuseLevel`
     engine::Ref<engine::SceneObject> hintButton;  // or none
 
     engine::Ref<engine::AudioSource> audioSource;
@@ -57,8 +60,14 @@ public:
     void HintGiven();
     /// Closes the round and opens the next.
     void StartingNewChallenge();
+    /// Judges and stores the level, which counts from then on. For a game that lets its last answer be seen
+    /// before the board comes.
+    void keepResult();
     /// Ends the level; only the first call counts.
     void saveProgress();
+    /// For a level with nothing to play: says why, and leads back to the map. Nothing is stored or paid.
+    /// `fault` is that of content which the scene holds, not the level.
+    void refuseLevel(const std::string& fault = {});
 
     void playSound(std::shared_ptr<engine::AudioClip> sound);
     void stopTimer() { timerStopped = true; }
@@ -72,8 +81,8 @@ public:
     void onFrame() override;
 
     FIELDS(maxTime, maxFaults, maxHints, correctRoundsNeededForStars, hintsColor, score, timer, stars,
-           jScoreBoard, hintButton, audioSource, correctSound, wrongSound, hintSound, imagesToChangeInAltMode,
-           altModeColour)
+           jScoreBoard, refusal, hintButton, audioSource, correctSound, wrongSound, hintSound,
+           imagesToChangeInAltMode, altModeColour)
     OPERATIONS(Correct, FaultMade, HintGiven, saveProgress, stopTimer, startTimer)
 
 private:
@@ -81,6 +90,7 @@ private:
     void showScoreBoard(const JLevelProgress& result);
     void reportFinished(int starCount) const;
 
+    std::optional<JLevelProgress> result_;
     bool isFinished_ = false;
 };
 

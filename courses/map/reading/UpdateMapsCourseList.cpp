@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -53,7 +54,13 @@ void UpdateMapsForKelvaroReading::addRow(KelvaroCourseSO& listed, int place) {
 void UpdateMapsForKelvaroReading::dragCourseDropDown() {
     dropDownActive = !dropDownActive;
     courseDropDownAnimator->setFlag("Active", dropDownActive);
-    if (dropDownActive) guide->say("courses");
+    if (!dropDownActive) return focus().leave(courseDropDownAnimator->object());
+    focus().enter(courseDropDownAnimator->object());
+    guide->say("courses");
+}
+
+void UpdateMapsForKelvaroReading::onFrame() {
+    if (dropDownActive && focus().isAskedToLeave(courseDropDownAnimator->object())) dragCourseDropDown();
 }
 
 void UpdateMapsForKelvaroReading::goToCourse(const DropDownCourseName& row) {

@@ -13,8 +13,6 @@ REGISTER(UpdateMapsForKelvaroReading);
 
 namespace {
 
-UserManagerScript& user() { return *UserManagerScript::instance; }
-
 /// The first level that wasn't played, or the last node. A gift, card or key before it comes first as
 /// long as the top level hasn't passed it.
 int nodeToWaitAt(const KelvaroCourseSO& course, const PData& player) {
@@ -43,24 +41,23 @@ void UpdateMapsForKelvaroReading::onStart() {
 void UpdateMapsForKelvaroReading::updateMap() {
     if (mapName) mapName->text = course().title;
     courseIcon->picture = course().icon;
-    kelvaroStarProgressBar->value = CourseProgress(course(), user().pdata()).share();
+    kelvaroStarProgressBar->value = CourseProgress(course(), userManager().pdata()).share();
     updateStartingLocation();
 }
 
 /// Back from a level the avatar stays where it was, and walks on after the reward.
 void UpdateMapsForKelvaroReading::updateStartingLocation() {
-    PData& player = user().pdata();
+    PData& player = userManager().pdata();
     const int levelNr = nodeToWaitAt(course(), player);
     if (player.GetTopLevelNr(course().iD()) < levelNr) {
         logInfo("Fixing top level, new top level: {0}", levelNr);
         player.SetTopLevelNr(course().iD(), levelNr);
     }
-    if (!player.justFinishedASkillGame) player.SetCurrentLevelNr(course().iD(), levelNr);
+    if (!mapManagerScript->isRewardWaiting()) player.SetCurrentLevelNr(course().iD(), levelNr);
 }
 
 void UpdateMapsForKelvaroReading::showStarAnimationIfNeeded() {
-    if (!user().pdata().justFinishedASkillGame || !mapManagerScript->rewardAnimationGO)
-        return hintNextCourse();
+    if (!mapManagerScript->isRewardWaiting() || !mapManagerScript->rewardAnimationGO) return hintNextCourse();
     mapManagerScript->showReward();
     mapManagerScript->lateUpdateTotalStars();
     mapManagerScript->walkOnAfterReward();
@@ -69,12 +66,13 @@ void UpdateMapsForKelvaroReading::showStarAnimationIfNeeded() {
 void UpdateMapsForKelvaroReading::updateSettingsImage() {
     const std::array pictures{settingsListenAndRead, settingsListenOnly, settingsReadOnly};
     for (int difficulty = 0; difficulty < std::ssize(pictures); ++difficulty)
-        if (pictures[difficulty]) pictures[difficulty]->setActive(difficulty == user().pdata().difficulty);
+        if (pictures[difficulty])
+            pictures[difficulty]->setActive(difficulty == userManager().pdata().difficulty);
 }
 
 void UpdateMapsForKelvaroReading::changeBGToUserBG() {
     if (!backgroundImage) return;
-    backgroundImage->picture = loadPainting(course().title, user().lpdata.playerId);
+    backgroundImage->picture = loadPainting(course().title, userManager().lpdata.playerId);
     if (!backgroundImage->picture) return;
     backgroundImage->object().show();
     scenery->hide();

@@ -57,6 +57,7 @@ public:
     void hintNextCourse();
 
     void onStart() override;
+    void onFrame() override;
 
     FIELDS(mapManagerScript, guide, mapName, courseIcon, trophyImage, kelvaroStarProgressBar, bookCase,
            settingsListenAndRead, settingsListenOnly, settingsReadOnly, backgroundImage, scenery,

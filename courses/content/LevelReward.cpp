@@ -1,0 +1,27 @@
+#include "courses/content/LevelReward.h"
+
+#include <algorithm>
+
+#include "courses/content/CourseProgress.h"
+
+namespace Kelvaro {
+
+int LevelReward::tokensFor(int stars) {
+    return tokenWorth * (1 + std::clamp(stars, 0, CourseProgress::starsPerLevel));
+}
+
+void LevelReward::leave(PData& player, const std::string& course, int stars) {
+    if (player.justFinishedASkillGame)
+        player.SetKelvaroTokens(player.kelvaroTokens + tokensFor(player.starGainedForSkillGame));
+    player.SetJustFinishedSkillGame(true);
+    player.SetStarGainedForSkillGame(stars);
+    player.justFinishedCourse = course;
+}
+
+/// Older files don't name the course.
+bool LevelReward::isWaiting(const PData& player, const std::string& course) {
+    return player.justFinishedASkillGame &&
+           (player.justFinishedCourse.empty() || player.justFinishedCourse == course);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "playerdata/records/NewPlayerData.h"
+
+namespace Kelvaro {
+
+/// The tokens of one play. They wait in the player's record until the map of that course shows them.
+namespace LevelReward {
+
+constexpr int tokenWorth = 10;
+
+/// One token for the level and one for each star.
+int tokensFor(int stars);
+/// A reward that is still waiting, because the child played again or went elsewhere, is paid on the spot.
+void leave(PData& player, const std::string& course, int stars);
+bool isWaiting(const PData& player, const std::string& course);
+
+}  // namespace LevelReward
+
+}  // namespace Kelvaro

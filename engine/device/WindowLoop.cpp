@@ -1,0 +1,93 @@
+#include "engine/device/WindowLoop.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/Engine.h"
+#include "engine/device/FramePace.h"
+#include "engine/files/OnlyCopy.h"
+#include "engine/input/WindowInput.h"
+
+namespace engine {
+
+namespace {
+
+class WindowLoop {
+public:
+    WindowLoop(Engine& engine, OnlyCopy& onlyCopy) : engine_(engine), onlyCopy_(onlyCopy) {}
+
+    void run() {
+        while (!isClosing_) {
+            takeCalls();
+            engine_.hasFocus() ? play() : rest();
+        }
+    }
+
+private:
+    void play() {
+        // After a halt, for a large scene or a sleeping machine, the game goes on where it was.
+        constexpr double longestFrame = 1 / 3.;
+        takeEvents();
+        engine_.step(std::min(pace_.secondsSinceLast(), longestFrame));
+        engine_.graphics.show();
+        pace_.wait();
+    }
+
+    /// No time passes, but saves end and answers come in. The picture is made anew only where it was lost.
+    void rest() {
+        constexpr int longestWait = 250;  // milliseconds
+        SDL_WaitEventTimeout(nullptr, longestWait);
+        takeEvents();
+        pace_.secondsSinceLast();
+        engine_.update(0);
+        if (!std::exchange(isPictureLost_, false) || has(SDL_WINDOW_MINIMIZED)) return;
+        engine_.draw();
+        engine_.graphics.show();
+    }
+
+    void takeCalls() {
+        while (const auto link = onlyCopy_.takeCall()) {
+            if (!link->empty()) engine_.links.open(*link);
+            if (has(SDL_WINDOW_MINIMIZED)) SDL_RestoreWindow(window_);
+            SDL_RaiseWindow(window_);
+        }
+    }
+
+    void takeEvents() {
+        for (SDL_Event event; SDL_PollEvent(&event);) {
+            if (event.type == SDL_QUIT) isClosing_ = true;
+            if (event.type == SDL_WINDOWEVENT) take(event.window);
+            if (event.type == SDL_KEYDOWN && !event.key.repeat) take(event.key.keysym);
+            person_.take(event);
+        }
+    }
+
+    void take(const SDL_WindowEvent& change) {
+        isPictureLost_ |=
+            change.event == SDL_WINDOWEVENT_EXPOSED || change.event == SDL_WINDOWEVENT_SIZE_CHANGED;
+        if (change.event == SDL_WINDOWEVENT_FOCUS_LOST || change.event == SDL_WINDOWEVENT_MINIMIZED)
+            engine_.setFocus(false);
+        if (change.event == SDL_WINDOWEVENT_FOCUS_GAINED) engine_.setFocus(true);
+    }
+
+    void take(const SDL_Keysym& key) {
+        if (key.sym == SDLK_q && (key.mod & KMOD_CTRL)) isClosing_ = true;
+        if (key.sym == SDLK_F11)
+            SDL_SetWindowFullscreen(window_, has(SDL_WINDOW_FULLSCREEN) ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
+
+    bool has(SDL_WindowFlags flag) const { return SDL_GetWindowFlags(window_) & flag; }
+
+    Engine& engine_;
+    OnlyCopy& onlyCopy_;
+    SDL_Window* window_ = engine_.graphics.window();
+    WindowInput person_{window_};
+    FramePace pace_;
+    bool isClosing_ = false;
+    bool isPictureLost_ = false;
+};
+
+}  // namespace
+
+void runInWindow(Engine& engine, OnlyCopy& onlyCopy) { WindowLoop(engine, onlyCopy).run(); }
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+#!/usr/bin/python3
+"""Draws the words for which the picture set has nothing that a beginner would name rightly."""
+from places.animals import barn
+from places.paint import at, box, picture, soft, write
+from svg import ellipse, line, linear, path, save
+
+VIEW = (0, 0, 128, 128)
+
+
+def cup(colour, drink):
+    return (line('M94 58C126 52 124 94 88 94', colour, 9) + path('M16 46H98C98 88 86 110 57 110S16 88 16 46Z', 'url(#side)')
+            + ellipse(57, 46, 41, 12, '#fff') + ellipse(57, 47, 35, 8.5, drink))
+
+
+def empty_cup():
+    dots = ''.join(ellipse(x, y, 5, 5, '#fff') for x, y in ((32, 72), (57, 76), (82, 72), (44, 94), (70, 94)))
+    save('things/cup', VIEW, f'<g transform="translate(0 -8)">{cup("#2f8fdb", "#c4dcef")}{dots}</g>', linear('side', (0, '#62bdf7'), (1, '#2f8fdb'), x2=1, y2=0))
+
+
+def tea():
+    steam = ''.join(line(f'M{x} 32c-8 -9 8 -15 0 -26', '#b9c6d6', 4.5) for x in (38, 57, 76))
+    bag = line('M50 48Q42 54 42 76', '#8d6e63', 2) + path('M32 80l10 -7 10 7v19h-20z', '#5bb85d') + path('M37 94q-1 -12 10 -12q1 11 -10 12', '#e6f7d8')
+    save('food/tea', VIEW, steam + ellipse(60, 111, 54, 11, '#b7c4d6') + ellipse(60, 108, 52, 9, '#e4ebf4') + cup('#c3cfdf', '#c46a1e') + bag,
+         linear('side', (0, '#f4f7fb'), (1, '#c3cfdf'), x2=1, y2=0))
+
+
+def sock():
+    shape = 'M58 8H102V74C102 90 96 96 84 102L48 120C24 130 8 100 30 88L58 70Z'
+    stripes = ''.join(f'<rect x="50" y="{y}" width="60" height="8" fill="#fff"/>' for y in (34, 52))
+    patches = '<rect x="50" width="60" height="24" fill="#ffc53d"/>' + ellipse(104, 92, 22, 22, '#ffc53d') + ellipse(22, 110, 26, 28, '#ffc53d')
+    save('things/sock', VIEW, path(shape, 'url(#wool)') + f'<g clip-path="url(#shape)">{stripes}{patches}</g>',
+         linear('wool', (0, '#ff6f7d'), (1, '#e23d57')) + f'<clipPath id="shape"><path d="{shape}"/></clipPath>')
+
+
+def land():
+    ground = (path('M4 84H124C120 108 100 120 64 120S8 108 4 84Z', '#a9703f') + path('M50 80C64 44 106 44 122 82Z', '#5db552')
+              + path('M4 86C8 60 44 56 70 70S124 72 124 86C124 102 4 102 4 86Z', soft('#86cc62')))
+    write('kinds/land', VIEW, ground + picture('plants/tree', 40, 80, 66))
+
+
+def farm():
+    field = box(2, 90, 124, 34, soft('#86cc62'), 16)
+    write('kinds/farm', VIEW, field + at(54, 102, barn(), size=.29) + picture('animals/cow', 100, 122, 50) + picture('animals/pig', 26, 122, 36))
+
+
+def toys():
+    blocks = ''.join(f'<rect x="{x}" y="{y}" width="24" height="24" rx="4" fill="{colour}"/>'
+                     for x, y, colour in ((2, 98, '#3fa9f0'), (27, 98, '#ffc53d'), (12, 73, '#58c27d')))
+    write('kinds/toys', VIEW, picture('things/teddy', 70, 98, 96) + blocks + picture('things/ball', 104, 122, 46))
+
+
+if __name__ == '__main__':
+    for draw in (empty_cup, tea, sock, land, farm, toys):
+        draw()

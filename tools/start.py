@@ -17,6 +17,7 @@ from scenery import bush, flower, grass, hill, pine, place, scatter, shape, tree
 from svg import ellipse, glow, group, line, linear, num, path, radial, save, save_rig, spot, stops
 
 FONT = '/usr/share/fonts/truetype/andika/Andika-Bold.ttf'
+SKY = linear('sky', (0, '#63bdf4'), (.3, '#93d8fa'), (.55, '#cdeffc'), (.7, '#fff3d8'))
 
 
 def layer(name, width, height, body, defs=''):
@@ -24,6 +25,8 @@ def layer(name, width, height, body, defs=''):
 
 
 def weather():
+    # Behind the loading pictures. The same all the way across, so it is drawn narrow and stretched.
+    save('start/sky', (0, 0, 16, 1600), '<rect width="16" height="1600" fill="url(#sky)"/>', SKY, is_smooth=True)
     rays = ''
     for i in range(14):
         wide, reach = .13 if i % 2 else .07, 590
@@ -46,7 +49,7 @@ def weather():
 
 def landscape():
     """All that stands still, as one opaque picture: that is many times cheaper to draw than layers."""
-    defs = linear('sky', (0, '#63bdf4'), (.3, '#93d8fa'), (.55, '#cdeffc'), (.7, '#fff3d8'))
+    defs = SKY
     far = hill([(0, 190), (260, 60), (520, 170), (840, 30), (1160, 160), (1500, 90), (1860, 180), (2200, 50), (2560, 150)], 480, 'url(#far)')
     far += hill([(0, 270), (380, 180), (760, 260), (1180, 190), (1600, 270), (2080, 170), (2560, 260)], 480, 'url(#blue)')
     far += ''.join(place('farPine', x, y, size) for x, y, size in ((330, 192, .3), (368, 190, .36), (1150, 196, .3), (2030, 180, .34), (2070, 176, .42), (2112, 178, .3)))

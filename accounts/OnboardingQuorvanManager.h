@@ -13,12 +13,10 @@ public:
     int showingScreenNr = 0;
     engine::Ref<engine::SceneObject> spinner;
 
-    /// Unless it is forced, the steps that are left come first.
-    void call_ShowStartScene(bool useLoadingScene, bool force_showStartScene);
-    /// Moves on after a sign-in.
-    void goToLastScreen();
-    void ShowSpinner();
-    void DismissSpinner();
+    void call_ShowStartScene(bool useLoadingScene, bool force_showStartScene) override;
+    void goToLastScreen() override;
+    void ShowSpinner() override;
+    void DismissSpinner() override;
 
     KelvaroUserType userType() const override { return kelvaroUserType; }
 

@@ -104,6 +104,10 @@ engine::Routine GameManagerScript::startServices() {
     engine::links().listen(*this,
                            [this](const engine::DeepLink& link) { CallbackWithBranchUniversalObject(link); });
     co_await WaitForMidiInit();
+    if (firebaseInitialized) co_return;
+    // The app has gone on without the outside services; they are used once they answer.
+    co_await engine::until([this] { return firebaseReady; });
+    StartFirebase();
 }
 
 engine::Routine GameManagerScript::WaitForFirebaseReady() {

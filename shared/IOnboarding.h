@@ -10,6 +10,15 @@ public:
     virtual ~IOnboarding() = default;
     /// Who the person has said they are.
     virtual KelvaroUserType userType() const = 0;
+
+    /// Unless it is forced, the steps that are left come first.
+    virtual void call_ShowStartScene(bool useLoadingScene, bool force_showStartScene) = 0;
+    /// Moves on after a sign-in.
+    virtual void goToLastScreen() = 0;
+    virtual void ShowSpinner() = 0;
+    virtual void DismissSpinner() = 0;
+
+    bool accountCreated = false;  // somebody has signed in on the way
 };
 
 }  // namespace Kelvaro

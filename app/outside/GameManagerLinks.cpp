@@ -87,9 +87,9 @@ void GameManagerScript::followActionLink() {
     const std::string playerId = data.action->starts_with("loginPlayer") ? data.playerId.value_or("") : "";
     const std::string groupId = data.action == "loginUser" ? "" : data.groupId.value_or("");
     if (isById)
-        userManagerScript->SignInUserByUserId(data.userId.value_or(""), playerId, groupId);
+        userManagerScript->completion.SignInUserByUserId(data.userId.value_or(""), playerId, groupId);
     else
-        userManagerScript->SignInUserByUserToken(data.token.value_or(""), playerId, groupId);
+        userManagerScript->completion.SignInUserByUserToken(data.token.value_or(""), playerId, groupId);
 }
 
 }  // namespace Kelvaro

@@ -59,6 +59,8 @@ public:
     void deleteUser();
     void userConfirmedDelete();
     void deleteUserViaEmail();
+    /// Has the service delete the account at once. Where that fails, it says so and nothing changes.
+    void startDeletingUserAndLogout();
     /// Such as "1 day, 5 minutes"; none where no save has reached the cloud.
     std::optional<std::string> timeSinceLastRemoteSave() const;
 
@@ -95,10 +97,11 @@ public:
                quitPortraitGameAndGoToLandscapeMainMenu, ChangeSceneToMapScene,
                finishedOnboardingWithNoThanks, removeMPManagerIfFound, goToLoginScreen,
                goFromLoginScreenBackToMainMenu, logout, logoutUser, logoutPlayer, resetUser, deleteUser,
-               deleteUserViaEmail, showParentalGate, closeParentalGate, parentalGateWasAnsweredCorrectly,
-               openContactUs, checkOutKelvaroMusicTapped, CheckOutFablinkTapped, contactUs, contactSchools,
-               viewTerms, viewPrivacyPolicy, checkOutFablink, checkOutMusic, logGameAbandon, logWorldAbandon,
-               logCourseAbandon, logSkillLevelAbandon, LogCourseStart)
+               deleteUserViaEmail, startDeletingUserAndLogout, showParentalGate, closeParentalGate,
+               parentalGateWasAnsweredCorrectly, openContactUs, checkOutKelvaroMusicTapped,
+               CheckOutFablinkTapped, contactUs, contactSchools, viewTerms, viewPrivacyPolicy,
+               checkOutFablink, checkOutMusic, logGameAbandon, logWorldAbandon, logCourseAbandon,
+               logSkillLevelAbandon, LogCourseStart)
 
 private:
     using Step = void (SceneHelper::*)();

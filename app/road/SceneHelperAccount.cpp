@@ -29,15 +29,18 @@ std::string spanText(long seconds) {
     return parts.empty() ? "0 seconds" : fmt::to_string(fmt::join(parts, ", "));
 }
 
+void openSignIn() {
+    if (auto* user = SceneHelper::userManagerScript()) user->udata().SetOpeningScreenShown(false);
+    UserManagerScript::onboardingThroughSignIn = true;
+    SceneManager::LoadScene("Onboarding_Quorvan_Current");
+}
+
 }  // namespace
 
 // Signing in and out
 
 void SceneHelper::goToLoginScreen() {
-    if (!gameManagerScript()) return;
-    if (auto* user = userManagerScript()) user->udata().SetOpeningScreenShown(false);
-    UserManagerScript::onboardingThroughSignIn = true;
-    SceneManager::LoadScene("Onboarding_Quorvan_Current");
+    if (gameManagerScript()) openSignIn();
 }
 
 void SceneHelper::goFromLoginScreenBackToMainMenu() {
@@ -72,7 +75,6 @@ void SceneHelper::logoutUser() {
         return logoutPlayer();
     }
     user->logout();
-    user->SaveUserData([user](UData&) { user->resetUserProfile(true); }, {}, false);
 }
 
 void SceneHelper::logoutPlayer() {
@@ -112,6 +114,22 @@ void SceneHelper::deleteUser() {
 void SceneHelper::userConfirmedDelete() {
     logInfo("SceneHelper.userConfirmedDelete");
     deleteUserViaEmail();
+}
+
+void SceneHelper::startDeletingUserAndLogout() {
+    logInfo("SceneHelper.startDeletingUserAndLogout");
+    auto* user = userManagerScript();
+    if (!user) return;
+    user->services.FIBDeleteUserAndData().then([self = engine::Ref(this)](auto deleting) {
+        const FIBSaveResult& result = deleting.result();
+        if (result.Success()) return openSignIn();
+        auto* notice = self ? self->ask("startDeletingUserAndLogout", *result.ErrorText(),
+                                        &SceneHelper::userDeclinedLogout)
+                            : nullptr;
+        if (!notice) return;
+        notice->hideCancelButton();
+        notice->setConfirmButtonText("Ok");
+    });
 }
 
 // Asking first

@@ -3,6 +3,7 @@
 #include "app/startup/KelvaroManagerHelper.h"
 #include "app/startup/KelvaroRunSettingsSO.h"
 #include "engine/scene/Component.h"
+#include "shared/Product.h"
 
 namespace Kelvaro {
 
@@ -10,7 +11,7 @@ namespace Kelvaro {
 class KelvaroManager : public engine::Component {
 public:
     // The product: exactly one of the first three is true.
-    static constexpr bool InAppFablink = true;  // reading
+    static constexpr bool InAppFablink = Product::isReading;
     static constexpr bool InAppMusic = false;
     static constexpr bool InAppTovikKaraoke = false;
     static constexpr bool InGameTovikKaraoke = false;

@@ -1,9 +1,9 @@
 #include "playerdata/records/NewPlayerData.h"
 
-#include "app/startup/KelvaroManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"
+#include "shared/Product.h"
 
 namespace Kelvaro {
 
@@ -58,8 +58,8 @@ void NewPlayerData::SetupCourse(const std::string& courseId) {
 }
 
 bool NewPlayerData::HasSetupCourse(const std::string& courseId) const {
-    return KelvaroManager::InAppFablink ? TryGetJLevelProgresses(courseId) != nullptr
-                                        : HasLevelGroupSavedStars(courseId);
+    return Product::isReading ? TryGetJLevelProgresses(courseId) != nullptr
+                              : HasLevelGroupSavedStars(courseId);
 }
 
 NewPlayerData::Ids NewPlayerData::FindStartedCourses() const {

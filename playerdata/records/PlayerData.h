@@ -21,7 +21,8 @@ struct PlayerData : AccountFields, PlayerFields {
            lastRemoteSaveTime, userIsDebugger, userIsTester, openingScreenShown, useDoReMi,
            settingsScreenShown, kelvaroTokens, kelvaroTokensInit, kelvaroTokensSpent, difficulty, inputMethod,
            muteBackgroundSound, currentCourse, userEmail, localeSetting, currentPerformSceneIndex,
-           hasGivenReviewOrFeedabck, planetsUserData, savedStars, userLocaleSetting, justFinishedCourse)
+           hasGivenReviewOrFeedabck, planetsUserData, savedStars, userLocaleSetting, justFinishedCourse,
+           tokenBook, copyId, syncedChoices, resetTime)
 };
 
 /// Counts the player's stars anew on the way.
@@ -34,16 +35,12 @@ struct FirebaseOldUserData {
     engine::TextOrNone name, email, accountType;
     engine::TextOrNone ownerId;  // of the players, where that is another account
     engine::TextOrNone provider, providerUID, userType;
+    bool isSchoolAccount = false, isFamilyAccount = false;
     std::optional<PlayerData> userData;  // another app's
     std::optional<PlayerData> userData_fablink;
 
-    FIELDS(name, email, accountType, ownerId, provider, providerUID, userType, userData, userData_fablink)
-};
-
-/// What the cloud's node of a player tells without being read whole.
-struct FIBPlayerProgressDataBasic {
-    int userTotalStars = 0;
-    std::optional<engine::DateTime> lastSaveTime, lastRemoteSaveTime;
+    FIELDS(name, email, accountType, ownerId, provider, providerUID, userType, isSchoolAccount,
+           isFamilyAccount, userData, userData_fablink)
 };
 
 }  // namespace Kelvaro

@@ -12,6 +12,15 @@ namespace Kelvaro {
 /// The mascots, in the order of their dress-up fields.
 enum class CharacterEnum { Wobben, Zorbek, Pirla, Gondu };
 
+/// What was earned and spent in one copy of a player's record. Only that copy changes its line, so the
+/// lines of all copies add up, however often and in whatever order they meet.
+struct TokenLine {
+    int tokens = 0, spent = 0;
+    engine::DateTime changed;
+
+    FIELDS(tokens, spent, changed)
+};
+
 /// What of a player is stored just as it is held. A course goes by the name of its asset, and its
 /// levels count from 0.
 struct PlayerFields {
@@ -64,6 +73,13 @@ struct PlayerFields {
     bool settingsScreenShown = false;
     bool hasGivenReviewOrFeedabck = false;  // spelled as stored files have it
     engine::OrderedMap<int> planetsUserData;
+
+    // What `RecordMerge` goes by.
+
+    engine::OrderedMap<TokenLine> tokenBook;    // by `copyId`
+    engine::TextOrNone copyId;                  // of this copy of the record
+    engine::TextOrNone syncedChoices;           // as this copy last had them from the cloud
+    std::optional<engine::DateTime> resetTime;  // when the player last started anew
 
     std::optional<engine::DateTime> lastSaveTime;
     std::optional<engine::DateTime> lastRemoteSaveTime;  // that of the last save to reach the cloud

@@ -122,7 +122,7 @@ TEST_CASE("a login link signs in only with its token, which stays out of the log
     startWith(tablet, link);
     CHECK(isOnStartScreen());
     REQUIRE(tablet.user().IsUserSignedIn());
-    CHECK(tablet.user().fib_currentUser->id == id);
+    CHECK(tablet.user().session.fib_currentUser->id == id);
     tablet.restart();
     CHECK(tablet.logged(token) == 0);
     CHECK(tablet.read("analytics.log").find(token) == std::string::npos);

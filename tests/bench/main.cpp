@@ -109,10 +109,7 @@ void measureSaving() {
     };
     const std::string file = user.CurrentLocalUserFilePath();
     auto handOver = [&] { saves().save(file, ConvertToOldPlayerData(user.udata(), user.pdata())); };
-    auto load = [&] {
-        user.loadValuesForOldUser(saves().load<PlayerData>(file).value(),
-                                  UserManagerScript::DataOrigin::Local);
-    };
+    auto load = [&] { user.loadValuesForOldUser(saves().load<PlayerData>(file).value()); };
     print("100 courses of 30 results, saving: share of the frame",
           usualTime(handOver, [] { tasks().finish(); }), "ms", 0.5);
     print("100 courses of 30 results, saving: until the disk has it", usualTime(save), "ms", 5);

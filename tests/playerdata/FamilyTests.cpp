@@ -158,14 +158,6 @@ TEST_CASE("when the account changes while the app runs, the records follow") {
         REQUIRE(tablet.user().CurrentLocalUserFilePath() == "KelvaroUserInfo_01.dat.json");
         CHECK(tablet.player().kelvaroTokens == 0);
     }
-    SUBCASE("what was played without an account goes along to a new one") {
-        tablet.user().SetCurrentRemoteUserId("");
-        CHECK_FALSE(tablet.user().lpdata.IsSchoolOrFamilyAccount());
-        tablet.earn(0, 2);
-        tablet.user().SetCurrentRemoteUserId("second");
-        tablet.seconds(0.2);
-        CHECK(Json::parse(tablet.read(tablet.user().CurrentLocalUserFilePath())).at("userTotalStars") == 2);
-    }
 }
 
 TEST_CASE("an eleventh player takes the place of the one longest away whom the cloud has") {
@@ -250,16 +242,18 @@ TEST_CASE("the device's flags have their keys in the settings, and their copy ho
 
 TEST_CASE("the service knows who is signed in and whether there is a connection") {
     FamilyTablet tablet;
-    UserManagerScript& user = tablet.user();
-    CHECK(user.IsUserSignedIn());
+    tablet.play.cloud("fine");
+    tablet.restart();
+    Session& user = tablet.user().session;
+    CHECK(user.IsFIBUserSignedIn());
     CHECK(analytics().userId == user.fib_currentUser->id);
     CHECK(analytics().entries().back().values == Json{{"Provider", "Kelvaro"}});
 
     tablet.await(user.FIBSendDeviceData());
-    const auto devices = user.fib_usersReference->child(user.fib_currentUser->id).child("devices");
+    const auto devices = user.GetCurrentUserReference().child("devices");
     CHECK(tablet.await(devices.get()).value["kelvaro"]["deviceModel"] == "Tablet");
 
-    CHECK(tablet.logged("FIBOnline: True") == 1);  // known before the account is
+    CHECK(user.FIBIsConnected());
     tablet.play.cloud("away");
     tablet.seconds(0.2);
     CHECK_FALSE(user.FIBIsConnected());

@@ -206,38 +206,13 @@ TEST_CASE("a reset profile replaces the stored one with the next save") {
     Tablet tablet;
     tablet.user().marketingPermissionToggleValue = true;
     tablet.earnAndSave(0, 3);
-    tablet.user().resetUserProfile(false);
+    tablet.user().resetUserProfile();
     CHECK(tablet.stars() == 0);
     CHECK(tablet.user().udata().sendKelvaroNewsAllowed);
     tablet.restart();
     CHECK(tablet.stars() == 3);
 
-    tablet.user().SaveUserData([&](UData&) { tablet.user().resetUserProfile(true); }, {}, false);
+    tablet.user().SaveUserData([&](UData&) { tablet.user().resetUserProfile(); }, {}, false);
     tablet.restart();
     CHECK(tablet.stars() == 0);
-}
-
-TEST_CASE("what comes from the cloud is stamped as such and saved on the device") {
-    Tablet tablet;
-    FirebaseOldUserData node;
-    REQUIRE(
-        fromJson(R"({"pinCode": "x", "userData_fablink": {"userEmail": "mum@example.org", "kelvaroTokens": 9,
-                                                             "lastSaveTime": "2024-05-01T08:30:00Z"}})",
-                 node));
-    tablet.user().loadValuesForOldUser(*node.userData_fablink, UserManagerScript::DataOrigin::Local);
-    tablet.seconds(0.2);
-    CHECK_FALSE(tablet.player().lastRemoteSaveTime);
-    CHECK_FALSE(tablet.has(userFile));
-
-    tablet.user().resetUserProfile(false);
-    tablet.user().loadLoaededFirebaseValuesForUser(node);
-    tablet.restart();
-    CHECK(tablet.player().kelvaroTokens == 9);
-    CHECK(tablet.player().lastRemoteSaveTime == node.userData_fablink->lastSaveTime);
-    CHECK(tablet.user().udata().userEmail == "");
-    CHECK_FALSE(tablet.user().verifySavedProgress());
-    tablet.player().SetLastRemoteSaveTime(tablet.player().lastSaveTime);
-    CHECK(tablet.user().verifySavedProgress());
-    tablet.earn(0, 1);
-    CHECK_FALSE(tablet.user().verifySavedProgress());
 }

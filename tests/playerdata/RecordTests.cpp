@@ -44,7 +44,9 @@ constexpr const char* stored = R"({
 "kelvaroTokens":9,"kelvaroTokensInit":false,"kelvaroTokensSpent":10,"difficulty":1,"inputMethod":2,
 "muteBackgroundSound":true,"currentCourse":4,"userEmail":"mum@example.org","localeSetting":"Swedish",
 "currentPerformSceneIndex":5,"hasGivenReviewOrFeedabck":true,"planetsUserData":{"mars":6},
-"savedStars":{"Drums":[true,true,false]},"userLocaleSetting":"French","justFinishedCourse":"Zoo"})";
+"savedStars":{"Drums":[true,true,false]},"userLocaleSetting":"French","justFinishedCourse":"Zoo",
+"tokenBook":{"c1":{"tokens":9,"spent":10,"changed":"2024-05-02T08:30:00Z"}},"copyId":"c1","syncedChoices":"{}",
+"resetTime":"2024-04-01T08:30:00Z"})";
 
 }  // namespace
 

@@ -12,8 +12,9 @@
 /// A device with the app on it, started and with its records loaded, but without a screen.
 class Tablet {
 public:
-    explicit Tablet(const std::filesystem::path& folder = {})
+    explicit Tablet(const std::filesystem::path& folder = {}, const std::string& cloud = "fine")
         : data(folder.empty() ? ownFolder_.path : folder), play({.data = data, .width = 160, .height = 90}) {
+        play.cloud(cloud);
         engine::takeLogLines();
         waitUntilLoaded();
     }
@@ -48,13 +49,16 @@ public:
         return answerOf(play.engine(), task);
     }
 
-    /// Signs in to a family's account, which is made if need be, and starts the app again.
+    /// Signs in to a family's account, which is made if need be, and starts the app again. From then on
+    /// the cloud is away, so that the device has only its own files and any player id will do.
     void enterFamily(const std::string& email = "mum@example.org") {
+        play.cloud("fine");
         engine::CloudAuth& auth = engine::cloud().auth;
         if (errorOf(play.engine(), auth.createUser(email, "secret1")))
             await(auth.signIn({engine::CloudCredential::password, "secret1", email}));
-        user().lpdata.isFamilyAccount = true;
-        user().SaveLPData();
+        play.cloud("away");
+        seconds(0.1);
+        user().SetAccountKind(/*isSchool=*/false, /*isFamily=*/true);
         restart();
     }
 

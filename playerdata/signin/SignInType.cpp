@@ -1,4 +1,4 @@
-#include "playerdata/SignInType.h"
+#include "playerdata/signin/SignInType.h"
 
 namespace Kelvaro {
 
@@ -16,6 +16,25 @@ SignInType FindProviderSignInTypeStatic(const engine::CloudUserRef& user) {
     if (type == SignInType::NotKnown && !user->providers.empty())
         type = ProviderIdToSignInType(user->providers.back().providerId);
     return type == SignInType::NotKnown ? SignInType::Kelvaro : type;
+}
+
+const char* UserLoggedInViaFromSigninType(SignInType type) {
+    switch (type) {
+        case SignInType::Apple:
+            return "User is logged in via Apple";
+        case SignInType::Facebook:
+            return "User is logged in via Facebook";
+        case SignInType::Google:
+            return "User is logged in via Google";
+        case SignInType::Kelvaro:
+            return "User is logged in via email/password";
+        case SignInType::Skolon:
+            return "User is logged in via Skolon";
+        case SignInType::NotSignedIn:
+            return "User is not logged in";
+        default:
+            return "SignInType.NotKnown";
+    }
 }
 
 }  // namespace Kelvaro

@@ -12,5 +12,7 @@ enum class SignInType { NotSignedIn, Google, Facebook, Kelvaro, Apple, NotKnown,
 SignInType ProviderIdToSignInType(const std::string& providerId);
 /// Of several ways the one added last; `Kelvaro` where that isn't known.
 SignInType FindProviderSignInTypeStatic(const engine::CloudUserRef& user);
+/// "User is logged in via Google"
+const char* UserLoggedInViaFromSigninType(SignInType type);
 
 }  // namespace Kelvaro

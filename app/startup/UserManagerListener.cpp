@@ -1,0 +1,78 @@
+#include "app/GameManagerScript.h"
+#include "app/localization/LocalizationManager.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/outside/KelvaroServiceSettingsSO.h"
+#include "app/road/LoadSceneManagerScript.h"
+#include "app/road/SceneManager.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+/// Stands beside the `UserManagerScript`, and does for it what takes the app: scenes, language, reports.
+class UserManagerListener : public engine::Component {
+public:
+    void onCreate() override {
+        UserManagerScript& user = *object().get<UserManagerScript>();
+        if (auto* game = GameManagerScript::FindGameManagerScript()) game->userManagerScript = &user;
+        user.session.accountMailDomain = KelvaroServiceSettingsSO::get().accountMailDomain;
+
+        user.onUserRefreshed.connect(*this, [&user] {
+            LoadLocalization(user.GetLocalization());
+            call_refreshUserProgress();
+        });
+        user.onProgressChanged.connect(*this, call_refreshUserProgress);
+        user.onMainSceneWanted.connect(*this, OpenMainScene);
+        user.onUserCreated.connect(
+            *this, [] { KAmplitude::setUserProperty("User Setup Date", engine::Time::date.shortText()); });
+        user.session.onChanged.connect(*this, reportUser);
+        user.completion.onSignedIn.connect(*this, [](SignInType type, bool isSignUp) {
+            KAmplitude::logEvent(
+                isSignUp ? "Sign Up Success" : "Sign In Success",
+                {{"Message", UserLoggedInViaFromSigninType(type)}, {"Provider", nameOf(type)}});
+        });
+    }
+
+private:
+    using KAmplitude = KelvaroAnalytics::KAmplitude;
+
+    static std::string_view nameOf(SignInType type) { return engine::EnumNames<SignInType>::of(type); }
+
+    static void LoadLocalization(const std::string& localeSetting) {
+        engine::logInfo("UM.LoadLocalization - localeSetting = {0}", localeSetting);
+        const engine::Ref<LocalizationManager> manager = LocalizationManager::instance;
+        if (!manager) return;
+        manager->LoadLocaleSetting(localeSetting);
+        manager->findAllAndUpdateText();
+    }
+
+    static void call_refreshUserProgress() {
+        if (GameManagerScript::instance) GameManagerScript::instance->refreshUserProgress();
+    }
+
+    static void OpenMainScene(bool useLoadingScene) {
+        const engine::Ref<GameManagerScript> game = GameManagerScript::instance;
+        if (!game) return;
+        LoadSceneManagerScript::processingBranchLoginLink = false;
+        if (useLoadingScene)
+            game->loadSpecificLevelThroughLoadingScene(game->startSceneName,
+                                                       engine::ScreenOrientation::LandscapeLeft);
+        else
+            SceneManagement::SceneManager::LoadScene(game->startSceneName);
+    }
+
+    static void reportUser(const FIBAuthState& state) {
+        if (state.signedOutUser()) KAmplitude::setUserId(state.user->id + "_logged_out");
+        if (!state.signedInUser()) return;
+        KAmplitude::setUserId(state.currentUser->id);
+        if (!state.currentUser->email.empty()) KAmplitude::setUserProperty("email", state.currentUser->email);
+        if (state.isResignIn())
+            KAmplitude::logEvent("Sign In Success",
+                                 {{"Provider", nameOf(userManager().session.GetCurrentUserSignedInType())}});
+    }
+};
+
+REGISTER(UserManagerListener);
+
+}  // namespace Kelvaro

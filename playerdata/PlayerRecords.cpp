@@ -1,0 +1,136 @@
+// How the records are filled: from the device's files, or anew.
+
+#include "playerdata/PlayerRecords.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/files/Saves.h"
+#include "playerdata/records/RecordMerge.h"
+
+namespace Kelvaro {
+
+using engine::logInfo;
+using engine::saves;
+
+void PlayerRecords::old_loadUser() {
+    logInfo("UM.old_loadUser called");
+    old_createNewUserOrUseLocal();
+    createNewPlayerOrUseLocal();
+    logInfo("UM.old_loadUser - Done");
+    onRecordsExchanged();
+}
+
+bool PlayerRecords::old_createNewUserOrUseLocal() {
+    const Home home{{GetCurrentUserId()}, CurrentLocalUserFilePath()};
+    if (std::exchange(userHome_, home) == home) return false;
+    logInfo("UM.CurrentLocalUserFilePath: path = {0}", home.file);
+    auto stored = saves().load<PlayerData>(home.file);
+    logInfo("UM.old_loadLocalUser - TryGetLocalOldPlayerData - Success: {0}", stored.has_value());
+    if (stored) {
+        _udata = {};
+        _pdata = {};
+        loadValuesForOldUser(std::move(*stored));
+    } else {
+        old_createNewUser();
+    }
+    return true;
+}
+
+bool PlayerRecords::createNewPlayerOrUseLocal() {
+    const std::string playerId = GetCurrentPlayerId();
+    // An index may name a current player whom it doesn't list.
+    const bool isUnlisted = !playerId.empty() && CurrentLocalUserPlayerFilePath().empty();
+    if (isUnlisted) multiUserToChange().SetCurrentPlayerId(playerId);
+    const Home home{{GetCurrentUserId(), playerId}, CurrentLocalUserPlayerFilePath()};
+    if (home == playerHome_ && !isUnlisted) return false;
+    playerHome_ = home;
+    _cpdata = {};
+    _cpdata.localPlayerId = playerId;
+    if (home.file.empty()) return true;
+    if (auto stored = saves().load<PlayerData>(home.file))
+        loadValuesForOldPlayer(std::move(*stored));
+    else
+        logInfo("UM.createNewPlayer");
+    return true;
+}
+
+void PlayerRecords::old_createNewUser() {
+    logInfo("UM.old_createNewUser");
+    logInfo("UM.old_createNewUser - marketing_email_permission: {0}", marketingPermissionToggleValue);
+    _udata = {};
+    _udata.SetKelvaroNotificationAllow(marketingPermissionToggleValue, marketingPermissionToggleValue);
+    _pdata = PData::createNewPlayer();
+    onUserCreated();
+}
+
+void PlayerRecords::loadValuesForOldUser(PlayerData data) {
+    auto [user, player] = ConvertFromOldPlayerData(std::move(data));
+    _udata.loadValuesForUser(user);
+    _udata.SetLastSaveTime(user.lastSaveTime);
+    _udata.SetLastRemoteSaveTime(user.lastRemoteSaveTime);
+    _pdata.loadValuesForPlayer_Internal(std::move(player));
+}
+
+void PlayerRecords::loadValuesForOldPlayer(PlayerData data) {
+    _cpdata.loadValuesForPlayer_Internal(ConvertFromOldPlayerData(std::move(data)).second);
+}
+
+// Starting anew, and going on
+
+void PlayerRecords::resetUserProfile() {
+    logInfo("UM.resetUserProfile");
+    writeWhatIsDue();
+    old_createNewUser();
+}
+
+void PlayerRecords::resetPlayerInUse() {
+    const PData old = pdata();
+    if (HasCurrentPlayerId()) {
+        _cpdata = {};
+        _cpdata.localPlayerId = old.localPlayerId;
+        _cpdata.studentsName = old.studentsName;
+        _cpdata.studentsAge = old.studentsAge;
+        _cpdata.studentsIconColor = old.studentsIconColor;
+    } else {
+        resetUserProfile();
+    }
+    pdata().syncedChoices = old.syncedChoices;
+    pdata().resetTime = engine::Time::date;
+    SaveAllData(/*refresh=*/true);
+}
+
+void PlayerRecords::takeAlongPlayWithoutAccount() {
+    const auto played = saves().load<PlayerData>(oldLocalUserSavePath);
+    if (played) changeStored(userHome_.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
+    SaveUserData(/*refresh=*/true);
+}
+
+void PlayerRecords::copyMainPlayerToCurrent() {
+    const PlayerData main = *stored(userHome_.id);
+    changeStored(playerHome_.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, main); });
+    SaveAllPlayerData(/*refresh=*/true);
+}
+
+// The current ones
+
+void PlayerRecords::changeCurrent(const std::function<void(IMultiUserData&)>& change) {
+    writeWhatIsDue();
+    change(multiUserToChange());
+    if (!areLoaded()) return;
+    const bool isAnotherUser = old_createNewUserOrUseLocal();
+    const bool isAnotherPlayer = createNewPlayerOrUseLocal();
+    if (isAnotherUser || isAnotherPlayer) onRecordsExchanged();
+}
+
+void PlayerRecords::SetCurrentRemoteUserId(const std::string& remoteUserId) {
+    if (!remoteUserId.empty()) useIndex();
+    changeCurrent([&](IMultiUserData& current) { current.SetCurrentRemoteUserId(remoteUserId); });
+}
+
+void PlayerRecords::SetCurrentPlayerId(const std::string& playerId) {
+    changeCurrent([&](IMultiUserData& current) { current.SetCurrentPlayerId(playerId); });
+}
+
+void PlayerRecords::UnloadUserPlayerFiles() { changeCurrent(&IMultiUserData::UnloadUserPlayerFiles); }
+
+}  // namespace Kelvaro

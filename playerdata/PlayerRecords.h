@@ -1,0 +1,131 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/Event.h"
+#include "playerdata/SaveCallOrigin.h"
+#include "playerdata/device/DeviceAccounts.h"
+#include "playerdata/records/PlayerData.h"
+
+namespace Kelvaro {
+
+/// The records that are in use, and their files. It knows nothing of the cloud.
+///
+/// It holds the account with its main player, who share a file, and for a family or a school the
+/// current player, who has one to themselves. A record is only ever written to the file that it was
+/// loaded from; when another account or player becomes the current one, the records follow.
+class PlayerRecords : public DeviceAccounts {
+public:
+    using UserChange = std::function<void(UData&)>;
+    using PlayerChange = std::function<void(PData&)>;
+    /// The members that a change touches. They are for whoever reads the call.
+    using Keys = std::vector<std::string>;
+
+    /// What is left for a later frame is dropped when `owner` is gone.
+    explicit PlayerRecords(const engine::Object& owner) : owner_(owner.handle()) {}
+
+    UData& udata() { return _udata; }
+    const UData& udata() const { return _udata; }
+    /// The player in use: the current one if there is one, else the main player.
+    PData& pdata() { return HasCurrentPlayerId() ? _cpdata : _pdata; }
+    const PData& pdata() const { return HasCurrentPlayerId() ? _cpdata : _pdata; }
+
+    bool marketingPermissionToggleValue = false;  // as chosen when signing up
+
+    /// The account or the player may be another one, or have changed.
+    engine::Event<> onUserRefreshed;
+    /// The player in use has saved something that screens should show.
+    engine::Event<> onProgressChanged;
+    /// In a later frame: language, locks and whoever else listens to `onUserRefreshed`.
+    void RefreshUser();
+
+    // Saving. The change is made at once; the writing follows within a few frames, off the main thread,
+    // and once for saves that come together. With `refresh` the screens show the change.
+
+    void SaveUserData(const UserChange& changes, const Keys& keys, bool refresh);
+    void SavePlayerData(const PlayerChange& changes, const Keys& keys, bool refresh);
+    void SavePlayerProgress(const PlayerChange& changes, const Keys& keys, bool refresh);
+    void SaveCharactersCustomization(const PlayerChange& changes, const Keys& keys, bool refresh);
+    void SaveUserData(bool refresh) { SaveUserData(nullptr, {}, refresh); }
+    void SavePlayerData(bool refresh) { SavePlayerData(nullptr, {}, refresh); }
+    void SavePlayerProgress(bool refresh) { SavePlayerProgress(nullptr, {}, refresh); }
+    void SaveCharactersCustomization(bool refresh) { SaveCharactersCustomization(nullptr, {}, refresh); }
+    void SaveAllPlayerData(bool refresh) { savePlayer(refresh, SaveCallOrigin::PlayerData); }
+    void SavePerformData(bool refresh) { savePlayer(refresh, SaveCallOrigin::PerformData); }
+    /// What every music button does.
+    void SaveMuteBackgroundSound(bool isMuted);
+    /// The account, its main player and the current player.
+    void SaveAllData(bool refresh);
+    /// Whether the last save of the player in use has reached the cloud.
+    bool verifySavedProgress() const;
+
+    // Starting anew, and going on with what another record holds.
+
+    /// A new account record and main player. The file changes with the next save.
+    void resetUserProfile();
+    /// The player in use starts anew, on every device. One of a family or a school stays who they are.
+    void resetPlayerInUse();
+    /// Adds it to the account's main player, and leaves it where it is too.
+    void takeAlongPlayWithoutAccount();
+    void copyMainPlayerToCurrent();
+    /// Takes a stored record as the account and its main player.
+    void loadValuesForOldUser(PlayerData data);
+
+    // Changing who is the current one. An empty id means none.
+
+    void SetCurrentRemoteUserId(const std::string& remoteUserId);
+    void SetCurrentPlayerId(const std::string& playerId);
+    void ResetCurrentPlayerId() { SetCurrentPlayerId({}); }
+    /// Deletes the files of all players, in the cloud or not; the current one starts anew.
+    void UnloadUserPlayerFiles();
+
+    // Any record of this device, in use or not: an answer of the cloud goes to whom it was asked for.
+
+    /// None for one that has left the device.
+    std::optional<PlayerData> stored(const RecordId& id);
+    /// This doesn't count as a save of the player's.
+    void changeStored(const RecordId& id, const std::function<void(PlayerData&)>& change);
+
+    engine::Event<const RecordId&> onSaved;
+    /// Other records are held now.
+    engine::Event<> onRecordsExchanged;
+    engine::Event<> onUserCreated;
+
+protected:
+    void old_loadUser();
+    bool areLoaded() const { return !userHome_.file.empty(); }
+    void writeWhatIsDue();
+
+    UData _udata;
+    PData _pdata, _cpdata;  // the main player and the current one
+
+private:
+    /// Whose a held record is, and where it is kept. No file: it hasn't been loaded, and is never written.
+    struct Home {
+        RecordId id;
+        std::string file;
+        bool operator==(const Home&) const = default;
+    };
+
+    /// What is on its way to the old files gets there; then the records of the new ones are loaded.
+    void changeCurrent(const std::function<void(IMultiUserData&)>& change);
+    /// Each is false where the right records are held already.
+    bool old_createNewUserOrUseLocal();
+    bool createNewPlayerOrUseLocal();
+    void old_createNewUser();
+    void loadValuesForOldPlayer(PlayerData data);
+
+    void saveUser(bool refresh, SaveCallOrigin origin);
+    void savePlayer(bool refresh, SaveCallOrigin origin);
+    void changePlayer(const PlayerChange& changes, bool refresh, SaveCallOrigin origin);
+    void scheduleWrite(bool& isDue);
+    void saveUserOld_Internal();
+    void savePlayerOldPlayer_Internal();
+    void later(std::function<void()> step) const;
+
+    const engine::ObjectHandle owner_;
+    Home userHome_, playerHome_;
+    bool isUserWriteDue_ = false, isPlayerWriteDue_ = false;
+};
+
+}  // namespace Kelvaro

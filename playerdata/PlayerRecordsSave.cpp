@@ -1,0 +1,155 @@
+// How the records get into their files.
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/files/Saves.h"
+#include "engine/tasks/Tasks.h"
+#include "playerdata/PlayerRecords.h"
+#include "playerdata/records/RecordMerge.h"
+
+namespace Kelvaro {
+
+using engine::logInfo;
+
+namespace {
+
+/// No two saves have the same time: by it the device knows whether the cloud has the last one.
+void stamp(PData& player) {
+    player.lastSaveTime = RecordMerge::after(player.lastSaveTime, engine::Time::date);
+    RecordMerge::bookTokens(player);
+}
+
+}  // namespace
+
+// Change, then save
+
+void PlayerRecords::SaveUserData(const UserChange& changes, const Keys&, bool refresh) {
+    if (changes) changes(_udata);
+    saveUser(refresh, SaveCallOrigin::UserData);
+}
+
+void PlayerRecords::SavePlayerData(const PlayerChange& changes, const Keys&, bool refresh) {
+    changePlayer(changes, refresh, SaveCallOrigin::PlayerData);
+}
+
+void PlayerRecords::SavePlayerProgress(const PlayerChange& changes, const Keys&, bool refresh) {
+    changePlayer(changes, refresh, SaveCallOrigin::PlayerProgress);
+}
+
+void PlayerRecords::SaveCharactersCustomization(const PlayerChange& changes, const Keys&, bool refresh) {
+    changePlayer(changes, refresh, SaveCallOrigin::CharactersCustomization);
+}
+
+void PlayerRecords::changePlayer(const PlayerChange& changes, bool refresh, SaveCallOrigin origin) {
+    if (changes) changes(pdata());
+    savePlayer(refresh, origin);
+}
+
+void PlayerRecords::SaveMuteBackgroundSound(bool isMuted) {
+    SavePlayerData([=](PData& player) { player.SetMuteBackgroundSound(isMuted); }, {"muteBackgroundSound"},
+                   false);
+}
+
+void PlayerRecords::SaveAllData(bool refresh) {
+    saveUser(refresh, SaveCallOrigin::AllData);
+    if (HasCurrentPlayerId()) savePlayer(false, SaveCallOrigin::AllData);
+}
+
+// The saves
+
+void PlayerRecords::saveUser(bool refresh, SaveCallOrigin origin) {
+    logInfo("UM.saveUser: {0}", origin);
+    if (refresh) RefreshUser();
+    scheduleWrite(isUserWriteDue_);
+    logInfo("UM.saveUser: {0} - Done", origin);
+}
+
+void PlayerRecords::savePlayer(bool refresh, SaveCallOrigin origin) {
+    logInfo("UM.savePlayer: {0}", origin);
+    if (refresh) later([this] { onProgressChanged(); });
+    scheduleWrite(HasCurrentPlayerId() ? isPlayerWriteDue_ : isUserWriteDue_);
+    logInfo("UM.savePlayer: {0} - Done", origin);
+}
+
+void PlayerRecords::scheduleWrite(bool& isDue) {
+    if (!areLoaded())
+        engine::logWarning("UM.save - nothing is written before the records are loaded");
+    else if (!std::exchange(isDue, true))
+        later([this] { writeWhatIsDue(); });
+}
+
+void PlayerRecords::writeWhatIsDue() {
+    if (std::exchange(isUserWriteDue_, false)) saveUserOld_Internal();
+    if (std::exchange(isPlayerWriteDue_, false)) savePlayerOldPlayer_Internal();
+}
+
+void PlayerRecords::saveUserOld_Internal() {
+    stamp(_pdata);
+    _udata.lastSaveTime = _pdata.lastSaveTime;
+    logInfo("UM.saveUserOld_Internal - saveTime: {0}", _pdata.lastSaveTime);
+    engine::saves().save(userHome_.file, ConvertToOldPlayerData(_udata, _pdata));
+    onSaved(userHome_.id);
+}
+
+void PlayerRecords::savePlayerOldPlayer_Internal() {
+    stamp(_cpdata);
+    logInfo("UM.savePlayerOldPlayer_Internal - saveTime: {0}", _cpdata.lastSaveTime);
+    if (playerHome_.file.empty())
+        engine::logError("UM.savePlayerOldPlayer_Internal - the index gives this player no file");
+    else
+        engine::saves().save(playerHome_.file, ConvertToOldPlayerData(_udata, _cpdata));
+    UpdateCurrentPlayerSaveTime(_cpdata.lastSaveTime, std::nullopt, /*ignoreNull=*/true,
+                                /*onlyIfNotSet=*/false);
+    onSaved(playerHome_.id);
+}
+
+bool PlayerRecords::verifySavedProgress() const {
+    const PData& player = pdata();
+    logInfo("UM.verifySavedProgress -  lastSaveTime: {0} vs remoteSaveTime: {1}", player.lastSaveTime,
+            player.lastRemoteSaveTime);
+    const bool isWriteDue = HasCurrentPlayerId() ? isPlayerWriteDue_ : isUserWriteDue_;
+    return !isWriteDue && player.lastSaveTime == player.lastRemoteSaveTime;
+}
+
+void PlayerRecords::RefreshUser() {
+    later([this] {
+        logInfo("UM.refresh_UserInternal");
+        onUserRefreshed();
+    });
+}
+
+void PlayerRecords::later(std::function<void()> step) const {
+    engine::tasks().onMainThread([owner = owner_, step = std::move(step)] {
+        if (owner.isAlive()) step();
+    });
+}
+
+// Any record, held or not
+
+std::optional<PlayerData> PlayerRecords::stored(const RecordId& id) {
+    writeWhatIsDue();
+    if (PData* held = id == userHome_.id ? &_pdata : id == playerHome_.id ? &_cpdata : nullptr) {
+        RecordMerge::bookTokens(*held);
+        return ConvertToOldPlayerData(_udata, *held);
+    }
+    const std::string file = fileOf(id);
+    if (file.empty()) return std::nullopt;
+    return engine::saves().load<PlayerData>(file).value_or(PlayerData());
+}
+
+void PlayerRecords::changeStored(const RecordId& id, const std::function<void(PlayerData&)>& change) {
+    auto record = stored(id);
+    const std::string file = fileOf(id);
+    if (!record || file.empty()) return;
+    change(*record);
+    engine::saves().save(file, *record);
+    if (id == userHome_.id) {
+        loadValuesForOldUser(std::move(*record));
+    } else if (id == playerHome_.id) {
+        UpdateCurrentPlayerSaveTime(record->lastSaveTime, record->lastRemoteSaveTime, /*ignoreNull=*/true,
+                                    /*onlyIfNotSet=*/false);
+        loadValuesForOldPlayer(std::move(*record));
+    }
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,116 @@
+#include "playerdata/cloud/AccountKind.h"
+
+#include "engine/core/Log.h"
+#include "playerdata/PlayerRecords.h"
+#include "playerdata/cloud/AccountServices.h"
+#include "playerdata/cloud/CloudJson.h"
+#include "playerdata/cloud/CloudSync.h"
+#include "playerdata/groups/PlayerGroupCloud.h"
+
+namespace Kelvaro {
+
+using engine::CloudError;
+using engine::CloudUserRef;
+using engine::logInfo;
+using engine::Task;
+
+namespace {
+
+[[noreturn]] void giveUpFor(const std::string& reason) {
+    throw CloudError(CloudError::Code::Failure, reason);
+}
+
+}  // namespace
+
+Task<void> AccountKind::keepDeciding(FIBAuthState state, Wish wish) {
+    constexpr double whenAway = 0.25, afterFailure = 5;  // seconds until the next try
+    while (session_.isStill(state.currentUser)) {
+        try {
+            if (session_.FIBIsConnected()) co_return co_await decide(state, wish);
+        } catch (const CloudError& error) {
+            logInfo("UM.FIBUpdateUseMultiuser - not decided yet: {0}", error.what());
+        }
+        if (session_.isStill(state.currentUser))
+            co_await engine::tasks().delay(session_.FIBIsConnected() ? afterFailure : whenAway);
+    }
+}
+
+Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
+    const CloudUserRef user = state.currentUser;
+    FirebaseOldUserData account = co_await GetFirebaseOldUserData(user);
+    insistOn(user);
+    const bool isOfSchool = account.isSchoolAccount || account.provider == "Skolon";
+    if (state.isResignIn() && session_.logoutIfSchoolAccount && isOfSchool) {
+        logInfo("UM.FIBAuthStateChanged - Before logout school account");
+        co_return session_.logout(/*isAutomatic=*/true);
+    }
+
+    const bool hasKind = account.isSchoolAccount || account.isFamilyAccount;
+    const bool isLinked = !account.provider.empty() || session_.IsCurrentUserSkolonUser();
+    // An account that has been played with may be another child's than the one who played here.
+    if (!hasKind && !isLinked && !account.userData_fablink) records_.takeAlongPlayWithoutAccount();
+    if (!hasKind && (wish == Wish::School || (wish == Wish::Family && !isLinked))) {
+        co_await found(state, wish);
+        insistOn(user);
+        account = co_await GetFirebaseOldUserData(user);
+        insistOn(user);
+    }
+    store(account);
+    sync_.FIBStartUserSync();
+    if (account.isFamilyAccount) co_await SetupFamilyAccountAsync(user);
+    records_.RefreshUser();
+}
+
+Task<FirebaseOldUserData> AccountKind::GetFirebaseOldUserData(CloudUserRef user) {
+    insistOn(user);
+    const engine::DataSnapshot node = co_await within(patience, session_.GetCurrentUserReference().get());
+    co_return fromCloud<FirebaseOldUserData>(node.value);
+}
+
+/// A family's first child goes on with what the cloud has of the account, so that is sent first.
+Task<void> AccountKind::found(FIBAuthState state, Wish wish) {
+    co_await sync_.MergeRemoteDataIfChanged({records_.GetCurrentUserId()});
+    insistOn(state.currentUser);
+    const FIBSaveResult result =
+        co_await (state.signedUpUser()
+                      ? services_.FIBCreateAccount(wish == Wish::School ? "school" : "family", "Player")
+                      : services_.FIBConvertToFamilyAccount());
+    if (!result.Success()) giveUpFor(*result.ErrorText());
+}
+
+void AccountKind::store(const FirebaseOldUserData& account) {
+    logInfo("UM.FIBUpdateUseMultiuser - isSchoolAccount: {0} - isFamilyAccount: {1}", account.isSchoolAccount,
+            account.isFamilyAccount);
+    records_.lpdata.isRemoteStudent |= account.accountType == "student";
+    records_.SetAccountKind(account.isSchoolAccount, account.isFamilyAccount);
+    records_.SetCurrentAccountType(account.accountType);
+    records_.SetCurrentRemoteOwnerId(account.ownerId);
+
+    UData& held = records_.udata();
+    held.provider = account.provider;
+    held.providerUID = account.providerUID;
+    held.userType = account.userType;
+    const std::string& ownEmail = session_.fib_currentUser->email;
+    const std::string email = ownEmail.empty() ? account.email : ownEmail;
+    if (held.userEmail != email)
+        records_.SaveUserData([&](UData& data) { data.SetUserEmail(email); }, {"userEmail"}, false);
+}
+
+Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
+    co_await groups_.FetchPlayerGroups();
+    insistOn(user);
+    const std::string familyId = groups_.TryGetFamilyPlayerGroupId();
+    const FIBSaveResult members = co_await groups_.FetchPlayerGroupMembers(familyId);
+    insistOn(user);
+    if (records_.HasCurrentPlayerId()) co_return;
+    const PlayerGroupMember* first = groups_.TryGetFamilyDefaultPlayer();
+    if (!first && !members.Success()) giveUpFor(*members.ErrorText());
+    records_.SetCurrentPlayerGroupId(familyId);
+    if (first) records_.SetCurrentPlayerId(std::string(first->playerId));
+}
+
+void AccountKind::insistOn(const CloudUserRef& user) const {
+    if (!session_.isStill(user)) giveUpFor("another user is signed in");
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,217 @@
+#include "playerdata/cloud/AccountServices.h"
+
+#include "engine/cloud/web/WebRequest.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
+#include "playerdata/PlayerRecords.h"
+#include "playerdata/cloud/CloudJson.h"
+#include "playerdata/cloud/Session.h"
+#include "shared/Product.h"
+
+namespace Kelvaro {
+
+using engine::cloud;
+using engine::CloudError;
+using engine::Json;
+using Done = AccountServices::Done;
+template <class T>
+using Answer = AccountServices::Answer<T>;
+
+namespace {
+
+constexpr const char* tokenUnchecked = "Could not verify the token";
+
+Json clientEnvelope(const Json& accountData = nullptr) {
+    const engine::Device& device = engine::device();
+    Json data{{"platform", "app"},
+              {"bundleID", device.app.bundleId},
+              {"appVersion", device.app.version},
+              {"appType", Product::appType},
+              {"deviceUniqueID", device.id}};
+    if (!accountData.is_null()) data["accountData"] = accountData;
+    return data;
+}
+
+/// The reply as a record. It fails where that lacks the member `needed`.
+template <class T>
+Answer<T> askFor(const char* function, Json data, const char* needed, const char* failure) {
+    const auto reply = co_await callFunction(function, std::move(data), failure);
+    if (!reply.Success()) co_return FIBGetResult<T>::Create(reply.ErrorText(), {});
+    if (!reply.Value().contains(needed)) co_return FIBGetResult<T>::Create(failure, {});
+    if constexpr (engine::Described<T>)
+        co_return FIBGetResult<T>::Create("", fromCloud<T>(reply.Value()));
+    else
+        co_return FIBGetResult<T>::Create("", fromCloud<T>(reply.Value().at(needed)));
+}
+
+FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
+    using Result = FIBGetResult<FIBVerifyTokenResult>;
+    if (!reply.is_object()) return Result::Create(tokenUnchecked, {});
+    return Result::Create("", {reply.value("valid", Json()) == true, reply.value("tokenData", Json()),
+                               reply.value("error", Json())});
+}
+
+}  // namespace
+
+// The account
+
+Done AccountServices::FIBCreateAccount(const std::string& accountType, const std::string& accountName) const {
+    const Json account{{"accountType", accountType},
+                       {"isFamilyAccount", accountType == "family"},
+                       {"isSchoolAccount", accountType == "school"},
+                       {"name", accountName},
+                       {"email", nullptr},
+                       {"created", engine::Time::date.text()},
+                       {"newsletterSubscription", records_.marketingPermissionToggleValue}};
+    return callToChange("createAccount", clientEnvelope(account), "FIBCreateAccount");
+}
+
+Done AccountServices::FIBConvertToFamilyAccount() const {
+    return callToChange("convertToFamilyAccount", clientEnvelope(), "FIBConvertToFamilyAccount");
+}
+
+Done AccountServices::FIBUpdateSchoolUser(const AccountDetails& details) const {
+    Json given = Json::object();
+    AccountDetails::eachField(details, [&](std::string_view name, const std::string& value) {
+        if (!value.empty()) given[std::string(name)] = value;
+    });
+    return callToChange("updateUserData", clientEnvelope(given), "FIBUpdateUser");
+}
+
+Done AccountServices::FIBDeleteUserAndData() {
+    const std::string userId = records_.GetCurrentUserId();
+    const FIBSaveResult result =
+        co_await callToChange("deleteUserData", nullptr, "Could not delete the account");
+    if (!result.Success()) co_return result;
+    if (records_.GetCurrentUserId() == userId) session_.logout();
+    records_.RemoveUserId(userId);
+    co_return result;
+}
+
+Done AccountServices::forgotPassword(std::string emailInput) const {
+    try {
+        co_await within(patience, cloud().auth.sendPasswordReset(std::move(emailInput)));
+        co_return FIBSaveResult::Create("", "");
+    } catch (const CloudError& error) {
+        co_return FIBSaveResult::Create(errorText(error, "Could not send the mail"), "");
+    }
+}
+
+// Tokens
+
+Answer<QRCodeResult> AccountServices::FIBCreateQR(const std::string& url) const {
+    return askFor<QRCodeResult>("createQRCode", {{"url", url}}, "dataURL", "Could not create the QR code");
+}
+
+Answer<LoginLinkResult> AccountServices::FIBCreateUserLoginLink(const std::string& userId,
+                                                                bool qrcode) const {
+    return askFor<LoginLinkResult>("createMyUserLoginLink", {{"userId", userId}, {"createQRCode", qrcode}},
+                                   "url", "Could not create the link");
+}
+
+Answer<QRCodeResult> AccountServices::CreateMyUserLoginQRcode() const {
+    return askFor<QRCodeResult>("createMyUserLoginQRcode", Json::object(), "dataURL",
+                                "Could not create the QR code");
+}
+
+Answer<std::string> AccountServices::FIBCreateUserToken(std::string userId) const {
+    return askFor<std::string>("createUserToken", {{"uid", userId}}, "token", "Empty token");
+}
+
+Answer<FIBVerifyTokenResult> AccountServices::FIBVerifyTokenAsync(std::string token) const {
+    const Json request{{"token", token}};
+    try {
+        co_return verdictOf(co_await within(patience, cloud().call("verifyToken", request)));
+    } catch (const CloudError& error) {
+        co_return FIBGetResult<FIBVerifyTokenResult>::Create(errorText(error, tokenUnchecked), {});
+    }
+}
+
+Answer<FIBVerifyTokenResult> AccountServices::FIBVerifyTokenWebRequestAsync(std::string token) const {
+    const Json body{{"data", {{"token", token}}}};
+    const engine::WebRequest request{
+        .url = cloud().functionsAddress() + "verifyToken",
+        .method = "POST",
+        .headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + token}},
+        .body = body.dump()};
+    const engine::WebResponse response = co_await engine::sendWebRequest(request);
+    const bool isAnswered = response.result == engine::WebResponse::Result::Success;
+    co_return verdictOf(isAnswered ? Json::parse(response.text, nullptr, /*allow_exceptions=*/false)
+                                   : Json());
+}
+
+// Students' logins
+
+Json AccountServices::aboutStudent(const std::string& playerId, const std::string& groupId,
+                                   const Json& more) const {
+    Json data{{"oid", session_.fib_currentOwnerId()},
+              {"uid", session_.fib_currentUserId()},
+              {"pid", playerId},
+              {"gid", groupId}};
+    data.update(more);
+    return data;
+}
+
+Answer<FIBRemoteAccessData> AccountServices::FIBCreateRemoteAccess(const std::string& playerId,
+                                                                   const std::string& groupId,
+                                                                   const std::string& userName) const {
+    return askFor<FIBRemoteAccessData>("AddNewRemoteUser",
+                                       aboutStudent(playerId, groupId, {{"userName", userName}}), "password",
+                                       "Could not create the login");
+}
+
+Answer<FIBRemoteAccessData> AccountServices::FIBResetRemotePassword(const std::string& playerId,
+                                                                    const std::string& groupId) const {
+    return askFor<FIBRemoteAccessData>("resetRemotePassword", aboutStudent(playerId, groupId), "password",
+                                       "Could not make a new password");
+}
+
+Answer<std::optional<FIBRemoteAccessData>> AccountServices::FIBFindRemoteAccess(std::string playerId,
+                                                                                std::string groupId) const {
+    using Result = FIBGetResult<std::optional<FIBRemoteAccessData>>;
+    try {
+        const Json reply =
+            co_await within(patience, cloud().call("findRemoteAccessData", aboutStudent(playerId, groupId)));
+        if (reply.contains("error") || !reply.contains("data")) co_return Result::Create("", std::nullopt);
+        auto login = fromCloud<FIBRemoteAccessData>(reply.at("data"));
+        if (!login.teacherUiD.empty()) login.ownerId = login.teacherUiD;
+        co_return Result::Create("", login);
+    } catch (const CloudError& error) {
+        co_return Result::Create(errorText(error, "Could not look for the login"), std::nullopt);
+    }
+}
+
+Done AccountServices::FIBChangeRemoteAccess(const std::string& playerId, const std::string& groupId,
+                                            bool enabled) const {
+    return callToChange("updateRemoteAccess",
+                        aboutStudent(playerId, groupId, {{"updates", {{"disabled", !enabled}}}}),
+                        "Could not change the login");
+}
+
+Done AccountServices::FIBDeleteRemoteAccess(const std::string& playerId, const std::string& groupId) const {
+    return callToChange("deleteRemoteAccess", aboutStudent(playerId, groupId), "Could not delete the login");
+}
+
+Answer<RemoteLogin> AccountServices::FIBValidateRemoteLoginAndGetUserInformation(
+    const std::string& userName, const std::string& password) const {
+    return askFor<RemoteLogin>("getLoginInformationForUser", {{"userName", userName}, {"password", password}},
+                               "uid", "Username and password do not match");
+}
+
+// The passcode
+
+Answer<bool> AccountServices::HasUserPinCode() const {
+    return askFor<bool>("hasPinCode", Json::object(), "hasPinCode", "Could not look for the passcode");
+}
+
+Answer<bool> AccountServices::ValidateUserPinCode(const std::string& pinCode) const {
+    if (pinCode.empty()) return Answer<bool>::of(FIBGetResult<bool>::Create("", false));
+    return askFor<bool>("checkPinCode", {{"pinCode", pinCode}}, "valid", "Could not check the passcode");
+}
+
+Done AccountServices::ChangeUserPinCode(const std::string& pinCode) const {
+    if (pinCode.empty()) return Done::of(FIBSaveResult::Create("The passcode is empty", ""));
+    return FIBUpdateSchoolUser({.pinCode = pinCode});
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "playerdata/cloud/CloudRequests.h"
+
+namespace Kelvaro {
+
+class PlayerRecords;
+class Session;
+
+struct QRCodeResult {
+    std::string dataURL;
+
+    FIELDS(dataURL)
+};
+
+struct LoginLinkResult {
+    std::string url;
+    std::optional<QRCodeResult> qrcode;
+
+    FIELDS(url, qrcode)
+};
+
+/// The login with which a student plays at home.
+struct FIBRemoteAccessData {
+    std::string playerId, groupId, userName;
+    std::string password;  // told only when it is made
+    std::string ownerId, teacherUiD;
+    bool disabled = false;
+
+    FIELDS(playerId, groupId, userName, password, ownerId, teacherUiD, disabled)
+};
+
+/// Who has shown a student's name and password.
+struct RemoteLogin {
+    std::string uid, pid, gid;  // login, player and group
+
+    FIELDS(uid, pid, gid)
+};
+
+/// What is empty stays as it is.
+struct AccountDetails {
+    engine::TextOrNone school, country, city, name, email, pinCode;
+
+    FIELDS(school, country, city, name, email, pinCode)
+};
+
+/// What the service does for an account. Every request ends, and none fails with an exception.
+class AccountServices {
+public:
+    template <class T>
+    using Answer = engine::Task<FIBGetResult<T>>;
+    using Done = engine::Task<FIBSaveResult>;
+
+    AccountServices(PlayerRecords& records, Session& session) : records_(records), session_(session) {}
+
+    /// "family" or "school".
+    Done FIBCreateAccount(const std::string& accountType, const std::string& accountName) const;
+    Done FIBConvertToFamilyAccount() const;
+    Done FIBUpdateSchoolUser(const AccountDetails& details) const;
+    /// Where it works, nobody is signed in afterwards, and the account's files are gone from this device.
+    Done FIBDeleteUserAndData();
+    Done forgotPassword(std::string emailInput) const;
+
+    // Tokens, and the links that carry them.
+
+    Answer<QRCodeResult> FIBCreateQR(const std::string& url) const;
+    Answer<LoginLinkResult> FIBCreateUserLoginLink(const std::string& userId, bool qrcode) const;
+    Answer<QRCodeResult> CreateMyUserLoginQRcode() const;
+    Answer<std::string> FIBCreateUserToken(std::string userId) const;
+    /// A token that isn't good is an answer, not a failure.
+    Answer<FIBVerifyTokenResult> FIBVerifyTokenAsync(std::string token) const;
+    /// The same by a plain web request, for a service that has an address.
+    Answer<FIBVerifyTokenResult> FIBVerifyTokenWebRequestAsync(std::string token) const;
+
+    // Students' logins, by their teacher.
+
+    /// The name is a wish; the answer has the one that was free, and the password.
+    Answer<FIBRemoteAccessData> FIBCreateRemoteAccess(const std::string& playerId, const std::string& groupId,
+                                                      const std::string& userName) const;
+    Answer<FIBRemoteAccessData> FIBResetRemotePassword(const std::string& playerId,
+                                                       const std::string& groupId) const;
+    /// It succeeds with none for a player without a login.
+    Answer<std::optional<FIBRemoteAccessData>> FIBFindRemoteAccess(std::string playerId,
+                                                                   std::string groupId) const;
+    Done FIBChangeRemoteAccess(const std::string& playerId, const std::string& groupId, bool enabled) const;
+    Done FIBDeleteRemoteAccess(const std::string& playerId, const std::string& groupId) const;
+    Answer<RemoteLogin> FIBValidateRemoteLoginAndGetUserInformation(const std::string& userName,
+                                                                    const std::string& password) const;
+
+    // The teacher's passcode. Only the service knows it, as a hash, and only it compares.
+
+    Answer<bool> HasUserPinCode() const;
+    Answer<bool> ValidateUserPinCode(const std::string& pinCode) const;
+    Done ChangeUserPinCode(const std::string& pinCode) const;
+
+private:
+    engine::Json aboutStudent(const std::string& playerId, const std::string& groupId,
+                              const engine::Json& more = engine::Json::object()) const;
+
+    PlayerRecords& records_;
+    Session& session_;
+};
+
+}  // namespace Kelvaro

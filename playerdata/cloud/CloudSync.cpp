@@ -1,0 +1,161 @@
+#include "playerdata/cloud/CloudSync.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "playerdata/PlayerRecords.h"
+#include "playerdata/cloud/CloudJson.h"
+#include "playerdata/cloud/CloudRequests.h"
+#include "playerdata/records/RecordMerge.h"
+#include "shared/CloudNodes.h"
+
+namespace Kelvaro {
+
+using engine::Json;
+using engine::logInfo;
+using engine::Task;
+using engine::tasks;
+using engine::Time;
+
+namespace {
+
+// In seconds.
+constexpr double betweenLooks = 0.25;
+constexpr double betweenTries = 5;
+constexpr double settlingTime = 1, longestSettling = 60;
+
+/// A student's login reads this node, so it tells nothing of the account.
+PlayerData withoutAccount(PlayerData data) {
+    static_cast<AccountFields&>(data) = {};
+    data.userLocaleSetting.clear();
+    return data;
+}
+
+}  // namespace
+
+// Starting and stopping
+
+void CloudSync::FIBStartUserSync() {
+    logInfo("UM.FIBStartUserSync");
+    user_ = session_.fib_currentUser;
+    const std::string userId = records_.GetCurrentUserId();
+    request({userId});
+    for (const std::string& playerId : records_.RecentPlayerIds())
+        if (const auto record = records_.stored({userId, playerId}); record && RecordMerge::isUnsent(*record))
+            request({userId, playerId});
+    FIBStartPlayerSync();
+}
+
+void CloudSync::FIBStopUserSync() {
+    FIBStopPlayerSync();
+    user_ = nullptr;
+    isWanted_.clear();
+}
+
+void CloudSync::FIBStartPlayerSync() {
+    FIBStopPlayerSync();
+    if (!session_.isStill(user_)) return;
+    request(inUse());
+    watched_ = nodeOf(inUse()).child("lastSaveTime");
+    listening_ = watched_->listen(owner_, [this](auto& time) { FIBSelectedPlayerSaveDateTimeChanged(time); });
+}
+
+void CloudSync::FIBStopPlayerSync() {
+    if (watched_) watched_->stopListening(listening_);
+    watched_.reset();
+    lastSent_.clear();
+}
+
+RecordId CloudSync::inUse() const { return {records_.GetCurrentUserId(), records_.GetCurrentPlayerId()}; }
+
+engine::DatabaseReference CloudSync::nodeOf(const RecordId& id) const {
+    return id.isMain() ? session_.GetCurrentUserReference().child(CloudNodes::userData)
+                       : session_.GetOwnerReference(CloudNodes::players).child(id.playerId);
+}
+
+// What other devices do
+
+void CloudSync::FIBSelectedPlayerSaveDateTimeChanged(const engine::DataSnapshot& saveTime) {
+    if (!saveTime.error.empty())
+        return engine::logWarning("UM.FIBSelectedPlayerSaveDateTimeChanged : {0}", saveTime.error);
+    if (!saveTime.exists() || saveTime.value == lastSent_) return;
+    automaticRefreshTimestamp = Time::realNow;
+    if (!std::exchange(pendingAutomaticRefresh, true)) settleAndMerge();
+}
+
+Task<void> CloudSync::settleAndMerge() {
+    const double abortTime = Time::realNow + longestSettling;
+    while (Time::realNow < std::min(automaticRefreshTimestamp + settlingTime, abortTime) || !isGoodMoment())
+        co_await tasks().delay(betweenLooks);
+    pendingAutomaticRefresh = false;
+    request(inUse());
+}
+
+// Exchanging
+
+void CloudSync::request(const RecordId& id) {
+    if (!session_.isStill(user_) || id.userId != records_.GetCurrentUserId()) return;
+    const bool isUnderWay = isWanted_.contains(id.playerId);
+    isWanted_[id.playerId] = true;
+    if (!isUnderWay) keepTrying(id, user_);
+}
+
+Task<void> CloudSync::keepTrying(RecordId id, engine::CloudUserRef user) {
+    co_await tasks().delay(0);  // the save that asked for it is still at work
+    while (session_.isStill(user)) {
+        if (!session_.FIBIsConnected()) {
+            co_await tasks().delay(betweenLooks);
+            continue;
+        }
+        if (!std::exchange(isWanted_[id.playerId], false)) {
+            isWanted_.erase(id.playerId);
+            co_return;
+        }
+        try {
+            co_await MergeRemoteDataIfChanged(id);
+            continue;
+        } catch (const engine::CloudError& error) {
+            logInfo("UM.MergeRemoteDataIfChanged - failed: {0}", error.what());
+            // What isn't allowed now waits for the next save.
+            if (error.code == engine::CloudError::Code::PermissionDenied) continue;
+        }
+        request(id);
+        if (session_.FIBIsConnected()) co_await tasks().delay(betweenTries);
+    }
+}
+
+Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
+    const engine::CloudUserRef user = session_.fib_currentUser;
+    const std::optional<PlayerData> stored = records_.stored(id);
+    if (!stored) co_return;
+    const PlayerData own = id.isMain() ? *stored : withoutAccount(*stored);
+    const bool isSending = RecordMerge::isUnsent(own);
+    const auto merged = [own](const Json& node) -> std::optional<Json> {
+        return toCloud(RecordMerge::forCloud(own, fromCloud<PlayerData>(node)));
+    };
+    const engine::DatabaseReference node = nodeOf(id);
+    const engine::DataSnapshot answer =
+        co_await within(patience, isSending ? node.transact(merged) : node.get());
+
+    if (!answer.exists()) co_return;
+    const auto theirs = fromCloud<PlayerData>(answer.value);
+    bool hasChanged = false;
+    records_.changeStored(id, [&](PlayerData& record) {
+        if (!id.isMain()) record = withoutAccount(std::move(record));
+        if (isSending) RecordMerge::noteSent(record, own);
+        hasChanged = RecordMerge::merge(record, theirs);
+        // As after the service has gone back to a backup.
+        if (RecordMerge::isAhead(record, theirs)) record.lastRemoteSaveTime.reset();
+    });
+    if (!session_.isStill(user)) co_return;
+    if (const auto now = records_.stored(id); now && RecordMerge::isUnsent(*now)) request(id);
+    if (isSending && id == inUse()) lastSent_ = textOf(answer.value, "lastSaveTime");
+    if (isSending && !id.isMain()) onPlayerSent(id.playerId, theirs.userTotalStars);
+    if (hasChanged && (id.isMain() || id == inUse())) records_.RefreshUser();
+}
+
+Task<void> CloudSync::waitUntilIdle(double seconds) const {
+    const double end = Time::realNow + seconds;
+    while (!isIdle() && session_.FIBIsConnected() && Time::realNow < end) co_await tasks().delay(0.05);
+}
+
+}  // namespace Kelvaro

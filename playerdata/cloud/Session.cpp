@@ -1,0 +1,128 @@
+#include "playerdata/cloud/Session.h"
+
+#include "engine/cloud/Cloud.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
+#include "playerdata/PlayerRecords.h"
+#include "shared/CloudNodes.h"
+
+namespace Kelvaro {
+
+using engine::cloud;
+using engine::logInfo;
+
+void Session::InitializeFirebase() {
+    if (std::exchange(firebaseLoaded, true)) return;
+    logoutIfSchoolAccount = !records_.lpdata.isOpeningScreenShown && !records_.IsSchoolAccount();
+    if (logoutIfSchoolAccount) logInfo("UM.InitializeFirebase - Logout schooluser if needed - True");
+    cloud().auth.listen(owner_, [this] { FIBAuthStateChanged(); });
+}
+
+void Session::FIBAuthStateChanged() {
+    const engine::CloudUserRef current = cloud().auth.currentUser();
+    if (fib_lastAuthState && current == fib_currentUser) return;
+    const FIBAuthState state{fib_currentUser, current, !fib_lastAuthState,
+                             !current && fib_currentUser && fib_isAutomaticLogout};
+    fib_lastAuthState = state;
+    fib_currentUser = current;
+    logInfo("UM.FIBAuthStateChanged - signed in: {0} - FIBOnline: {1}", IsFIBUserSignedIn(),
+            FIBIsConnected());
+
+    const bool hadPlayers = records_.IsSchoolOrFamilyAccount();
+    if (IsFIBUserSignedIn())
+        enterAccount();
+    else
+        leaveAccount();
+    onChanged(state);
+    if (state.signedOutUser() && hadPlayers) onPlayersGone();
+}
+
+/// Until the cloud says what kind of account it is, it is what it was when it was last used here.
+void Session::enterAccount() {
+    const bool isAnother = records_.lpdata.userId != fib_currentUser->id;
+    records_.SetCurrentRemoteUserId(fib_currentUser->id);
+    const LocalUserFileData* entry = records_.TryGetLocalDeviceFileData()->TryFindCurrentLocalUserFileData();
+    if (!isAnother || !entry) return;
+    const LocalUserFileData known = *entry;
+    records_.lpdata.isRemoteStudent = known.accountType == "student";
+    records_.lpdata.isLockedStudent = false;
+    records_.SetAccountKind(known.accountType == "school" || known.accountType == "student",
+                            known.accountType == "family");
+    records_.SetCurrentAccountType(known.accountType);
+    records_.SetCurrentRemoteOwnerId(known.remoteOwnerId);
+    records_.SetCurrentPlayerId(known.currentPlayerId);
+}
+
+void Session::leaveAccount() {
+    if (!records_.GetCurrentUserId().empty()) {
+        records_.ResetCurrentPlayerId();
+        records_.SetCurrentPlayerGroupId({});
+    }
+    records_.SetCurrentRemoteUserId({});
+    records_.SetCurrentAccountType({});
+    records_.SetCurrentRemoteOwnerId({});
+    records_.lpdata.isRemoteStudent = records_.lpdata.isLockedStudent = false;
+    records_.SetAccountKind(false, false);
+}
+
+void Session::logout(bool isAutomatic) {
+    logInfo("UM.logout type: {0}", GetCurrentUserSignedInType());
+    cloud().providers.cancel();
+    cloud().auth.signOut();
+    fib_isAutomaticLogout = isAutomatic;
+    FIBAuthStateChanged();
+    fib_isAutomaticLogout = true;
+}
+
+bool Session::FIBIsConnected() const { return firebaseLoaded && cloud().isConnected(); }
+
+bool Session::isStill(const engine::CloudUserRef& user) const {
+    return user && user == fib_currentUser && user == cloud().auth.currentUser();
+}
+
+std::string Session::fib_currentOwnerId() const {
+    const std::string owner = records_.GetCurrentRemoteOwnerId();
+    return owner.empty() ? fib_currentUserId() : owner;
+}
+
+SignInType Session::GetCurrentUserSignedInType() const {
+    const SignInType type = FindProviderSignInTypeStatic(fib_currentUser);
+    const bool mayBeSkolon = type == SignInType::Kelvaro || type == SignInType::NotSignedIn;
+    return mayBeSkolon && IsCurrentUserSkolonUser() ? SignInType::Skolon : type;
+}
+
+bool Session::IsCurrentUserSkolonUser() const {
+    const std::string& email = records_.udata().userEmail;
+    return records_.udata().provider == "Skolon" ||
+           (email.starts_with("skolon+") && email.ends_with('@' + accountMailDomain));
+}
+
+engine::DatabaseReference Session::GetCurrentUserReference() const {
+    return cloud().database.root().child(CloudNodes::users).child(fib_currentUserId());
+}
+
+engine::DatabaseReference Session::GetOwnerReference(const char* root) const {
+    return cloud().database.root().child(root).child(fib_currentOwnerId());
+}
+
+engine::Task<void> Session::FIBSendDeviceData() const {
+    if (!fib_currentUser) return engine::Task<void>::of();
+    const engine::Device& device = engine::device();
+    const engine::Json record{{"installData", ""},
+                              {"lastUsedDate", engine::Time::date.shortText()},
+                              {"fbMessageToken", ""},
+                              {"deviceModel", device.model},
+                              {"deviceName", device.name},
+                              {"deviceUID", device.id},
+                              {"operatingSystem", device.system},
+                              {"osVersion", device.systemVersion},
+                              {"engineVersion", device.app.version}};
+    return GetCurrentUserReference()
+        .child("devices")
+        .child(device.app.bundleId)
+        .update(record)
+        .then([](auto) {});
+}
+
+}  // namespace Kelvaro

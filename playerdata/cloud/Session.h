@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/cloud/DatabaseReference.h"
+#include "engine/core/Event.h"
+#include "playerdata/cloud/FIBAuthState.h"
+#include "playerdata/signin/SignInType.h"
+
+namespace Kelvaro {
+
+class PlayerRecords;
+
+/// Who is signed in. However that changes, and however late, the records follow here.
+class Session {
+public:
+    Session(const engine::Object& owner, PlayerRecords& records) : owner_(owner), records_(records) {}
+
+    bool firebaseLoaded = false;  // the outside services can be used
+    /// A school account that is found signed in doesn't belong on this device.
+    bool logoutIfSchoolAccount = false;
+    std::string accountMailDomain;  // of the addresses that the cloud makes up for accounts
+    engine::CloudUserRef fib_currentUser;
+    std::optional<FIBAuthState> fib_lastAuthState;
+
+    /// The records are the new user's already.
+    engine::Event<const FIBAuthState&> onChanged;
+    /// A family or a school has left this device.
+    engine::Event<> onPlayersGone;
+
+    void InitializeFirebase();
+    /// Takes in who is signed in now. It does nothing where that is known already.
+    void FIBAuthStateChanged();
+    /// Afterwards the records are those of a device without an account. No file is erased.
+    void logout(bool isAutomatic = false);
+
+    bool FIBIsConnected() const;
+    /// With an account of their own, not anonymously.
+    bool IsFIBUserSignedIn() const { return fib_currentUser && !fib_currentUser->isAnonymous; }
+    /// What was begun for `user` may go on.
+    bool isStill(const engine::CloudUserRef& user) const;
+    std::string fib_currentUserId() const { return fib_currentUser ? fib_currentUser->id : ""; }
+    /// Whose groups and players are played with: for a student's login, the teacher's.
+    std::string fib_currentOwnerId() const;
+    SignInType GetCurrentUserSignedInType() const;
+    /// The account was made through the Skolon school platform.
+    bool IsCurrentUserSkolonUser() const;
+
+    /// "users/{uid}"
+    engine::DatabaseReference GetCurrentUserReference() const;
+    /// "{root}/{ownerId}", for one of `CloudNodes`.
+    engine::DatabaseReference GetOwnerReference(const char* root) const;
+    /// Tells the signed-in account of this device. Nobody hears of a failure.
+    engine::Task<void> FIBSendDeviceData() const;
+
+private:
+    void enterAccount();
+    void leaveAccount();
+
+    const engine::Object& owner_;
+    PlayerRecords& records_;
+    bool fib_isAutomaticLogout = true;  // but while `logout` runs
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,170 @@
+#include "playerdata/device/DeviceAccounts.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Secure.h"
+
+namespace Kelvaro {
+
+using engine::logInfo;
+
+void DeviceAccounts::LoadLPData() {
+    lpdata.LoadLocalData();
+    _useMultiuser = lpdata.IsSchoolOrFamilyAccount();
+    logInfo("UM.Awake - _useMultiUser = {0}", _useMultiuser);
+    _useLocalDeviceFileData = _useMultiuser || lpdata.useLocalDeviceFileData;
+    logInfo(
+        "UM.Awake - _useLocalDeviceFileData = _useMultiuser {0} or _lpdata.useLocalDeviceFileData {1} = {2}",
+        _useMultiuser, lpdata.useLocalDeviceFileData, _useLocalDeviceFileData);
+    lpdata.useLocalDeviceFileData = _useLocalDeviceFileData;
+    SaveLPData();
+    loadDeviceData();
+}
+
+// The kind of account
+
+void DeviceAccounts::SetAccountKind(bool isSchool, bool isFamily) {
+    lpdata.isSchoolAccount = isSchool;
+    lpdata.isFamilyAccount = isFamily;
+    SaveLPData();
+    SetUseMultiuser(isSchool || isFamily);
+}
+
+void DeviceAccounts::SetUseMultiuser(bool value) {
+    if (value != _useMultiuser) logInfo("UM.SetMultiUser: {0} was {1}", value, _useMultiuser);
+    _useMultiuser = value;
+    if (value) useIndex();
+}
+
+// The index
+
+void DeviceAccounts::useIndex() {
+    if (std::exchange(_useLocalDeviceFileData, true)) return;
+    lpdata.useLocalDeviceFileData = true;
+    SaveLPData();
+    loadDeviceData();
+}
+
+void DeviceAccounts::loadDeviceData() {
+    logInfo("UM.loadDeviceData");
+    logInfo("UM.loadDeviceData - createNewDeviceDataOrUseLocal: {0}", createNewDeviceDataOrUseLocal());
+}
+
+DeviceAccounts::LoadDeviceDataResult DeviceAccounts::createNewDeviceDataOrUseLocal() {
+    if (!_useLocalDeviceFileData) {
+        logInfo("UM.createNewDeviceDataOrUseLocal - Local Device FileData disabled");
+        return LoadDeviceDataResult::DISABLED;
+    }
+    if (_localDeviceData.LoadLocalDeviceDataJson()) {
+        logInfo("UM.createNewDeviceDataOrUseLocal - Exists");
+        return LoadDeviceDataResult::LOADED;
+    }
+    logInfo("UM.createNewDeviceDataOrUseLocal - Does not Exists");
+    logInfo("UM.createNewDeviceData");
+    _localDeviceData.localDeviceFileData = {.localDeviceId = engine::createUuid()};
+    SaveLocalDeviceFileData();
+    return LoadDeviceDataResult::CREATED;
+}
+
+const LocalDeviceFileData* DeviceAccounts::TryGetLocalDeviceFileData() const {
+    return _useLocalDeviceFileData ? &_localDeviceData.localDeviceFileData : nullptr;
+}
+
+void DeviceAccounts::SaveLocalDeviceFileData() {
+    if (_useLocalDeviceFileData) _localDeviceData.SaveLocalDeviceFileDataJson();
+}
+
+int DeviceAccounts::CurrentUserRecentPlayerFilesCount() const {
+    const auto* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
+    return user ? user->PlayerFilesCount() : 0;
+}
+
+std::vector<std::string> DeviceAccounts::RecentPlayerIds() const {
+    std::vector<std::string> ids;
+    if (const auto* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData())
+        for (auto& [id, player] : user->playerFiles) ids.push_back(id);
+    return ids;
+}
+
+void DeviceAccounts::DescribeCurrentPlayer(const std::string& name, const std::string& iconColor) {
+    auto* player = _localDeviceData.localDeviceFileData.TryFindCurrentLocalPlayerFileData();
+    if (!player || (player->name == name && player->iconColor == iconColor)) return;
+    player->name = name;
+    player->iconColor = iconColor;
+    SaveLocalDeviceFileData();
+}
+
+void DeviceAccounts::RemoveUserId(const std::string& userId) {
+    if (_localDeviceData.localDeviceFileData.RemoveUserId(userId)) SaveLocalDeviceFileData();
+}
+
+// The current ones
+
+const IMultiUserData& DeviceAccounts::multiUser() const {
+    if (_useLocalDeviceFileData) return _localDeviceData;
+    return _multiUser;
+}
+
+IMultiUserData& DeviceAccounts::multiUserToChange() { return const_cast<IMultiUserData&>(multiUser()); }
+
+void DeviceAccounts::SetCurrentRemoteOwnerId(const std::string& remoteOwnerId) {
+    multiUserToChange().SetCurrentRemoteOwnerId(remoteOwnerId);
+}
+
+void DeviceAccounts::SetCurrentAccountType(const std::string& accountType) {
+    multiUserToChange().SetCurrentAccountType(accountType);
+}
+
+void DeviceAccounts::SetCurrentPlayerGroupId(const std::string& groupId) {
+    multiUserToChange().SetCurrentPlayerGroupId(groupId);
+}
+
+// Paths
+
+std::string DeviceAccounts::CurrentLocalUserFilePath() const {
+    const std::string path = multiUser().CurrentLocalUserFilePath();
+    return path.empty() ? oldLocalUserSavePath : path;
+}
+
+std::string DeviceAccounts::CurrentLocalUserPlayerGroupsFilePath() const {
+    const std::string path = multiUser().CurrentLocalUserPlayerGroupsFilePath();
+    return path.empty() ? oldLocalPlayerSavePath : path;
+}
+
+std::string DeviceAccounts::fileOf(const RecordId& id) const {
+    const LocalUserFileData* user = _localDeviceData.localDeviceFileData.userFiles.get(id.userId);
+    if (!user) return {};
+    if (id.isMain()) return LocalDeviceFileData::LocalUserFilePath(user->localUserNr);
+    const LocalPlayerFileData* player = user->playerFiles.get(id.playerId);
+    return player ? LocalDeviceFileData::LocalUserPlayerFilePath(user->localUserNr, player->localPlayerNr)
+                  : "";
+}
+
+// Save times
+
+std::optional<DeviceAccounts::SaveTimes> DeviceAccounts::TryGetCurrentPlayerSaveTime() const {
+    if (!IsCurrentPlayerId(lpdata.playerId)) return std::nullopt;
+    return SaveTimes{lpdata.localSaveTime, lpdata.remoteSaveTime};
+}
+
+void DeviceAccounts::UpdateCurrentPlayerSaveTime(Date local, Date remote, bool ignoreNull,
+                                                 bool onlyIfNotSet) {
+    auto updateOne = [&](Date& known, const Date& time) {
+        const bool stays = (onlyIfNotSet && known) || (ignoreNull && !time);
+        if (!stays) known = time;
+        return !stays;
+    };
+    auto update = [&](const char* name, Date& knownLocal, Date& knownRemote) {
+        const bool isLocalNew = updateOne(knownLocal, local), isRemoteNew = updateOne(knownRemote, remote);
+        if (!isLocalNew && !isRemoteNew) return false;
+        logInfo("UM.{0} - IN (local: {1}, remote: {2}", name, local, remote);
+        logInfo("UM.{0} - OUT(local: {1}, remote: {2}", name, knownLocal, knownRemote);
+        return true;
+    };
+    if (update("UpdateCurrentPlayerSaveTime", lpdata.localSaveTime, lpdata.remoteSaveTime)) SaveLPData();
+    auto* player = _localDeviceData.localDeviceFileData.TryFindCurrentLocalPlayerFileData();
+    if (player &&
+        update("UpdateLocalDeviceCurrentPlayerSaveTime", player->lastSaved, player->lastRemoteSaved))
+        SaveLocalDeviceFileData();
+}
+
+}  // namespace Kelvaro

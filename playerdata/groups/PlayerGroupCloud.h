@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/cloud/DatabaseReference.h"
+#include "playerdata/FIBResults.h"
+#include "playerdata/groups/PlayerGroupStore.h"
+
+namespace Kelvaro {
+
+/// The groups with their copies in the cloud. Every request ends, and none fails with an exception.
+class PlayerGroupCloud : public PlayerGroupStore {
+public:
+    using Done = engine::Task<FIBSaveResult>;
+    using Json = engine::Json;
+
+    using PlayerGroupStore::PlayerGroupStore;
+
+    // Fetching. Where it fails, what the device has stays.
+
+    /// The groups keep the members that are known.
+    Done FetchPlayerGroups();
+    Done FetchPlayerGroupMembers(std::string groupId);
+
+    // Telling the cloud of a change to what is held, which is saved too. Without a connection they end
+    // soon with that error, but the change gets there later.
+
+    Done SavePlayerGroup(const PlayerGroup& playerGroup);
+    Done UpdatePlayerGroup(const std::string& groupId, const Json& update);
+    Done FIBDeletePlayerGroup(const std::string& groupId);
+    Done SavePlayerGroupMember(const std::string& groupId, const PlayerGroupMember& member);
+    Done UpdatePlayerGroupMember(const std::string& groupId, const std::string& playerId, const Json& update);
+    Done FIBDeletePlayerGroupMember(const std::string& groupId, const std::string& playerId);
+
+    // Having the service make a change, with all that follows from it: counts, logins, progress. They
+    // need a connection and leave what is held as it is; fetch afterwards.
+
+    Done UpdateFirebaseUserPlayerGroup(const std::string& groupId, const Json& updates);
+    Done DeleteFirebaseUserPlayerGroup(const std::string& groupId);
+    Done CreateFirebaseUserPlayerGroupMember(const std::string& groupId, const PlayerGroupMember& member);
+    Done UpdateFirebaseUserPlayerGroupMember(const std::string& groupId, const std::string& playerId,
+                                             const Json& updates);
+    Done DeleteFirebaseUserPlayerGroupMember(const std::string& groupId, const std::string& playerId);
+
+    /// Keeps a member's "totalStars_fablink" up to date: on the device, and in the cloud.
+    void noteStars(const std::string& playerId, int stars);
+    void sendStars(const std::string& playerId, int stars);
+
+private:
+    using Write = std::function<engine::Task<void>()>;
+
+    engine::Task<Json> GetFirebasePlayerGroups() const;
+    engine::DatabaseReference groupNode(const std::string& groupId) const;
+    engine::DatabaseReference membersNode(const std::string& groupId) const;
+    Done write(Write start, const char* failure);
+    Done call(const char* function, Json data, const char* failure) const;
+    Json aboutMember(const std::string& groupId, const std::string& playerId,
+                     const Json& updates = nullptr) const;
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "playerdata/records/PlayerData.h"
+
+/// Makes one record of two copies that have gone their own ways. Merging again changes nothing, so an
+/// exchange with the cloud may be broken off and repeated at any point.
+///
+/// | what | who wins |
+/// | --- | --- |
+/// | stars, keys, top levels | the better one (`DataHelper`) |
+/// | what was bought or played | both |
+/// | tokens | what each copy has earned and spent adds up |
+/// | what a game leaves for the map | it never leaves the device |
+/// | all else: the "choices" | this copy where it has changed them, else the other |
+namespace Kelvaro::RecordMerge {
+
+/// Tells whether a screen would show `own` differently now.
+bool merge(PlayerData& own, PlayerData cloudCopy);
+/// The cloud has `sent`, an earlier state of `own`.
+void noteSent(PlayerData& own, const PlayerData& sent);
+/// What is to take the place of `cloudCopy`.
+PlayerData forCloud(PlayerData own, const PlayerData& cloudCopy);
+/// Whether `own` was saved since it was last sent.
+inline bool isUnsent(const PlayerData& own) { return own.lastSaveTime != own.lastRemoteSaveTime; }
+/// Whether `own`, once merged with it, holds progress that the cloud lacks.
+bool isAhead(const PlayerData& own, const PlayerData& cloudCopy);
+/// Adds what was played under another record.
+void takeAlong(PlayerData& own, PlayerData other);
+
+/// Enters in the token book how tokens have changed since the last time.
+void bookTokens(PlayerFields& player);
+/// `time`, or where that isn't later than `earlier`, the next moment that is.
+engine::DateTime after(const std::optional<engine::DateTime>& earlier, const engine::DateTime& time);
+
+}  // namespace Kelvaro::RecordMerge

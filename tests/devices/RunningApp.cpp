@@ -1,0 +1,186 @@
+#include "tests/devices/RunningApp.h"
+
+#include <fcntl.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+
+#include <csignal>
+#include <iostream>
+#include <thread>
+
+#include "engine/core/ReadFile.h"
+#include "playerdata/UserManagerScript.h"
+#include "tests/play.h"
+
+using engine::Json;
+using namespace Kelvaro;
+
+namespace {
+
+class Puppet {
+public:
+    Puppet(const std::filesystem::path& folder, const std::string& server)
+        : play_({.data = folder, .cloud = server, .width = 160, .height = 90}) {
+        user().onMainSceneWanted.clear();  // no screen is looked at
+        user().AddSceneType(UserManagerScript::MAP);
+        waitUntil([] { return user().IsInitialized(); });
+        user().lpdata.isOpeningScreenShown = true;
+    }
+
+    Json carryOut(const Json& order) {
+        const std::string name = order.at(0);
+        Json result;
+        if (name == "sign up") result = enter(user().signIn.handleSignUpButtonEmail(order.at(1), password));
+        if (name == "sign in") result = enter(user().signIn.handleSignInButtonAlt(order.at(1), password));
+        if (name == "sign out") user().logout();
+        if (name == "add child") result = addChild();
+        if (name == "pick") user().SetCurrentPlayerId(order.at(1));
+        if (name == "earn") earn(order.at(1), order.at(2));
+        if (name == "buy") result = buy(order.at(1));
+        if (name == "cloud") play_.cloud(order.at(1));
+        if (name == "wait") frames(order.at(1));
+        if (name == "settle") result = settle();
+        if (name == "watch for") result = watchFor(order.at(1));
+        engine::tasks().finish();  // what was saved is on the disk
+        return report(result);
+    }
+
+private:
+    static constexpr const char* password = "secret1";
+    static constexpr double frame = 0.1;  // seconds
+
+    static UserManagerScript& user() { return userManager(); }
+
+    void frames(int count) {
+        for (int i = 0; i < count; ++i) play_.engine().update(frame);
+    }
+    bool waitUntil(const std::function<bool()>& isDone) {
+        for (int i = 0; i < 3000 && !isDone(); ++i) {
+            // What takes longer waits for the server, which must not see the app's time-outs race by.
+            constexpr int hurried = 60;
+            if (i > hurried) std::this_thread::sleep_for(std::chrono::duration<double>(frame));
+            frames(1);
+        }
+        return isDone();
+    }
+    template <class T>
+    T await(const engine::Task<T>& task) {
+        if (!waitUntil([&] { return task.isFinished(); })) throw std::runtime_error("a request doesn't end");
+        return task.await_resume();
+    }
+
+    std::string enter(const SignInRoads::Result& road) { return await(road).ErrorText().value_or(""); }
+    std::string addChild() {
+        const auto member = user().groups.CreatePlayerGroupMember("Child");
+        await(user().groups.CreateFirebaseUserPlayerGroupMember(user().groups.TryGetFamilyPlayerGroupId(),
+                                                                member));
+        return member.playerId;
+    }
+    /// A token for each star.
+    void earn(int level, int stars) {
+        const auto change = [&](PData& player) {
+            player.SetJLevelProgress("Animals", level, {stars > 0, stars > 1, stars > 2});
+            player.kelvaroTokens += stars;
+        };
+        user().SavePlayerProgress(change, {"jLevelProgresses", "kelvaroTokens"}, false);
+    }
+    /// For one token.
+    bool buy(const std::string& item) {
+        if (user().pdata().kelvaroTokens == 0) return false;
+        const auto change = [&](PData& player) {
+            player.AddBoughtKelvaroStoreItem(item);
+            --player.kelvaroTokens;
+            ++player.kelvaroTokensSpent;
+        };
+        user().SaveCharactersCustomization(change, {"boughtKelvaroStoreItems"}, false);
+        return true;
+    }
+    bool settle() {
+        return waitUntil([] {
+            return user().session.FIBIsConnected() && user().accountKind.decision().isFinished() &&
+                   user().sync.isIdle();
+        });
+    }
+    /// Runs as fast as the clock does. Gives the seconds until there are that many stars.
+    double watchFor(int stars) {
+        using Clock = std::chrono::steady_clock;
+        const auto since = [](Clock::time_point then) {
+            return std::chrono::duration<double>(Clock::now() - then).count();
+        };
+        const auto start = Clock::now();
+        for (auto last = start; user().pdata().CalculateTotalStars() < stars && since(start) < 60;) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+            play_.engine().update(since(std::exchange(last, Clock::now())));
+        }
+        return since(start);
+    }
+
+    static Json report(const Json& result) {
+        const PData& player = user().pdata();
+        Json levels = Json::object();
+        if (const auto* results = player.TryGetJLevelProgresses("Animals"))
+            for (auto& [key, level] : *results) levels[key] = level.GetStarCount();
+        return {{"result", result},
+                {"account", user().lpdata.userId},
+                {"player", user().GetCurrentPlayerId()},
+                {"levels", levels},
+                {"items", player.boughtKelvaroStoreItems},
+                {"tokens", player.kelvaroTokens},
+                {"spent", player.kelvaroTokensSpent}};
+    }
+
+    Play play_;
+};
+
+}  // namespace
+
+void RunningApp::obey(const std::filesystem::path& folder, const std::string& server) {
+    Puppet puppet(folder, server);
+    for (std::string line; std::getline(std::cin, line);)
+        std::cout << puppet.carryOut(Json::parse(line)) << std::endl;
+}
+
+RunningApp::RunningApp(std::filesystem::path folder, std::string server)
+    : folder_(std::move(folder)), server_(std::move(server)) {
+    create_directories(folder_);
+    start();
+}
+
+void RunningApp::start() {
+    int ends[2];
+    if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) throw std::runtime_error("no socket");
+    const std::filesystem::path log = folder_ / "log";
+    process_ = fork();
+    if (process_ == 0) {
+        dup2(ends[1], STDIN_FILENO);
+        dup2(ends[1], STDOUT_FILENO);
+        dup2(creat(log.c_str(), 0600), STDERR_FILENO);
+        execl("/proc/self/exe", "kelvaro_devices", "--app", folder_.c_str(), server_.c_str(), nullptr);
+        _exit(1);
+    }
+    close(ends[1]);
+    line_ = fdopen(ends[0], "r");
+}
+
+void RunningApp::kill() {
+    if (process_ <= 0) return;
+    ::kill(process_, SIGKILL);
+    waitpid(std::exchange(process_, 0), nullptr, 0);
+    fclose(line_);
+}
+
+void RunningApp::tell(const Json& order) {
+    const std::string text = order.dump() + '\n';
+    send(fileno(line_), text.data(), text.size(), MSG_NOSIGNAL);
+}
+
+Json RunningApp::answer() {
+    std::string text;
+    for (int c = fgetc(line_); c != '\n'; c = fgetc(line_)) {
+        if (c == EOF)
+            throw std::runtime_error("the app ended by itself:\n" +
+                                     engine::readFile(folder_ / "log").value_or(""));
+        text += char(c);
+    }
+    return Json::parse(text);
+}

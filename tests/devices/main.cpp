@@ -1,0 +1,223 @@
+#include <fmt/format.h>
+
+#include <iostream>
+#include <map>
+#include <random>
+#include <set>
+#include <thread>
+
+#include "tests/ServerProcess.h"
+#include "tests/devices/RunningApp.h"
+
+// Running apps and a real server.
+//   kelvaro_devices --two                  one earns stars, and the other shows them
+//   kelvaro_devices SEEDS STEPS [FIRST]    three devices and two families, at random
+
+using engine::Json;
+
+namespace {
+
+void insist(bool holds, const std::string& complaint) {
+    if (!holds) throw std::runtime_error(complaint);
+}
+
+Json enter(RunningApp& app, const char* how, const std::string& email) {
+    app.ask({"settle"});
+    const Json error = app.ask({how, email}).at("result");
+    insist(error == "", fmt::format("can't {}: {}", how, error.dump()));
+    return app.ask({"settle"});
+}
+
+void runTwoApps() {
+    const ServerProcess server;
+    RunningApp one(server.folder.path / "one", server.address),
+        other(server.folder.path / "other", server.address);
+    enter(one, "sign up", "mum@example.org");
+    enter(other, "sign in", "mum@example.org");
+    other.ask({"wait", 30});
+
+    one.ask({"earn", 0, 3});
+    one.tell({"watch for", 4});
+    const Json seen = other.ask({"watch for", 3});
+    insist(seen.at("levels").size() == 1, "the stars never came");
+    std::cout << fmt::format("the other app had the stars after {:.2f} s\n", seen.at("result").get<double>());
+    other.ask({"earn", 1, 1});
+    other.ask({"settle"});
+    one.answer();
+
+    int level = 1, stars = 4;
+    for (const auto& order : {std::array{&one, &other}, std::array{&other, &one}}) {
+        for (RunningApp* app : order) app->ask({"cloud", "away"});
+        order[0]->ask({"earn", ++level, 3});
+        order[1]->ask({"earn", level, 1});
+        order[1]->ask({"earn", ++level, 2});
+        stars += 5;
+        for (RunningApp* app : order) app->ask({"cloud", "fine"}), app->ask({"settle"});
+        const Json first = order[0]->ask({"watch for", stars}), second = order[1]->ask({"watch for", stars});
+        for (const Json& end : {first, second})
+            insist(end.at("levels").size() == std::size_t(level + 1) &&
+                       end.at("levels").at(fmt::format("l_{}", level - 1)) == 3,
+                   "after playing offline an app lacks stars: " + end.dump());
+    }
+}
+
+/// Every result and every item is a new one, so it shows if one lands with somebody else.
+class RandomRun {
+public:
+    explicit RandomRun(unsigned seed) : chance_(seed) {
+        for (std::size_t nr = 0; nr < 3; ++nr)
+            apps_.push_back(
+                std::make_unique<RunningApp>(server_.folder.path / std::to_string(nr), server_.address));
+        for (const char* email : {"dad@example.org", "mum@example.org"}) {
+            const Json founded = enter(*apps_[0], "sign up", email);
+            families_[founded.at("account")] = {
+                email, {"", founded.at("player"), apps_[0]->ask({"add child"}).at("result")}};
+        }
+        for (std::size_t nr : {1u, 2u}) enter(*apps_[nr], "sign in", "mum@example.org");
+    }
+
+    void step() {
+        const std::size_t nr = below(apps_.size()), kind = below(100);
+        RunningApp& app = *apps_[nr];
+        if (kind < 32)
+            earn(nr);
+        else if (kind < 42)
+            buy(nr);
+        else if (kind < 60)
+            changePlayer(app);
+        else if (kind < 66)
+            app.ask({"cloud", std::array{"away", "away", "slow", "failing"}[below(4)]});
+        else if (kind < 80)
+            app.ask({"cloud", "fine"});
+        else if (kind < 82)
+            app.ask({"sign out"});
+        else if (kind < 88)
+            app.ask({"sign in", below(3) == 0 ? "dad@example.org" : "mum@example.org"});
+        else if (kind < 91)
+            killWhileBusy(app, [&] { app.kill(), app.start(), app.tell({"wait", 0}); });
+        else if (kind < 93)
+            killWhileBusy(app, [&] { server_.kill(); });
+        else
+            server_.start();
+        for (std::size_t each = 0; each < apps_.size(); ++each) apps_[each]->tell({"wait", below(8)});
+        for (std::size_t each = 0; each < apps_.size(); ++each)
+            checkNothingStrange(each, apps_[each]->answer());
+    }
+
+    /// Everything comes back online; then each device has to show all of everybody.
+    void finish() {
+        server_.start();
+        for (auto& app : apps_) app->ask({"cloud", "fine"});
+        for (auto& [account, family] : families_) {
+            for (auto& app : apps_) enter(*app, "sign in", family.email);
+            for (std::size_t nr = 0; nr < apps_.size(); ++nr)
+                for (const std::string& player : family.players) {
+                    apps_[nr]->ask({"pick", ""});
+                    apps_[nr]->ask({"pick", family.players[1]});
+                    apps_[nr]->ask({"pick", player});
+                    checkWhole(nr, apps_[nr]->ask({"settle"}));
+                }
+        }
+        for (std::size_t nr = 0; nr < apps_.size(); ++nr) checkWhole(nr, apps_[nr]->ask({"sign out"}));
+    }
+
+private:
+    struct Family {
+        std::string email;
+        std::vector<std::string> players;  // the first is the main player
+    };
+    struct Gains {
+        std::map<std::string, int> levels;
+        std::set<std::string> items;
+        int tokensEarned = 0;
+    };
+
+    std::size_t below(std::size_t count) { return chance_() % count; }
+    Gains& gainsOf(std::size_t device, const Json& state) {
+        const bool isVisitor = state.at("account") == "";
+        return gains_[isVisitor ? std::to_string(device)
+                                : state.at("account").dump() + state.at("player").dump()];
+    }
+
+    void earn(std::size_t nr) {
+        const int level = ++lastNumber_, stars = 1 + int(below(3));
+        Gains& gains = gainsOf(nr, apps_[nr]->ask({"earn", level, stars}));
+        gains.levels[fmt::format("l_{}", level)] = stars;
+        gains.tokensEarned += stars;
+    }
+    void buy(std::size_t nr) {
+        const std::string item = std::to_string(++lastNumber_);
+        const Json state = apps_[nr]->ask({"buy", item});
+        if (state.at("result") == true) gainsOf(nr, state).items.insert(item);
+    }
+    void changePlayer(RunningApp& app) {
+        const auto family = families_.find(app.ask({"wait", 0}).at("account"));
+        if (family != families_.end()) app.ask({"pick", family->second.players[below(3)]});
+    }
+    void killWhileBusy(RunningApp& app, const std::function<void()>& kill) {
+        app.tell({"wait", 10});
+        std::this_thread::sleep_for(std::chrono::microseconds(below(20'000)));
+        kill();
+        app.answer();
+    }
+
+    void checkNothingStrange(std::size_t device, const Json& state) {
+        const Gains& own = gainsOf(device, state);
+        for (auto& [level, stars] : state.at("levels").items())
+            insist(own.levels.contains(level), "another child's stars: " + state.dump());
+        for (const std::string item : state.at("items"))
+            insist(own.items.contains(item), "another child's item: " + state.dump());
+    }
+    void checkWhole(std::size_t device, const Json& state) {
+        checkNothingStrange(device, state);
+        const Gains& own = gainsOf(device, state);
+        const int spent = int(own.items.size());
+        const auto complaint = [&](const char* what) {
+            return fmt::format("{} on device {}: {}, not {}", what, device, state.dump(),
+                               Json(own.levels).dump());
+        };
+        insist(state.at("levels").get<std::map<std::string, int>>() == own.levels,
+               complaint("stars are lost"));
+        insist(state.at("items").size() == own.items.size(), complaint("items are lost"));
+        // More are left where a token that was spent twice has been forgiven.
+        insist(state.at("spent") == spent && state.at("tokens") >= own.tokensEarned - spent &&
+                   state.at("tokens") <= own.tokensEarned,
+               complaint("the tokens are wrong"));
+    }
+
+    std::mt19937 chance_;
+    ServerProcess server_;
+    std::vector<std::unique_ptr<RunningApp>> apps_;
+    std::map<std::string, Family> families_;  // by account
+    std::map<std::string, Gains> gains_;
+    int lastNumber_ = 0;
+};
+
+void runAtRandom(int seeds, int steps, int first) {
+    for (int seed = first; seed < first + seeds; ++seed) {
+        std::cout << "seed " << seed << ": " << std::flush;
+        RandomRun run{unsigned(seed)};
+        for (int step = 0; step < steps; ++step) run.step();
+        run.finish();
+        std::cout << "nothing lost, nothing astray" << std::endl;
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    try {
+        if (words.at(0) == "--app")
+            RunningApp::obey(words.at(1), words.at(2));
+        else if (words.at(0) == "--two")
+            runTwoApps();
+        else
+            runAtRandom(std::stoi(words.at(0)), std::stoi(words.at(1)),
+                        words.size() > 2 ? std::stoi(words[2]) : 1);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << std::endl;
+        return 1;
+    }
+    return 0;
+}

@@ -1,0 +1,152 @@
+#include "app/road/SceneHelper.h"
+#include "tests/ProviderStandIn.h"
+#include "tests/sync/Home.h"
+
+using namespace Kelvaro;
+using engine::SignInProvider;
+
+TEST_CASE_FIXTURE(Home, "a sign-in that fails says why, and changes nothing") {
+    signUp();
+    SignInRoads& roads = user().signIn;
+    for (const char* email : {"", "ida", " mum@example.org", "Mum <mum@example.org>", "a..b@example.org"})
+        CHECK(errorOf(roads.handleSignInButtonAlt(email, "secret1")) == "Invalid email");
+    CHECK(errorOf(roads.handleSignInButtonAlt("mum@example.org", "wrong")) ==
+          "Credential error: Wrong password");
+    CHECK(errorOf(roads.handleSignInButtonAlt("who@example.org", "x")) ==
+          "Credential error: An error occured");
+    CHECK(errorOf(roads.handleSignUpButtonEmail("mum@example.org", "secret1")) == "Email already in use");
+    CHECK(errorOf(roads.handleSignUpButtonEmail("dad@example.org", "abc")) ==
+          "Password has to be 6 characters");
+    CHECK(errorOf(roads.SignInFirebaseUserWithToken("made-up", 5)) == "Token error: An error occured");
+    CHECK(errorOf(roads.handleSignInButtonGoogle()) == "Error signin in with Google");
+    CHECK(errorOf(user().services.forgotPassword("mum@example.org")) == "");
+    for (const char* condition : {"away", "never"}) {
+        cloud(condition);
+        CHECK(errorOf(roads.handleSignInButtonAlt("dad@example.org", "secret1")) == "No connection");
+        CHECK(errorOf(user().services.HasUserPinCode()) == "No connection");
+        CHECK(errorOf(user().groups.FetchPlayerGroups()) == "No connection");
+    }
+    CHECK(user().udata().userEmail == "mum@example.org");
+    CHECK(user().HasCurrentPlayerId());
+    for (const char* secret : {"secret1", "mum@example.org"}) CHECK(tablet->logged(secret) == 0);
+}
+
+TEST_CASE_FIXTURE(Home, "Google and Facebook found a family, Skolon signs in one pupil") {
+    SignInRoads& roads = user().signIn;
+    CHECK_FALSE(roads.IsOffered(SignInType::Google));
+    earn(0, 1);
+    SUBCASE("Google") {
+        standInForProvider(SignInProvider::google, engine::VouchedPerson{"17", "mum@example.org"});
+        CHECK(roads.IsOffered(SignInType::Google));
+        complete(roads.handleSignInButtonGoogle());
+        CHECK(user().session.GetCurrentUserSignedInType() == SignInType::Google);
+        CHECK((user().IsFamilyAccount() && stars() == 1));
+    }
+    SUBCASE("Facebook") {
+        standInForProvider(SignInProvider::facebook, std::nullopt);
+        const auto first = roads.handleSignInButtonFacebook();
+        CHECK(errorOf(roads.handleSignInButtonFacebook()) == "User currently trying to login to Facebook");
+        CHECK(errorOf(first) == "User cancelled login");
+        standInForProvider(SignInProvider::facebook, engine::VouchedPerson{"17", "mum@example.org"});
+        complete(roads.handleSignInButtonFacebook());
+        CHECK(user().IsFamilyAccount());
+    }
+    SUBCASE("Skolon") {
+        standInForProvider(SignInProvider::skolon, engine::VouchedPerson{"17", "pupil@example.org"});
+        complete(roads.handleSignInButtonSkolon());
+        CHECK(user().IsCurrentUserSkolonUser());
+        CHECK((!user().UseMultiuser() && stars() == 0));
+        earn(0, 2);
+        pickUp("second");
+        standInForProvider(SignInProvider::skolon, engine::VouchedPerson{"17", "pupil@example.org"});
+        complete(user().signIn.handleSignInButtonSkolon());
+        CHECK(stars() == 2);
+    }
+}
+
+TEST_CASE_FIXTURE(Home, "a link that is answered late brings the records too") {
+    signUp();
+    earn(0, 3);
+    const auto link = await(user().services.FIBCreateUserLoginLink(user().session.fib_currentUserId(), true));
+    REQUIRE(link.Value().qrcode);
+    const std::string token = link.Value().url.substr(link.Value().url.rfind('=') + 1);
+    CHECK(await(user().services.FIBVerifyTokenAsync(token)).Value().valid);
+    CHECK_FALSE(await(user().services.FIBVerifyTokenAsync("made-up")).Value().valid);
+
+    pickUp("second");
+    cloud("never");
+    startScreensWanted = 0;
+    const auto following = user().completion.SignInUserByUserToken(token, "", "");
+    settle(18);
+    CHECK(startScreensWanted == 1);
+    cloud("fine");
+    await(following);
+    CHECK(stars() == 3);
+}
+
+TEST_CASE_FIXTURE(Home, "a student plays at home until the teacher switches the login off") {
+    const std::string group = foundSchool(), ida = addChild("Ida", group);
+    REQUIRE(user().IsSchoolAccount());
+    pick(ida);
+    earn(0, 2);
+    CHECK_FALSE(await(user().services.FIBFindRemoteAccess(ida, group)).Value());
+    const auto lost = await(user().services.FIBCreateRemoteAccess(ida, group, "ida")).Value();
+    const auto login = await(user().services.FIBResetRemotePassword(ida, group)).Value();
+
+    pickUp("at home");
+    CHECK(errorOf(user().completion.SignInRemoteStudent("ida", lost.password)) ==
+          "Username and password do not match");
+    REQUIRE(errorOf(user().completion.SignInRemoteStudent(login.userName, login.password)) == "");
+    CHECK((user().IsRemotePlayer() && player().studentsName == "Ida" && stars() == 2));
+    CHECK(await(nodeOf(ida).get()).rawJson().find("teacher@") == std::string::npos);
+    earn(1, 3);
+
+    pickUp("first");
+    CHECK(stars() == 5);
+    CHECK(errorOf(user().services.FIBChangeRemoteAccess(ida, group, false)) == "");
+    CHECK(await(user().services.FIBFindRemoteAccess(ida, group)).Value().value().disabled);
+    CHECK(errorOf(user().services.FIBDeleteRemoteAccess(ida, group)) == "");
+    CHECK(errorOf(user().services.FIBDeleteRemoteAccess(ida, group)) != "");
+    pickUp("at home");
+    CHECK((!user().IsUserSignedIn() && !user().IsRemotePlayer() && stars() == 0));
+}
+
+TEST_CASE_FIXTURE(Home, "a school's account doesn't stay on a device that never showed the first screens") {
+    foundSchool();
+    user().lpdata.isOpeningScreenShown = user().lpdata.isSchoolAccount = false;
+    user().SaveLPData();
+    tablet->restart();
+    settle();
+    CHECK_FALSE(user().IsUserSignedIn());
+    CHECK(user().session.fib_lastAuthState->isAutomaticSignOut);
+}
+
+TEST_CASE_FIXTURE(Home, "the passcode is checked by the service, and is nowhere to be read") {
+    signUp();
+    const AccountServices& services = user().services;
+    CHECK_FALSE(await(services.HasUserPinCode()).Value());
+    CHECK(errorOf(services.ChangeUserPinCode("k4z9")) == "");
+    CHECK(await(services.HasUserPinCode()).Value());
+    CHECK(await(services.ValidateUserPinCode("k4z9")).Value());
+    CHECK_FALSE(await(services.ValidateUserPinCode("K4Z9")).Value());
+    CHECK(await(user().session.GetCurrentUserReference().get()).rawJson().find("k4z9") == std::string::npos);
+}
+
+TEST_CASE_FIXTURE(Home, "deleting an account takes its files along, but only once the service has done it") {
+    earn(0, 1);
+    signUp();
+    earn(1, 3);
+    const std::string file = user().CurrentLocalUserPlayerFilePath();
+    tablet->showOnCanvas(R"({"name": "Helper", "SceneHelper": {}})");
+    cloud("away");
+    engine::world().find<SceneHelper>()->startDeletingUserAndLogout();
+    settle();
+    tablet->play.see("No connection");
+    CHECK(stars() == 4);
+    cloud("fine");
+    CHECK(errorOf(user().services.FIBDeleteUserAndData()) == "");
+    settle();
+    CHECK((!user().IsUserSignedIn() && stars() == 1));
+    CHECK_FALSE(tablet->has(file));
+    CHECK(errorOf(user().signIn.handleSignInButtonAlt("mum@example.org", "secret1")) != "");
+}

@@ -1,0 +1,134 @@
+#include "tests/sync/Home.h"
+
+using namespace Kelvaro;
+
+TEST_CASE_FIXTURE(Home, "what was played before signing up goes to the first child, on every device") {
+    player().SetKelvaroTokens(7);
+    earn(0, 3);
+    signUp();
+    CHECK(user().IsFamilyAccount());
+    const std::string child = user().GetCurrentPlayerId();
+    REQUIRE(child != "");
+    CHECK(stars() == 3);
+    earn(1, 2);
+    CHECK(user().verifySavedProgress());
+
+    pickUp("second");
+    earn(9, 1);  // by a visitor
+    signIn();
+    CHECK(user().GetCurrentPlayerId() == child);
+    CHECK(user().GetCurrentPlayerName() == "Player");
+    CHECK(stars() == 5);
+    CHECK(player().kelvaroTokens == 7);
+    user().logout();
+    CHECK(stars() == 1);
+}
+
+TEST_CASE_FIXTURE(Home, "two devices play offline and come back in either order") {
+    signUp();
+    pickUp("second");
+    signIn();
+    pickUp("first", "away");
+    earn(0, 3);
+    earn(1, 1);
+    pickUp("second", "away");
+    earn(1, 2);
+    earn(2, 1);
+    std::vector<std::string> order{"first", "second", "first"};
+    SUBCASE("the first one first") {}
+    SUBCASE("the second one first") { order = {"second", "first", "second"}; }
+    pickUp(order[0]);
+    for (const std::string& name : {order[1], order[2]}) {
+        pickUp(name);
+        CHECK(stars() == 6);
+    }
+    const std::string family = user().groups.TryGetFamilyPlayerGroupId();
+    const auto members = await(user().session.GetOwnerReference("users-groupMembers").child(family).get());
+    CHECK(members.value.front().at("totalStars_fablink") == 6);
+}
+
+TEST_CASE_FIXTURE(Home, "a change of player costs no star, whatever the cloud does") {
+    signUp();
+    const std::string ida = addChild("Ida"), bo = addChild("Bo");
+    pickUp("second");
+    signIn();
+    pick(ida);
+    earn(0, 3);
+    pickUp("first");
+    SUBCASE("a late answer goes to the child it was asked for") {
+        cloud("slow");
+        user().SetCurrentPlayerId(ida);
+        settle(1);
+        user().SetCurrentPlayerId(bo);
+        settle(8);
+        CHECK(stars() == 0);
+        cloud("away");
+        pick(ida);
+        CHECK(stars() == 3);
+        CHECK(player().studentsName == "Ida");
+    }
+    SUBCASE("a read that fails overwrites nothing, and who has left is still sent") {
+        cloud("failing");
+        pick(ida);
+        earn(1, 1);
+        pick(bo);
+        pickUp("first");
+        CHECK(await(nodeOf(ida).get()).value.at("userTotalStars") == 4);
+        CHECK(stars() == 0);
+    }
+}
+
+TEST_CASE_FIXTURE(Home, "signing out keeps what hasn't reached the cloud, even while another family plays") {
+    signUp();
+    cloud("away");
+    earn(0, 2);
+    user().logout();
+    CHECK(stars() == 0);
+    cloud("fine");
+    signUp("neighbour@example.org");
+    CHECK(stars() == 0);
+    signIn();
+    CHECK(stars() == 2);
+    pickUp("second");
+    signIn();
+    CHECK(stars() == 2);
+}
+
+TEST_CASE_FIXTURE(Home, "another device's change waits until the game is over") {
+    signUp();
+    earn(0, 1);
+    await(nodeOf(user().GetCurrentPlayerId())
+              .update({{"collectedKeys", Json::array({"gold"})}, {"lastSaveTime", "2040-01-01T00:00:00Z"}}));
+    settle(3);
+    CHECK_FALSE(player().HasCollectedKey("gold"));
+    user().AddSceneType(UserManagerScript::MAP);
+    settle(1);
+    CHECK(player().HasCollectedKey("gold"));
+}
+
+TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the stars") {
+    signUp();
+    earn(0, 3);
+    pickUp("second");
+    signIn();
+    user().resetPlayerInUse();
+    earn(1, 1);
+    CHECK(stars() == 1);
+    pickUp("first", "away");
+    user().SaveMuteBackgroundSound(true);
+    cloud("fine");
+    CHECK(stars() == 1);
+}
+
+TEST_CASE_FIXTURE(Home, "a class that shares a tablet needs no more than ten files on it") {
+    const std::string group = foundSchool();
+    std::vector<std::string> pupils;
+    for (int nr = 0; nr < 12; ++nr) {
+        pupils.push_back(addChild("Pupil", group));
+        user().SetCurrentPlayerId(pupils.back());
+        earn(nr, 1 + nr % 3);
+    }
+    CHECK(user().groups.FindRecentUsersPlayerGroup().members.size() == 10);
+    pick(pupils[1]);
+    CHECK(stars() == 2);
+}

@@ -222,9 +222,11 @@ def main():
     folder = TOOLS.parent / "assets/songs"
     folder.mkdir(exist_ok=True)
     origins = ["Tunes and words are in the public domain; the arrangements are Kelvaro's own.\n"]
-    for source in sorted((TOOLS / "songs").glob("*.txt")):
+    for source in sorted((TOOLS / "songs").rglob("*.txt")):
         song = Song(source)
-        (folder / f"{source.stem}.mid.bytes").write_bytes(song_file(song))
+        made = folder / source.relative_to(TOOLS / "songs").with_suffix(".mid.bytes")
+        made.parent.mkdir(exist_ok=True)
+        made.write_bytes(song_file(song))
         origins.append(f"{song.value('title')}: {song.value('origin')}")
     (folder / "ORIGINS.txt").write_text("\n".join(origins) + "\n")
 

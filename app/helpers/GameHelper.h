@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -9,8 +10,9 @@
 #include "engine/ui/Image.h"
 
 namespace Kelvaro {
+class CharacterScript;
 class MidiSeqKaraokeScript;
-}
+}  // namespace Kelvaro
 
 namespace Kelvaro::Util {
 
@@ -75,6 +77,22 @@ struct GameHelper {
     static KelvaroCharacterInstruments FindInstrumentByName(const std::string& name);
     /// `Melody` for the name of a General MIDI program from 0 to 127, in any case.
     static KelvaroCharacterInstrumentType FindInstrumentTypeByName(const std::string& name);
+
+    // Musicians: those tagged "Character". A slot is the number of a child of the list, an `ItemScript`.
+
+    /// None for an object of that tag that is no musician.
+    static std::vector<CharacterScript*> FindCharacterScriptsWithTag(const std::string& tag);
+    static CharacterScript* GetFirstActiveCharacterScript();
+    static MidiSeqKaraokeScript* GetFirstCharacterMidiScript();
+    /// One slot a musician, as far as there are both.
+    static void changeToInstrumentGraphics(const Numbers& slots, const engine::SceneObject& instrumentList);
+    static Numbers InstrumentListNrToTrackNr(const MidiSeqKaraokeScript& player, const Numbers& slots,
+                                             int trackNrFrom, const engine::SceneObject& instrumentList);
+    /// To be run by a game: after 1.2 seconds each takes up its instrument anew, with track 0 heard.
+    /// `startMetronome` gets the beats of a bar, and says whether the level has one.
+    static engine::Routine changeMidiInstrumentsAfterDelay(
+        std::vector<engine::Ref<CharacterScript>> characters, Numbers slots,
+        engine::Ref<engine::SceneObject> instrumentList, std::function<bool(int)> startMetronome);
 
     // Songs. None, -1 or nothing where there is no player, track or event.
 

@@ -61,6 +61,8 @@ Routine MapManagerScript::start() {
     constexpr const char* walkOn = "moveToNextLocationAfterAJamAndUnlockWindowPresentation";
     game().goToSpecificLevel.clear();
     showTitle();
+    // Where musicians play, the recorded tune doesn't.
+    if (kelvaroCourse && band_.start(kelvaroCourse->mapMidiAsset)) get<AudioSource>()->clip = nullptr;
     UpdateMusicStatus();
     co_await nextFrame();
     if (isRewardWaiting()) {
@@ -175,9 +177,13 @@ void MapManagerScript::UpdateMusicStatus() {
     if (musicGO) musicGO->setActive(!isMuted);
 }
 
-void MapManagerScript::MuteMusic() { get<AudioSource>()->pause(); }
+void MapManagerScript::MuteMusic() {
+    band_.setMuted(true);
+    get<AudioSource>()->pause();
+}
 
 void MapManagerScript::UnMuteMusic() {
+    band_.setMuted(false);
     AudioSource& music = *get<AudioSource>();
     if (music.clip && !music.isPlaying()) music.play();
 }

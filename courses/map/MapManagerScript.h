@@ -6,6 +6,7 @@
 
 #include "courses/content/KelvaroCourseSO.h"
 #include "courses/map/MapPath.h"
+#include "courses/musicians/MapBand.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Label.h"
 #include "shared/KelvaroMapNames.h"
@@ -69,6 +70,8 @@ public:
     void UpdateMusicStatus();
     void MuteMusic();
     void UnMuteMusic();
+    void pauseMidiOnCharacters() { band_.pause(); }
+    void resumeMidiOnCharacters() { band_.resume(); }
 
     void onCreate() override;
     void onEnable() override;
@@ -98,6 +101,7 @@ private:
 
     std::vector<engine::Ref<LevelLocationScript>> nodes_;
     engine::Ref<MapPath> path_;
+    MapBand band_;
     engine::RoutineHandle walkingOn_;
 };
 

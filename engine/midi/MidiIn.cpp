@@ -88,7 +88,8 @@ void MidiIn::lookForKeyboards() {
     auto before = std::exchange(keyboards_, {});
     for (unsigned number = 0, count = finder_->getPortCount(); number < count; ++number) {
         const std::string name = finder_->getPortName(number);
-        if (name.empty() || name.starts_with("Midi Through")) continue;  // the system's own, no keyboard
+        // The system's own and the app's output are no keyboards.
+        if (name.empty() || name.starts_with("Midi Through") || name.starts_with("RtMidi")) continue;
         if (auto known = before.extract(name)) {
             keyboards_.insert(std::move(known));
             continue;

@@ -17,6 +17,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "playerdata/UserManagerScript.h"
+#include "tests/bench/Band.h"
 #include "tests/bench/Listening.h"
 #include "tests/bench/Measure.h"
 #include "tests/bench/Screens.h"
@@ -182,6 +183,7 @@ int main(int count, char** arguments) {
     print("2,000 turning sprites, a frame without drawing", turning.processor, "ms", 2);
     print("2,000 turning sprites at 1920 x 1080, the whole frame", turning.whole, "ms", 25);
     measureScreens();
+    measureBand();
     measureSaving();
     forgetFilesInMemory();
     print("from start to first picture, cold", measureStart("/proc/self/exe").firstPicture, "s", 2);

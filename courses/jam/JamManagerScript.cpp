@@ -1,0 +1,136 @@
+#include "courses/jam/JamManagerScript.h"
+
+#include <algorithm>
+
+#include "app/GameManagerScript.h"
+#include "app/helpers/GameHelper.h"
+#include "app/localization/KelvaroLocalizedText.h"
+#include "engine/scene/World.h"
+#include "instruments/keyboard/PianoScript.h"
+#include "playerdata/UserManagerScript.h"
+
+using namespace engine;
+
+namespace Kelvaro {
+
+REGISTER(JamManagerScript);
+
+namespace {
+
+/// None where nobody could keep progress.
+const GameManagerScript* gameWithPlayer() {
+    return UserManagerScript::instance ? GameManagerScript::instance.get() : nullptr;
+}
+
+/// To a level that is only there to be seen through.
+void giveCourseLevelStars() {
+    const GameManagerScript* game = gameWithPlayer();
+    if (!game || !game->kelvaroLevel || !game->kelvaroLevel->skipShowingCourseProgress) return;
+    const auto grant = [&map = game->selectedMapName, levelNr = game->selectedLevelNr](PData& player) {
+        constexpr int stars = CourseProgress::starsPerLevel;
+        player.SetTopLevelNr(map, std::max(player.GetTopLevelNr(map), levelNr + 1));
+        player.SetJustFinishedSkillGame(true);
+        if (player.TryGetLevelGroupSavedStars(map, levelNr).value_or(0) >= stars) return;
+        player.SetStarGainedForSkillGame(stars);
+        player.SetLevelGroupSavedStars(map, levelNr, stars);
+        player.SetJustFinishedNewSkillGame(true);
+    };
+    userManager().SavePlayerProgress(
+        grant, {"topLevel", "justFinishedANewSkillGame", "savedStars", "starGainedForSkillGame"}, false);
+}
+
+}  // namespace
+
+// The start
+
+void JamManagerScript::onStart() {
+    SetupCharactersAndMidiConnection();
+    if (midiSeqKaraokeScripts.empty()) return;
+    midiSeqKaraokeScripts.front()->OnFinished.connect(*this, [this] { finishSong(); });
+    restartMidi();
+}
+
+void JamManagerScript::SetupCharactersAndMidiConnection() {
+    for (CharacterScript* character : Util::GameHelper::FindCharacterScriptsWithTag("Character")) {
+        if (!character || !character->midiSeqKaraokeScript()) continue;
+        characterScripts.emplace_back(character);
+        midiSeqKaraokeScripts.emplace_back(character->midiSeqKaraokeScript());
+        character->onInstrumentGiven.connect(*this, [this] { onPartJoined(); });
+    }
+}
+
+void JamManagerScript::restartMidi() {
+    endJamGUI->object().hide();
+    SetupMidi();
+    if (!midiTextAsset || IsAllMidiInitialized()) StartJam();
+}
+
+void JamManagerScript::SetupMidi() {
+    for (const auto& player : midiSeqKaraokeScripts) {
+        player->playOnStart = player->metronome = false;
+        player->Stop();
+        if (midiTextAsset) player->Initialize(midiTextAsset);
+        if (!useOldMidi) continue;
+        Util::GameHelper::ResetMidiTracks(player.get(), 0);  // tracks without a program would be passed over
+        Util::GameHelper::SetupOldMidiTracks(player.get());
+        player->setInstrumentByTrackName = true;  // or stopping would forget them
+    }
+}
+
+bool JamManagerScript::IsAllMidiInitialized() const {
+    return std::ranges::all_of(midiSeqKaraokeScripts,
+                               [](const auto& player) { return player->IsInitialized(); });
+}
+
+void JamManagerScript::StartJam() {
+    if (auto* piano = world().find<PianoScript>()) {
+        piano->setPianoState(PianoScript::PianoState::Enabled);
+        piano->enableAllPianoButtons();
+    }
+    PlayMidi();
+}
+
+void JamManagerScript::PlayMidi() {
+    midiSeqKaraokeScripts.PlayMidi(/*pickupbar=*/false);
+    midiSeqKaraokeScripts.MuteAll();
+    for (const auto& character : characterScripts)
+        character->changeToInstrument(character->currentActiveInstrumentName, /*force=*/true);
+}
+
+// The end
+
+void JamManagerScript::finishSong() {
+    ++playCount;
+    giveCourseLevelStars();
+    SetupEnding();
+    endJamGUI->object().show();
+    for (const auto& character : characterScripts)
+        if (character->childRigController) character->childRigController->PlayVictory();
+}
+
+/// Outside a course there are no stars to tell of, and the title stays the song's.
+void JamManagerScript::SetupEnding() {
+    const GameManagerScript* game = gameWithPlayer();
+    const KelvaroCourseSO* course = game ? game->kelvaroCourse.get() : nullptr;
+    endJamGUI->endJamStarText->object().parent()->setActive(course != nullptr);
+    if (!course) return;
+    endJamGUI->endJamStarText->text = CourseProgress(*course, userManager().pdata()).starsText();
+    KelvaroLocalizedText::write(*endJamGUI->endJamCourseText, course->title, course->title);
+}
+
+void JamManagerScript::onDestroy() {
+    const GameManagerScript* game = gameWithPlayer();
+    if (!game || game->selectedSkillGametype != SharedUtil::LevelTypeEnum::typeJam) return;
+    if (userManager().pdata().GetTopLevelNr(game->selectedMapName) != game->selectedLevelNr) return;
+    const auto moveOn = [game](PData& player) {
+        player.SetTopLevelNr(game->selectedMapName, game->selectedLevelNr + 1);
+        player.SetJustFinishedJamGame(true);
+    };
+    userManager().SavePlayerProgress(moveOn, {"topLevel", "justFinishedAJamGame"}, false);
+}
+
+void JamManagerScript::showItems(bool areShown) {
+    for (const auto& item : itemsToHideOrUnhideDuringPopover) item->setActive(areShown);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "courses/jam/EndJam.h"
+#include "courses/jam/MidiSeqKaraokeScripts.h"
+#include "courses/musicians/CharacterScript.h"
+
+namespace Kelvaro {
+
+/// The jam: every musician's player runs through the same song in silence, and an instrument that the
+/// child gives to one brings in its part. Leaving counts as having finished the level.
+class JamManagerScript : public engine::Component {
+public:
+    std::shared_ptr<engine::MidiSong> midiTextAsset;  // none: whatever the players hold
+    bool useOldMidi = false;  // the song names no instruments; each track is for that of its number
+    engine::Ref<EndJam> endJamGUI;
+    std::vector<engine::Ref<engine::SceneObject>> itemsToHideOrUnhideDuringPopover;
+    /// Any musician was given an instrument.
+    engine::Event<> onPartJoined;
+
+    int playCount = 0;  // how often the song has ended
+
+    bool IsAllMidiInitialized() const;
+    /// From the start; those who hold an instrument play at once.
+    void PlayMidi();
+    void restartMidi();
+    void PauseMidi() { StopMidi(); }
+    void StopMidi() { midiSeqKaraokeScripts.StopMidi(); }
+    void ContinueMidi() { midiSeqKaraokeScripts.ContinueMidi(); }
+    void hideItemsBeforePopover() { showItems(false); }
+    void unHideItemsAfterPopover() { showItems(true); }
+
+    void onStart() override;
+    void onDestroy() override;
+
+    FIELDS(midiTextAsset, useOldMidi, endJamGUI, itemsToHideOrUnhideDuringPopover, onPartJoined)
+    OPERATIONS(restartMidi, hideItemsBeforePopover, unHideItemsAfterPopover)
+
+private:
+    void SetupCharactersAndMidiConnection();
+    void SetupMidi();
+    void StartJam();
+    void finishSong();
+    void SetupEnding();
+    void showItems(bool areShown);
+
+    std::vector<engine::Ref<CharacterScript>> characterScripts;
+    MidiSeqKaraokeScripts midiSeqKaraokeScripts;
+};
+
+}  // namespace Kelvaro

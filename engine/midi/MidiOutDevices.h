@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/midi/ShortMessage.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+/// While it is enabled, all that `midi().out` plays also goes to every MIDI device that is plugged in,
+/// in the frame in which it is heard. A computer that can't have any is no error.
+class MidiOutDevices : public Component {
+public:
+    /// Each message as it leaves, whether or not a device is there.
+    Event<ShortMessage> onSend;
+
+    MidiOutDevices();
+    ~MidiOutDevices() override;
+
+    void onCreate() override;
+    void onEnable() override;
+    void onLateFrame() override;
+    void onDisable() override;
+
+private:
+    struct Port;
+
+    void lookForDevices();
+    void send(const ShortMessage& message);
+
+    std::multimap<double, ShortMessage> waiting_;  // by the time of the audio clock
+    double lastDelayed_ = 0;
+    double nextLook_ = 0;  // in real time
+    std::unique_ptr<Port> finder_;
+    std::map<std::string, std::unique_ptr<Port>> devices_;
+};
+
+}  // namespace engine

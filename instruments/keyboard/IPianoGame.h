@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/core/Object.h"
+
+namespace Kelvaro {
+
+class CharacterScript;
+
+/// A written note that the child is to play.
+struct NoteToPlay {
+    int midiNumber = 0;
+    engine::Ref<engine::Object> note;  // the notation's own
+};
+
+/// The game that a keyboard serves. Notes are MIDI notes; a duration of -1 isn't known yet.
+class IPianoGame {
+public:
+    virtual ~IPianoGame() = default;
+
+    virtual bool IsClapGame() const = 0;
+    virtual bool IsKaraokeGame() const = 0;
+    virtual bool isPlayersTurn() const = 0;
+    virtual CharacterScript* mainCharacter() const = 0;
+    virtual int getNextPianoNoteToPlay() = 0;
+    virtual std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() = 0;
+
+    virtual void notePlayed(int note, float duration) = 0;
+    virtual void noteReleased(int note, float duration) = 0;
+    /// Whatever the app plays, as it is heard.
+    virtual void MidiOutMonitorNoteOn(int /*note*/, int /*volume*/, int /*channel*/) {}
+    virtual void MidiOutMonitorNoteOff(int /*note*/, int /*volume*/, int /*channel*/) {}
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,7 @@
+#include "instruments/keyboard/PianoGameData.h"
+
+namespace Kelvaro {
+
+REGISTER(PianoGameData);
+
+}  // namespace Kelvaro

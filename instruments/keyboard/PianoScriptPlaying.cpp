@@ -1,0 +1,141 @@
+#include "courses/musicians/CharacterScript.h"
+#include "engine/midi/Midi.h"
+#include "instruments/keyboard/PianoScript.h"
+
+using namespace engine;
+
+namespace Kelvaro {
+
+namespace {
+
+constexpr int keyVelocity = 70;
+constexpr int rhythmBaseNote = 60;
+constexpr float durationNotKnown = -1;
+
+void soundClap() {
+    constexpr int handClap = 39;
+    midi().out.noteOn(handClap, keyVelocity, percussionChannel, MidiOut::atOnce);
+}
+
+}  // namespace
+
+void PianoScript::playPianoNote(int index, bool midiOut) {
+    if (rhythmDrumActive) {
+        // Whatever is hit stands for the note that is wanted.
+        const std::optional<NoteToPlay> next = FindNextPianoNoteAsNoteToPlay();
+        if (clapsNow(midiOut)) midiOut = false;
+        if (!next) return;
+        index = next->midiNumber - rhythmBaseNote;
+        lastPlayedPianoNote = next;
+    }
+    if (CharacterScript* character = performer())
+        perform(*character, index);
+    else if (midiOut)
+        sound(index, 0);
+    pressInGame(index);
+}
+
+void PianoScript::stopPianoNote(int index, bool midiOut) {
+    if (rhythmDrumActive) {
+        if (!lastPlayedPianoNote) return;
+        index = std::exchange(lastPlayedPianoNote, std::nullopt)->midiNumber - rhythmBaseNote;
+    }
+    const int note = sounding_.contains(index) ? sounding_[index].note : index + pianoOffset;
+    CharacterScript* character = performer();
+    if (midiOut || character) endSound(index);
+    if (character) {
+        deHighlightPianoNote(note);
+        if (hasRoomToRecord(*character)) kelvaroPerformPlayer->recordNoteOff(*character, note);
+    }
+    releaseInGame(index);
+}
+
+void PianoScript::takeFromMidiKeyboard(const ShortMessage& message) {
+    if (message.isNoteOn() && isActiveAndEnabled()) {
+        playPianoNote(midiKeysDown_[message.data1] = message.data1 - pianoOffset);
+    } else if (message.isNoteOff()) {
+        if (const auto key = midiKeysDown_.extract(message.data1)) stopPianoNote(key.mapped());
+    }
+}
+
+/// In the child's turn of a clap game.
+bool PianoScript::clapsNow(bool midiOut) {
+    if (!IsClapGame() || !skillGameManagerPiano()->isPlayersTurn()) return false;
+    if (CharacterScript* character = skillGameManagerPiano()->mainCharacter()) character->strumInstrument(0);
+    if (midiOut) soundClap();
+    return true;
+}
+
+// Sound
+
+void PianoScript::sound(int index, int channel) {
+    endSound(index);
+    sounding_[index] = {index + pianoOffset, channel};
+    midi().out.noteOn(index + pianoOffset, keyVelocity, channel, MidiOut::atOnce);
+}
+
+void PianoScript::endSound(int index) {
+    if (const auto key = sounding_.extract(index))
+        midi().out.noteOff(key.mapped().note, key.mapped().channel, MidiOut::atOnce);
+}
+
+void PianoScript::silence() {
+    while (!sounding_.empty()) endSound(sounding_.begin()->first);
+}
+
+void PianoScript::onAppFocus(bool hasFocus) {
+    if (!hasFocus) silence();
+}
+
+// For the band composer
+
+CharacterScript* PianoScript::performer() const {
+    return kelvaroPerform && kelvaroPerformPlayer ? kelvaroPerformPlayer->selectedCharacter() : nullptr;
+}
+
+bool PianoScript::hasRoomToRecord(const CharacterScript& character) const {
+    constexpr int mostNotes = 384;
+    return kelvaroPerformPlayer->isRecording() && kelvaroPerformPlayer->noteCountOf(character) <= mostNotes;
+}
+
+void PianoScript::perform(CharacterScript& character, int index) {
+    const int note = index + pianoOffset;
+    const auto instrument = character.currentActiveInstrumentName;
+    const bool isOnDrums = instrument == KelvaroCharacterInstruments::Drums;
+    character.changeToInstrument(instrument, false);
+    sound(index, isOnDrums ? percussionChannel : character.charNr);
+    character.strumInstrument(isOnDrums ? note : 0);
+    if (kelvaroPerformPlayer->isRecording() && instrument == KelvaroCharacterInstruments::Clap) soundClap();
+    if (hasRoomToRecord(character)) kelvaroPerformPlayer->recordNoteOn(character, note, keyVelocity);
+}
+
+// For a game
+
+void PianoScript::pressInGame(int index) {
+    if (pianoSkillGame) {
+        if (isPressed && !allowPianoGameMultiplePresses) return;
+        isPressed = true;
+        pressedPianoKeyScript = getPianoKeyByNoteNr(index);
+        if (pressedPianoKeyScript) {
+            pressedPianoKeyScript->setCorrectNoteDuration(0);
+            pressedPianoKeyScript->isCorrectNote = isPianoNoteCorrect(index);
+        }
+    }
+    SetPianoKeyPressedByNoteNr(index, true);
+    ProcessPianoSkillGamePitch(index + pianoOffset);
+}
+
+void PianoScript::releaseInGame(int index) {
+    SetPianoKeyPressedByNoteNr(index, false);
+    if (!pianoSkillGame) return;
+    if (!allowPianoGameMultiplePresses) isPressed = false;
+    if (const auto key = std::exchange(pressedPianoKeyScript, nullptr)) key->isCorrectNote = false;
+    if (IPianoGame* game = skillGameManagerPiano()) game->noteReleased(index + pianoOffset, durationNotKnown);
+}
+
+void PianoScript::ProcessPianoSkillGamePitch(int note) {
+    if (pianoSkillGame && skillGameManagerPiano())
+        skillGameManagerPiano()->notePlayed(note, durationNotKnown);
+}
+
+}  // namespace Kelvaro

@@ -5,6 +5,7 @@
 #include "app/GameManagerScript.h"
 #include "app/helpers/GameHelper.h"
 #include "app/localization/KelvaroLocalizedText.h"
+#include "courses/content/LevelReward.h"
 #include "engine/scene/World.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "playerdata/UserManagerScript.h"
@@ -29,9 +30,9 @@ void giveCourseLevelStars() {
     const auto grant = [&map = game->selectedMapName, levelNr = game->selectedLevelNr](PData& player) {
         constexpr int stars = CourseProgress::starsPerLevel;
         player.SetTopLevelNr(map, std::max(player.GetTopLevelNr(map), levelNr + 1));
-        player.SetJustFinishedSkillGame(true);
-        if (player.TryGetLevelGroupSavedStars(map, levelNr).value_or(0) >= stars) return;
-        player.SetStarGainedForSkillGame(stars);
+        const bool isNew = player.TryGetLevelGroupSavedStars(map, levelNr).value_or(0) < stars;
+        LevelReward::leave(player, map, isNew ? stars : 0);
+        if (!isNew) return;
         player.SetLevelGroupSavedStars(map, levelNr, stars);
         player.SetJustFinishedNewSkillGame(true);
     };

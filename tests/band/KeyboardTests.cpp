@@ -169,9 +169,9 @@ TEST_CASE("the keyboard serves a game or the composer") {
 
 TEST_CASE("a tune lights its keys as it is heard, and the child plays it again") {
     Lesson lesson(
-        R"(, {"name": "wrong", "active": false}, {"name": "right", "active": false}, {"name": "arrow", "active": false},
+        R"(, {"name": "wrong", "active": false}, {"name": "praise", "active": false}, {"name": "arrow", "active": false},
         {"name": "game", "PianoGameData": {}, "KelvaroMidiMonitor": {"onboardingQuorvanManager": "teacher", "pianoScript": "keyboard",
-         "midiSeqKaraokeScript": "gondu/song", "notesPlayedList": [60, 62], "wrongSound": "wrong", "correctSound": "right",
+         "midiSeqKaraokeScript": "gondu/song", "notesPlayedList": [60, 62], "wrongSound": "wrong", "correctSound": "praise",
          "helperArrowPiano": "arrow", "rawMessage": false, "command": false, "channel": false}})");
     auto& player = lesson.the<MidiSeqKaraokeScript>();
     player.Initialize(MidiFile{480,
@@ -191,9 +191,9 @@ TEST_CASE("a tune lights its keys as it is heard, and the child plays it again")
     CHECK((lesson.object("wrong").isActive() && lesson.object("arrow").isActive() &&
            lesson.key(60).highlighted()));
     lesson.strike(0);
-    CHECK_FALSE(lesson.object("right").isActive());
+    CHECK_FALSE(lesson.object("praise").isActive());
     lesson.strike(2);
-    CHECK(lesson.object("right").isActive());
+    CHECK(lesson.object("praise").isActive());
     CHECK(lesson.piano.pianoState() == PianoScript::PianoState::Disabled);
 }
 

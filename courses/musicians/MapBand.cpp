@@ -38,20 +38,16 @@ bool MapBand::start(const std::shared_ptr<MidiSong>& song) {
     }
     player_ = &player;
     player.Play(false);
-    muteTracks();
+    for (int trackNr = 0; const auto& musician : player.characterTrack)
+        player.SetMuteTrackStatus(trackNr++, !musician);
     return true;
 }
 
+/// Not by its tracks: the song begins anew with those muted that were so when it ended.
 void MapBand::setMuted(bool isMuted) {
-    isMuted_ = isMuted;
     if (!player_) return;
-    muteTracks();
+    player_->midiOut = !isMuted;
     if (isMuted) player_->cleanUpMidi();
-}
-
-void MapBand::muteTracks() {
-    for (int trackNr = 0; const auto& musician : player_->characterTrack)
-        player_->SetMuteTrackStatus(trackNr++, isMuted_ || !musician);
 }
 
 void MapBand::pause() {

@@ -22,10 +22,7 @@ public:
     void resume();
 
 private:
-    void muteTracks();
-
     engine::Ref<MidiSeqKaraokeScript> player_;
-    bool isMuted_ = false;
 };
 
 }  // namespace Kelvaro

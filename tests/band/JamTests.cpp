@@ -15,8 +15,8 @@ using namespace Kelvaro;
 
 namespace {
 
-struct Session : Play {
-    explicit Session(const std::string& scene, int framesPerSecond = 20)
+struct Gig : Play {
+    explicit Gig(const std::string& scene, int framesPerSecond = 20)
         : Play({.width = 640, .height = 360, .drawsEveryFrame = false, .framesPerSecond = framesPerSecond}) {
         use(Hand::Touch);
         open(scene);
@@ -51,7 +51,7 @@ TEST_CASE("in the jam each instrument brings in its part, in time with the other
     const char* musicians[]{"wobbin", "zorbek", "pirla", "gondu"};
     constexpr double sixteenth = 60. / 80 / 4;
     for (const auto& [scene, instruments] : jams) {
-        Session jam(scene);
+        Gig jam(scene);
         CHECK(jam.heard.notes.empty());
         int playing[]{-1, -1, -1, -1};
         std::optional<double> first;
@@ -72,7 +72,7 @@ TEST_CASE("in the jam each instrument brings in its part, in time with the other
 }
 
 TEST_CASE("taps bring the jam's tempo round, and far too many make the band begin again") {
-    Session jam("JamScene1", 30);
+    Gig jam("JamScene1", 30);
     jam.drag("plate/Marimba", "pirla");
     auto& taps = *world().find<JamTapController>();
     const auto& player = *world().findAll<MidiSeqKaraokeScript>().at(2);
@@ -92,7 +92,7 @@ TEST_CASE("taps bring the jam's tempo round, and far too many make the band begi
 }
 
 TEST_CASE("the jam ends with its panel, can be played again, and opens the next level when it is left") {
-    Session jam("JamScene2", 10);
+    Gig jam("JamScene2", 10);
     GameManagerScript& game = *GameManagerScript::instance;
     game.selectedSkillGametype = SharedUtil::LevelTypeEnum::typeJam;
     game.selectedMapName = "Map_Food";
@@ -111,7 +111,7 @@ TEST_CASE("the jam ends with its panel, can be played again, and opens the next 
 }
 
 TEST_CASE("ten fingers at once and a slide across the keys all sound, and end") {
-    Session jam("JamScene1");
+    Gig jam("JamScene1");
     const char* keys[]{"C1", "D1", "E1", "F1", "G1", "A1", "B1", "C2", "D2", "E2"};
     const auto lowOn = [&](const std::string& key) {
         const Rect place = jam.placeOf("Note" + key);
@@ -130,7 +130,7 @@ TEST_CASE("ten fingers at once and a slide across the keys all sound, and end") 
 }
 
 TEST_CASE("pads play notes and chords on the musician's guitar, and light the fingerboard") {
-    Session dj("DJ Main");
+    Gig dj("DJ Main");
     const auto isAnyLit = [] {
         return std::ranges::any_of(world().findAll<GuitarNote>(),
                                    [](auto* place) { return place->template get<Drawable>()->color.a > 0; });
@@ -147,10 +147,10 @@ TEST_CASE("pads play notes and chords on the musician's guitar, and light the fi
 
 TEST_CASE("the band's screens survive a tap on everything") {
     for (const char* scene : {"JamScene1", "DJ Main"}) {
-        Session session(scene, 10);
+        Gig gig(scene, 10);
         takeLogLines();
-        session.tapEverything({"home"});
+        gig.tapEverything({"home"});
         for (const LogLine& line : takeLogLines()) CHECK_MESSAGE(line.level != LogLevel::Error, line.text);
-        CHECK(session.heard.held.empty());
+        CHECK(gig.heard.held.empty());
     }
 }

@@ -51,4 +51,10 @@ std::string lowerCase(std::string_view text) {
     return lower;
 }
 
+std::string upperCase(std::string_view text) {
+    std::string upper;
+    for (const char32_t character : charactersOf(text)) upper += toText(g_unichar_toupper(character));
+    return upper;
+}
+
 }  // namespace engine

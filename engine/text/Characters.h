@@ -16,5 +16,6 @@ std::u32string charactersOf(std::string_view text);
 std::string composed(std::string_view text);
 /// Character by character, and the same in every language.
 std::string lowerCase(std::string_view text);
+std::string upperCase(std::string_view text);
 
 }  // namespace engine

@@ -7,6 +7,23 @@ namespace Kelvaro {
 
 REGISTER(GameplayObjects);
 
+namespace {
+
+std::shared_ptr<engine::AudioClip> speechIn(const std::string& folder, std::string name) {
+    std::ranges::replace(name, ' ', '-');
+    std::ranges::replace(name, '/', '-');  // words may have been typed
+    const std::string file = "speech/" + folder + "/" + engine::lowerCase(name) + ".ogg";
+    return engine::assets().find(file) ? engine::AudioClip::load(file) : nullptr;
+}
+
+}  // namespace
+
+std::shared_ptr<engine::AudioClip> spokenWord(const std::string& word) { return speechIn("words", word); }
+
+std::shared_ptr<engine::AudioClip> spokenLetter(char32_t letter) {
+    return speechIn("letters", engine::toText(letter));
+}
+
 const GameplayObject* GameplayObjects::find(const std::string& word) const {
     const auto found = std::ranges::find(objects, word, &GameplayObject::word);
     return found == objects.end() ? nullptr : &*found;
@@ -17,9 +34,7 @@ void GameplayObjects::onLoaded() {
         for (std::string& word : *texts) word = engine::composed(word);
     for (GameplayObject& object : objects) {
         object.word = engine::composed(object.word);
-        std::string file = "speech/words/" + object.word + ".ogg";
-        std::ranges::replace(file, ' ', '-');
-        if (!object.readName && engine::assets().find(file)) object.readName = engine::AudioClip::load(file);
+        if (!object.readName) object.readName = spokenWord(object.word);
     }
 }
 

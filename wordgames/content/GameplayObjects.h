@@ -11,6 +11,11 @@
 
 namespace Kelvaro {
 
+/// "speech/words/<word>.ogg", or none.
+std::shared_ptr<engine::AudioClip> spokenWord(const std::string& word);
+/// Its name, or none.
+std::shared_ptr<engine::AudioClip> spokenLetter(char32_t letter);
+
 /// A word with its picture and its sound: one line of a word set.
 struct GameplayObject {
     std::string word;  // as it is shown and spelled

@@ -3,7 +3,6 @@
 #include "engine/animation/Tweens.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/PointerEvent.h"
-#include "engine/ui/Box.h"
 #include "wordgames/behaviours/TweenDraggables.h"
 #include "wordgames/spelling/SpellingGameManager.h"
 
@@ -22,11 +21,7 @@ void SpellingGameItem::show(const GameplayObject& word) {
     image->object().setActive(word.displayImage != nullptr);
 }
 
-float SpellingGameItem::distanceTo(Vec3 point) const {
-    const Rect& area = get<Box>()->area();
-    const Vec2 local(transform().toLocal(point));
-    return glm::distance(local, glm::clamp(local, area.min, area.max()));
-}
+float SpellingGameItem::distanceTo(Vec3 point) const { return distanceFromBox(object(), point); }
 
 void SpellingGameItem::setAsDone() {
     isDone_ = true;
@@ -36,10 +31,7 @@ void SpellingGameItem::setAsDone() {
 
 // Movements
 
-void SpellingGameItem::popIn(float delay) {
-    body->transform.setLocalScale({0, 0, 1});
-    tween(*body).delay(delay).scaleTo(1, 0.3f).ease(Ease::OutBack);
-}
+void SpellingGameItem::popIn(float delay) { popUp(*body, delay); }
 
 void SpellingGameItem::hop(float delay) {
     tween(*body).delay(delay).moveToLocal({0, 36, 0}, 0.16f).moveToLocal(Vec3(0), 0.4f).ease(Ease::OutBounce);
@@ -65,7 +57,7 @@ void SpellingGameItem::flyHome() {
 
 void SpellingGameItem::itemButtonTap() { manager->selectCharItem(*this); }
 
-void SpellingGameItem::onPointerDown(PointerEvent&) {
+void SpellingGameItem::respond() {
     get<TweenOnlyClick>()->ClickTween();
     manager->narrator->say(spoken);
 }

@@ -54,10 +54,12 @@ public:
     /// Flies there, and can't be dragged any more.
     void settleIn(engine::SceneObject& place);
 
+    /// Squashes, and says its name.
+    void respond();
     void itemButtonTap();
 
     void onCreate() override;
-    void onPointerDown(engine::PointerEvent&) override;
+    void onPointerDown(engine::PointerEvent&) override { respond(); }
     void onClick(engine::PointerEvent&) override { itemButtonTap(); }
     void onBeginDrag(engine::PointerEvent& event) override;
     void onDrag(engine::PointerEvent& event) override;

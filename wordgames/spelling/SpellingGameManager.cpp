@@ -30,8 +30,7 @@ void SpellingGameManager::onStart() {
         return gameStatusUI->refuseLevel(firstFault({wordListenItemsA.get(), wordListenItemsB.get()}));
     }
     gameStatusUI->maxTime = mode_->secondsPerScore;
-    // A gauge is full just when its star, for more than three rounds in five, is safe.
-    gameStatusUI->correctRoundsNeededForStars = rounds * mode_->scoresPerRound() * 3 / 5 + 1;
+    gameStatusUI->expectRounds(rounds * mode_->scoresPerRound());
     mode_->object().show();
     mascot->play("wave");
     narrator->say(mode_->instruction);
@@ -101,6 +100,11 @@ void SpellingGameManager::loseRound() {
     endRound();
 }
 
+void SpellingGameManager::passRound() {
+    gameStatusUI->StartingNewChallenge();
+    endRound();
+}
+
 void SpellingGameManager::endRound() {
     gameStatusUI->stopTimer();
     if (roundNumber >= totalRoundCount) return endLevel();
@@ -130,7 +134,7 @@ void SpellingGameManager::drop(SpellingGameItem& item, Vec3 point) {
 }
 
 bool SpellingGameManager::CheckDrag(SpellingGameItem& draggedObject, SpellingGameItem& comparisonObject) {
-    if (!comparisonObject.acceptsDrag || draggedObject.letter != comparisonObject.letter) {
+    if (!mode_->belongs(draggedObject, comparisonObject)) {
         draggedObject.wobble();
         countFault();
         return false;

@@ -70,6 +70,8 @@ public:
     void countFault();
     /// Closes the round with a fault.
     void loseRound();
+    /// Closes it without a fault, but with nothing to celebrate yet.
+    void passRound();
 
     void NextChallenge();
     void SaveProgress();

@@ -54,6 +54,11 @@ public:
     float totalTime = 0;                              // seconds
     float correctPercentage = 0, hintPercentage = 0;  // without a fault, without a hint
 
+    /// Makes a gauge full just when its star, for more than three in five of so many rounds, is safe.
+    void expectRounds(int rounds) { correctRoundsNeededForStars = rounds * 3 / 5 + 1; }
+    /// Has the bar show what is left of a round's time.
+    void startCountdown() { timer->startNewTimer(float(maxTime)); }
+
     /// The round is solved, and closed.
     void Correct();
     void FaultMade(bool startNewChallenge);

@@ -1,6 +1,5 @@
 #include "wordgames/spelling/modes/SpellingGameMode.h"
 
-#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 
 namespace Kelvaro {
@@ -22,10 +21,6 @@ SpellingGameItem& SpellingGameMode::addItem(const Template& itemTemplate, SceneO
     SpellingGameItem& item = *made.get<SpellingGameItem>();
     item.popIn(stagger * float(place.siblingIndex()));
     return item;
-}
-
-void SpellingGameMode::destroyChildren(SceneObject& parent) {
-    while (SceneObject* child = parent.child(0)) world().destroy(*child);
 }
 
 SpellingGameItem* SpellingGameMode::nearest(const Items& targets, Vec3 point) {

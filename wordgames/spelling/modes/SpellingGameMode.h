@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "shared/Narrator.h"
 #include "wordgames/content/KelvaroReadingLevel.h"
+#include "wordgames/host/Furniture.h"
 #include "wordgames/spelling/HelpingHand.h"
 #include "wordgames/spelling/SpellingGameItem.h"
 
@@ -44,6 +45,9 @@ public:
     virtual SpellingGameItem* targetNear(const SpellingGameItem& /*item*/, engine::Vec3 /*point*/) const {
         return nullptr;
     }
+    virtual bool belongs(const SpellingGameItem& tile, const SpellingGameItem& target) const {
+        return target.acceptsDrag && tile.letter == target.letter;
+    }
     /// The tile belongs there, and has been counted.
     virtual void accept(SpellingGameItem& /*tile*/, SpellingGameItem& /*target*/) {}
     virtual void select(SpellingGameItem& /*item*/) {}
@@ -62,7 +66,6 @@ protected:
     /// so that nothing moves away under a finger.
     static SpellingGameItem& addItem(const engine::Template& itemTemplate, engine::SceneObject& parent,
                                      const std::string& name);
-    static void destroyChildren(engine::SceneObject& parent);
     /// The one that the point lies on; else the nearest that still accepts something, unless it is far.
     static SpellingGameItem* nearest(const Items& targets, engine::Vec3 point);
     /// One after the other.

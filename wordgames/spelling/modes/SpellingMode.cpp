@@ -2,12 +2,9 @@
 
 #include <cmath>
 
-#include "engine/assets/Assets.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
 #include "engine/text/Characters.h"
-#include "engine/ui/Box.h"
-#include "engine/ui/Row.h"
 #include "wordgames/spelling/SpellingGameManager.h"
 
 namespace Kelvaro {
@@ -23,18 +20,6 @@ constexpr char32_t blank = U' ';
 bool canBeSpelled(const GameplayObject& item) {
     const std::u32string letters = charactersOf(item.word);
     return letters.size() <= SpellingMode::mostLetters && letters.find_first_not_of(blank) != letters.npos;
-}
-
-Narrator::Clip nameOf(char32_t letter) {
-    const std::string file = "speech/letters/" + toText(letter) + ".ogg";
-    return assets().find(file) ? AudioClip::load(file) : nullptr;
-}
-
-/// A long word makes the whole row smaller.
-void shrinkToFit(SceneObject& row) {
-    const Box& box = *row.get<Box>();
-    const float scale = std::min(1.f, box.size.x / row.get<Row>()->contentSize(box).x);
-    row.transform.setLocalScale({scale, scale, 1});
 }
 
 }  // namespace
@@ -103,7 +88,7 @@ void SpellingMode::addTiles(const std::u32string& scrambledWord) {
         SpellingGameItem& tile = addItem(*charTemplate, *availableLettersParent, "letter_" + toText(letter));
         tile.letter = letter;
         tile.textChar->text = toText(letter);
-        tile.spoken = nameOf(letter);
+        tile.spoken = spokenLetter(letter);
         tile.foreGroundImage->color = tileColors.at(turn++ % tileColors.size());
         tile.backgroundImage->color = tile.foreGroundImage->color * shade;
         tiles_.push_back(&tile);
@@ -151,7 +136,7 @@ void SpellingMode::giveHint() {
     SpellingGameItem& box = firstEmptyBox();
     box.textChar->text = toText(box.letter);
     box.textChar->color = manager->gameStatusUI->hintsColor;
-    box.spoken = nameOf(box.letter);
+    box.spoken = spokenLetter(box.letter);
     box.hop();
     manager->narrator->say(box.spoken);
 }

@@ -1,0 +1,33 @@
+#include "wordgames/host/Furniture.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Row.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+void popUp(SceneObject& object, float delay) {
+    object.transform.setLocalScale({0, 0, 1});
+    tween(object).delay(delay).scaleTo(1, 0.3f).ease(Ease::OutBack);
+}
+
+float distanceFromBox(const SceneObject& object, Vec3 point) {
+    const Rect& area = object.get<Box>()->area();
+    const Vec2 local(object.transform.toLocal(point));
+    return glm::distance(local, glm::clamp(local, area.min, area.max()));
+}
+
+void destroyChildren(SceneObject& parent) {
+    while (SceneObject* child = parent.child(0)) world().destroy(*child);
+}
+
+void shrinkToFit(SceneObject& row) {
+    const Box& box = *row.get<Box>();
+    const float scale = std::min(1.f, box.size.x / row.get<Row>()->contentSize(box).x);
+    row.transform.setLocalScale({scale, scale, 1});
+}
+
+}  // namespace Kelvaro

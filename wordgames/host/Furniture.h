@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+namespace Kelvaro {
+
+// What all word games do with their tiles and rows.
+
+/// Grows from nothing, after `delay` seconds.
+void popUp(engine::SceneObject& object, float delay = 0);
+/// From the edge of its box to a point of the world, in its own units; 0 within it.
+float distanceFromBox(const engine::SceneObject& object, engine::Vec3 point);
+void destroyChildren(engine::SceneObject& parent);
+/// Makes a row smaller as a whole when what it holds is wider than its box.
+void shrinkToFit(engine::SceneObject& row);
+
+}  // namespace Kelvaro

@@ -1,0 +1,49 @@
+#include "wordgames/host/GameHost.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "wordgames/host/Furniture.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(GameHost);
+
+void GameHost::greet() {
+    mascot->play("wave");
+    explain();
+}
+
+void GameHost::repeatInstruction() {
+    mascot->playFromStart("jump");
+    explain();
+}
+
+void GameHost::explain() {
+    narrator->say(instruction);
+    helpPicture->hide();  // its time begins anew
+    helpPicture->show();
+    popUp(*helpPicture);
+}
+
+void GameHost::cheer() {
+    mascot->playFromStart("cheer");
+    confetti->play();
+}
+
+void GameHost::sayPraise() { narrator->sayNext(Random::pick(praise)); }
+
+void GameHost::comfort() {
+    if (narrator->isSilent()) narrator->say(tryAgain);
+}
+
+void GameHost::onFrame() {
+    if (!nextGesture) return;
+    const bool isBusy = input().touchCount() > 0 || hand->isShowing();
+    idleTime_ = isBusy ? 0 : idleTime_ + Time::delta;
+    if (idleTime_ > patience) hand->show(nextGesture());
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/animation/Animator.h"
+#include "engine/graphics/shapes/ParticleEffect.h"
+#include "shared/Narrator.h"
+#include "wordgames/spelling/HelpingHand.h"
+
+namespace Kelvaro {
+
+/// The mascot who leads through a word game: it says and shows what to do, cheers and comforts.
+///
+/// Scenes take it from templates/wordgames/Stage.json.
+class GameHost : public engine::Component {
+public:
+    engine::Ref<Narrator> narrator;
+    engine::Ref<HelpingHand> hand;
+    engine::Ref<engine::Animator> mascot;
+    engine::Ref<engine::ParticleEffect> confetti;
+    engine::Ref<engine::SceneObject> helpPicture;  // hides by itself
+    Narrator::Clip instruction, tryAgain;
+    std::vector<Narrator::Clip> praise;
+    float patience = 5;  // seconds without a touch before the hand comes
+
+    /// What the hand shows to a child who waits. The game takes it away once the child has understood.
+    std::function<Gesture()> nextGesture;
+
+    void greet();
+    /// The mascot is tapped.
+    void repeatInstruction();
+    void cheer();
+    /// When all before it has been said.
+    void sayPraise();
+    void comfort();
+
+    void onFrame() override;
+
+    FIELDS(narrator, hand, mascot, confetti, helpPicture, instruction, tryAgain, praise, patience)
+    OPERATIONS(repeatInstruction)
+
+private:
+    void explain();
+
+    float idleTime_ = 0;  // seconds
+};
+
+}  // namespace Kelvaro

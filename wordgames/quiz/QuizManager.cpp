@@ -1,0 +1,162 @@
+#include "wordgames/quiz/QuizManager.h"
+
+#include <algorithm>
+
+#include "engine/core/Random.h"
+#include "wordgames/content/LevelChoice.h"
+#include "wordgames/host/Furniture.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(QuizManager);
+
+namespace {
+
+/// Nothing where the list is too short.
+template <class T>
+T entryOf(const std::vector<T>& list, std::size_t index) {
+    return index < list.size() ? list[index] : T();
+}
+
+}  // namespace
+
+// The level
+
+void QuizManager::onStart() {
+    takeSelectedLevel();
+    UpdateScoreText(false);
+    if (totalQuestionCount == 0) return gameStatusUI->refuseLevel();
+    host->greet();
+    StartNewRound();
+}
+
+void QuizManager::takeSelectedLevel() {
+    const auto [level, levelNr] = LevelChoice::current();
+    if (level && level->quizDataSO) {
+        quizDataSO = level->quizDataSO;
+        quizDataSoundsSO = level->quizDataSoundsSO;
+        if (quizDataSO->pictureMode || quizDataSO->storyMode) totalQuestionCount = 5;
+    }
+    totalQuestionCount = std::min(totalQuestionCount, int(questionCount()));
+    firstQuestionNr = int(firstEntryOfLevel(levelNr, totalQuestionCount, questionCount()));
+}
+
+std::size_t QuizManager::questionCount() const {
+    if (!quizDataSO) return 0;
+    return std::min({quizDataSO->questions.size(), quizDataSO->correctAnswer.size(), quizDataSO->wrongAnswer.size()});
+}
+
+void QuizManager::UpdateScoreText(bool animateScore) {
+    gameStatusUI->score->text = std::to_string(correctAnswers);
+    if (animateScore) scoreAnimator->playFromStart("hop");
+}
+
+void QuizManager::SaveProgress() {
+    storyTextBackground->hide();
+    gameStatusUI->saveProgress();
+}
+
+// A question
+
+Narrator::Clip QuizManager::clipOf(std::size_t question, std::string_view ending) const {
+    if (!quizDataSoundsSO) return nullptr;
+    return quizDataSoundsSO->clipNamed(fmt::format("{}_{}{}", quizDataSoundsSO->fileName, question + 1, ending));
+}
+
+void QuizManager::StartNewRound() {
+    const std::size_t question = std::size_t(firstQuestionNr + currentRoundNr) % questionCount();
+    showQuestion(question);
+    ShuffleButtons(question);
+    questionAnswered = false;
+    gameStatusUI->expectRounds(totalQuestionCount);
+    gameStatusUI->startTimer();
+    host->narrator->sayNext(listenToStory->clip());
+    host->narrator->sayNext(listenToQuestion->clip());
+}
+
+void QuizManager::showQuestion(std::size_t question) {
+    const QuizDataSO& quiz = *quizDataSO;
+    questionText->text = quiz.questions[question];
+    listenToQuestion->offer(clipOf(question, quiz.storyMode ? "q" : ""), *host->narrator);
+
+    storyText->text = quiz.storyMode ? entryOf(quiz.story, question) : "";
+    storyTextBackground->setActive(!storyText->text.empty());
+    listenToStory->offer(quiz.storyMode ? clipOf(question, "") : nullptr, *host->narrator);
+
+    quizImage->picture = quiz.pictureMode ? entryOf(quiz.QuestionImages, question) : nullptr;
+    pictureFrame->setActive(quizImage->picture != nullptr);
+    popUp(quizImage->object());
+}
+
+void QuizManager::ShuffleButtons(std::size_t question) {
+    struct Choice {
+        std::string text;
+        const char* clipEnding;
+    };
+    const QuizDataSO& quiz = *quizDataSO;
+    std::vector<Choice> choices{{quiz.correctAnswer[question], "a"}, {quiz.wrongAnswer[question], "b"}};
+    if (quiz.hardMode)
+        for (const Choice& more : {Choice{entryOf(quiz.wrongAnswer2, question), "c"},
+                                   Choice{entryOf(quiz.wrongAnswer3, question), "d"}})
+            if (!more.text.empty()) choices.push_back(more);
+    Random::shuffle(choices);
+
+    for (std::size_t i = 0; i < answerButtons.size(); ++i) {
+        QuizAnswerButton& button = *answerButtons[i];
+        button.object().setActive(i < choices.size());
+        button.isCorrectAnswer = false;
+        if (i >= choices.size()) continue;
+        button.show(choices[i].text, choices[i].text == quiz.correctAnswer[question]);
+        button.listenButton->offer(clipOf(question, choices[i].clipEnding), *host->narrator);
+        popUp(button.object(), 0.08f * float(i));
+    }
+}
+
+// What the child does
+
+void QuizManager::Answer(QuizAnswerButton& quizAnswerButton) {
+    if (std::exchange(questionAnswered, true)) return;
+    quizAnswerButton.showAsChosen();
+    if (quizAnswerButton.isCorrectAnswer) {
+        ++correctAnswers;
+        UpdateScoreText(true);
+    }
+    gameStatusUI->timer->stopTimer();
+    gameStatusUI->stopTimer();
+    host->narrator->hush();
+    run(startNewRoundAfterDelay(&quizAnswerButton, ++currentRoundNr >= totalQuestionCount));
+}
+
+Routine QuizManager::startNewRoundAfterDelay(Ref<QuizAnswerButton> chosen, bool gameFinished) {
+    const Narrator::Clip reading = chosen->listenButton->clip();
+    co_await seconds(0.5);
+    host->narrator->say(reading);
+    co_await seconds(1.5 + (reading ? reading->length() : 0));
+
+    if (chosen->isCorrectAnswer) {
+        gameStatusUI->Correct();
+        host->cheer();
+    } else {
+        gameStatusUI->FaultMade(/*startNewChallenge=*/true);
+    }
+    if (gameFinished) gameStatusUI->keepResult();
+    for (const auto& button : answerButtons) button->showMark();
+    co_await seconds(1.25);
+
+    if (gameFinished)
+        SaveProgress();
+    else
+        StartNewRound();
+}
+
+void QuizManager::getAHint() {
+    if (questionAnswered) return;
+    int left = 2;
+    for (const auto& button : answerButtons)
+        if (!button->isCorrectAnswer && left-- > 0) button->ruleOut();
+    gameStatusUI->HintGiven();
+}
+
+}  // namespace Kelvaro

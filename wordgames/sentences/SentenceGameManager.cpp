@@ -1,0 +1,230 @@
+#include "wordgames/sentences/SentenceGameManager.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/LayoutGroup.h"
+#include "wordgames/content/LevelChoice.h"
+#include "wordgames/host/Furniture.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(SentenceGameManager);
+
+namespace {
+
+/// At every single blank.
+SentenceGameManager::Words splitSentence(const std::string& sentence) {
+    SentenceGameManager::Words words(1);
+    for (const char letter : sentence) {
+        if (letter == ' ')
+            words.emplace_back();
+        else
+            words.back() += letter;
+    }
+    return words;
+}
+
+/// A wide screen has less height to spare.
+float pictureScale() {
+    const float aspect = graphics().screenSize().x / graphics().screenSize().y;
+    return aspect >= 1.7f ? 0.55f : aspect >= 1.5f ? 0.75f : 1;
+}
+
+}  // namespace
+
+SentenceGameManager::Words SentenceGameManager::shuffleWords(const Words& words) {
+    constexpr int mostRetries = 10;
+    Words shuffled = words;
+    Random::shuffle(shuffled);
+    for (int i = 0; i < mostRetries && shuffled == words; ++i) {
+        logInfo("Randomizing sentence for the: {0} time", i);
+        Random::shuffle(shuffled);
+    }
+    return shuffled;
+}
+
+// The level
+
+void SentenceGameManager::onStart() {
+    takeSelectedLevel();
+    insertSceneTemplateHere->transform.setLocalScale({pictureScale(), pictureScale(), 1});
+    if (totalRounds == 0) return gameStatusUI->refuseLevel();
+    gameStatusUI->expectRounds(totalRounds);
+    host->nextGesture = [this] { return nextGesture(); };
+    host->greet();
+    startNewRound();
+}
+
+void SentenceGameManager::takeSelectedLevel() {
+    const auto [level, number] = LevelChoice::current();
+    if (level) {
+        levelNr = number;
+        sentenceDataSO = level->sentenceDataSO;
+        if (level->quizDataSoundsSO) quizDataSoundsSO = level->quizDataSoundsSO;
+    }
+    if (!sentenceDataSO) return;
+    const bool isInOrder = level && level->useQuestionsInOrder;
+    const std::size_t available = sentenceDataSO->sentence.size();
+    totalRounds = isInOrder ? int(available) : std::min(totalRounds, int(available));
+    firstSentence_ = firstEntryOfLevel(levelNr, totalRounds, available);
+    firstClipNr_ = 1 + (isInOrder ? totalRounds * levelNr : int(firstSentence_));
+}
+
+// A round
+
+void SentenceGameManager::startNewRound() {
+    getNextSentance();
+    currentWords = splitSentence(currentSentence);
+    spawnSentence();
+    showImage();
+    isRoundOpen_ = true;
+    gameStatusUI->startTimer();
+    gameStatusUI->startCountdown();
+}
+
+void SentenceGameManager::getNextSentance() {
+    if (!sentenceDataSO) return;
+    const std::size_t index = firstSentence_ + std::size_t(roundNr);
+    currentSentence = sentenceDataSO->sentence.at(index);
+    const std::string number = index < sentenceDataSO->sceneNr.size() ? sentenceDataSO->sceneNr[index] : "";
+    sceneNr = 0;
+    std::from_chars(number.data(), number.data() + number.size(), sceneNr);
+}
+
+void SentenceGameManager::spawnSentence() {
+    destroyChildren(*structureSentence);
+    destroyChildren(*availableWords);
+    slots.clear();
+    tiles.clear();
+    for (const std::string& word : shuffleWords(currentWords)) {
+        const std::size_t number = slots.size();
+        slots.push_back(&addWord(*structureSentence, number));
+        slots.back()->makeSlot(int(number));
+        slots.back()->object().add<LayoutItem>().grow = 1;
+        tiles.push_back(&addWord(availableWords->addChild("place"), number));
+        tiles.back()->makeTile(word);
+    }
+    shrinkToFit(*availableWords);
+    fitBar();
+}
+
+SentenceGameSlot& SentenceGameManager::addWord(SceneObject& parent, std::size_t number) {
+    SentenceGameSlot& made = *wordTemplate->make(&parent).get<SentenceGameSlot>();
+    made.manager = this;
+    popUp(*made.body, 0.06f * float(number));
+    return made;
+}
+
+/// A long sentence makes it smaller as a whole, so that it is never wider than the pool.
+void SentenceGameManager::fitBar() {
+    const float width = cellSize * float(currentWords.size() + 1);
+    const float scale = std::min(1.f, availableWords->get<Box>()->size.x / width);
+    structureSentence->get<Box>()->size.x = width;
+    structureSentence->transform.setLocalScale({scale, scale, 1});
+}
+
+void SentenceGameManager::showImage() {
+    SceneObject& holder = *insertSceneTemplateHere;
+    for (int i = 1; i < holder.childCount(); ++i) holder.child(i)->hide();
+    const bool hasPicture = sceneNr >= 1 && sceneNr <= int(sceneTemplates.size()) && sceneTemplates[sceneNr - 1];
+    holder.setActive(hasPicture);
+    if (!hasPicture) return;
+    sceneTemplates[sceneNr - 1]->show();
+    popUp(*sceneTemplates[sceneNr - 1]);
+}
+
+// What the child does
+
+SentenceGameSlot* SentenceGameManager::slotNear(Vec3 point) const {
+    float reach = 60;  // canvas units
+    SentenceGameSlot* nearest = nullptr;
+    for (const auto& slot : slots) {
+        const float distance = distanceFromBox(slot->object(), point);
+        if (distance > reach) continue;
+        reach = distance;
+        nearest = slot.get();
+    }
+    return nearest;
+}
+
+void SentenceGameManager::checkDrag(SentenceGameSlot& dragWord, SentenceGameSlot& sentenceSlot) {
+    if (!isRoundOpen_) return;
+    host->nextGesture = nullptr;
+    sentenceSlot.hold(dragWord);
+    if (std::ranges::all_of(slots, [](auto& slot) { return bool(slot->lastWord); })) checkVictory();
+}
+
+SentenceGameSlot* SentenceGameManager::firstWrongSlot() const {
+    for (const auto& slot : slots)
+        if (!slot->lastWord || slot->lastWord->word != currentWords[slot->slotIndex]) return slot.get();
+    return nullptr;
+}
+
+void SentenceGameManager::checkVictory() {
+    if (!firstWrongSlot()) return celebrate();
+    logInfo("Nice try! no stars for u?");
+    tween(*structureSentence).colorTo(inCorrectColor, 0.25f).colorTo(oldColor, 0.5f);
+    gameStatusUI->FaultMade(/*startNewChallenge=*/false);
+    host->narrator->say(host->tryAgain);
+}
+
+void SentenceGameManager::celebrate() {
+    logInfo("Sentence Completed!");
+    isRoundOpen_ = false;
+    tween(*structureSentence).colorTo(correctColor, 0.25f);
+    gameStatusUI->Correct();
+    gameStatusUI->stopTimer();
+    gameStatusUI->timer->stopTimer();
+    host->cheer();
+
+    Narrator::Clip reading;
+    if (quizDataSoundsSO)
+        reading = quizDataSoundsSO->clipNamed(quizDataSoundsSO->fileName + std::to_string(firstClipNr_ + roundNr));
+    host->narrator->say(reading);
+    const bool gameFinished = roundNr >= totalRounds - 1;
+    if (gameFinished)
+        gameStatusUI->keepResult();
+    else
+        ++roundNr;
+    run(StartNextRoundAfterDelay(reading ? float(reading->length()) : 1.5f, gameFinished));
+}
+
+Routine SentenceGameManager::StartNextRoundAfterDelay(float delay, bool gameFinished) {
+    co_await seconds(delay);
+    if (gameFinished) {
+        insertSceneTemplateHere->hide();
+        gameStatusUI->saveProgress();
+        logInfo("Game Finished");
+    } else {
+        host->sayPraise();
+        tween(*structureSentence).colorTo(oldColor, 0.25f);
+        startNewRound();
+    }
+}
+
+// Help
+
+void SentenceGameManager::getHint() {
+    SentenceGameSlot* slot = firstWrongSlot();
+    if (!slot) return;
+    const std::string& word = currentWords[slot->slotIndex];
+    slot->showHint(word, gameStatusUI->hintsColor);
+    gameStatusUI->HintGiven();
+    host->narrator->say(spokenWord(word));
+}
+
+Gesture SentenceGameManager::nextGesture() const {
+    const auto tile = std::ranges::find_if(tiles, [&](auto& any) { return any->word == currentWords.front(); });
+    return {&(*tile)->object(), &slots.front()->object()};
+}
+
+}  // namespace Kelvaro

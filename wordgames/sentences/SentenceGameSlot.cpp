@@ -1,0 +1,101 @@
+#include "wordgames/sentences/SentenceGameSlot.h"
+
+#include "engine/animation/Tweens.h"
+#include "engine/input/PointerEvent.h"
+#include "engine/text/Characters.h"
+#include "engine/ui/Box.h"
+#include "wordgames/behaviours/TweenDraggables.h"
+#include "wordgames/content/GameplayObjects.h"
+#include "wordgames/host/Furniture.h"
+#include "wordgames/sentences/SentenceGameManager.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(SentenceGameSlot);
+
+// A tile
+
+void SentenceGameSlot::makeTile(const std::string& itsWord) {
+    canDrag = get<TweenDraggables>()->canDrag = true;
+    object().name = textField->text = word = itsWord;
+    fitObject();
+    place_ = object().parent();
+    place_->add<Box>().size = get<Box>()->size;
+}
+
+void SentenceGameSlot::fitObject() { get<Box>()->size.x *= 1 + 0.5f * float(charactersOf(word).size()); }
+
+void SentenceGameSlot::onBeginDrag(PointerEvent& event) {
+    if (!canDrag) return event.pass();
+    tweens().stop(object());  // it may be caught on its way home
+    object().setParent(manager->dragLayer.get());
+}
+
+void SentenceGameSlot::onDrag(PointerEvent& event) { transform().setPosition(event.pointOn(transform())); }
+
+void SentenceGameSlot::onEndDrag(PointerEvent& event) {
+    if (object().isDoomed()) return;
+    SentenceGameSlot* slot = event.isCancelled ? nullptr : manager->slotNear(event.pointOn(transform()));
+    object().setParent(place_.get());
+    tween(*this).moveToLocal(Vec3(0), 0.35f).ease(Ease::OutCubic);
+    if (slot) manager->checkDrag(*this, *slot);
+}
+
+// A slot
+
+void SentenceGameSlot::makeSlot(int index) {
+    slotIndex = index;
+    showEmpty();
+}
+
+bool SentenceGameSlot::isLastSlot() const { return slotIndex + 1 == int(manager->currentWords.size()); }
+
+void SentenceGameSlot::showEmpty() {
+    object().name = fmt::format("Empty Slot {0}", slotIndex);
+    foregroundImage->color = emptyColor;
+    textField->text = isLastSlot() ? "    ." : "";
+    textField->color = Color::white();
+}
+
+void SentenceGameSlot::hold(SentenceGameSlot& tile) {
+    resetSlot();
+    lastWord = &tile;
+    tile.object().hide();
+    const bool endsItself = tile.word.ends_with('.') || tile.word.ends_with('!') || tile.word.ends_with('?');
+    object().name = tile.word;
+    textField->text = tile.word + (isLastSlot() && !endsItself ? "." : "");
+    textField->color = inkColor;
+    foregroundImage->color = Color::white();
+    get<TweenDraggables>()->PlayAnimation();
+    get<TweenDraggables>()->PlaySound(get<TweenDraggables>()->onDropClip);
+}
+
+void SentenceGameSlot::resetSlot() {
+    if (!lastWord) return;
+    lastWord->object().show();
+    popUp(*lastWord->body);
+    lastWord = nullptr;
+    showEmpty();
+}
+
+void SentenceGameSlot::showHint(const std::string& rightWord, Color color) {
+    resetSlot();
+    textField->text = rightWord;
+    textField->color = color;
+    get<TweenDraggables>()->PlayAnimation();
+}
+
+// Either
+
+void SentenceGameSlot::onPointerDown(PointerEvent&) {
+    get<TweenDraggables>()->ClickTween();
+    if (canDrag && manager->isRoundOpen()) manager->host->narrator->say(spokenWord(word));
+}
+
+void SentenceGameSlot::onClick(PointerEvent&) {
+    if (manager->isRoundOpen()) resetSlot();
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/shapes/RoundedBox.h"
+#include "engine/text/Label.h"
+
+namespace Kelvaro {
+
+class SentenceGameManager;
+
+/// A word of the sentence game: a tile in the pool, or a slot in the bar that takes one.
+class SentenceGameSlot : public engine::Component {
+public:
+    bool canDrag = false;  // a tile; else a slot
+    engine::Ref<engine::SceneObject> body;  // all that is seen of it
+    engine::Ref<engine::RoundedBox> foregroundImage;
+    engine::Ref<engine::Label> textField;
+    engine::Color emptyColor, inkColor;
+
+    engine::Ref<SentenceGameManager> manager;
+    std::string word;                        // of a tile
+    engine::Ref<SentenceGameSlot> lastWord;  // the tile that a slot holds
+    int slotIndex = 0;
+
+    void makeTile(const std::string& itsWord);
+    void makeSlot(int index);
+
+    /// Takes the tile out of the pool; the one that it held goes back there.
+    void hold(SentenceGameSlot& tile);
+    void resetSlot();
+    void showHint(const std::string& rightWord, engine::Color color);
+
+    void onPointerDown(engine::PointerEvent&) override;
+    void onClick(engine::PointerEvent&) override;
+    void onBeginDrag(engine::PointerEvent& event) override;
+    void onDrag(engine::PointerEvent& event) override;
+    void onEndDrag(engine::PointerEvent& event) override;
+
+    FIELDS(body, foregroundImage, textField, emptyColor, inkColor)
+
+private:
+    void fitObject();
+    bool isLastSlot() const;
+    void showEmpty();
+
+    engine::Ref<engine::SceneObject> place_;  // of a tile in the pool, which stays while the tile is away
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,88 @@
+#include "wordgames/soup/LetterGrid.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/core/Random.h"
+
+namespace Kelvaro {
+
+using engine::Random;
+
+void LetterGrid::reset(int rows, int columns) {
+    rows_ = rows;
+    columns_ = columns;
+    letters_.assign(std::size_t(rows * columns), empty);
+}
+
+LetterGrid::Cells LetterGrid::allCells() const {
+    Cells cells;
+    for (int y = 0; y < rows_; ++y)
+        for (int x = 0; x < columns_; ++x) cells.push_back({x, y});
+    return cells;
+}
+
+LetterGrid::Cells LetterGrid::line(Cell start, Cell direction, std::size_t length) const {
+    Cells cells;
+    for (Cell cell = start; cells.size() < length; cell = {cell.x + direction.x, cell.y + direction.y}) {
+        if (!contains(cell)) return {};
+        cells.push_back(cell);
+    }
+    return cells;
+}
+
+// Hiding words
+
+bool LetterGrid::testPlacement(const Cells& cells, const std::u32string& word) const {
+    const auto fits = [this](Cell cell, char32_t letter) { return at(cell) == empty || at(cell) == letter; };
+    return !cells.empty() && std::ranges::equal(cells, word, fits);
+}
+
+LetterGrid::Cells LetterGrid::placeWord(const std::u32string& word) {
+    Cells directions{{0, 1}, {1, 0}, {1, 1}};
+    Random::shuffle(directions);
+    std::erase(directions, lastDirection);
+    for (const Cell direction : directions) {
+        std::vector<Cells> candidates;
+        for (const Cell start : allCells())
+            if (Cells cells = line(start, direction, word.size()); testPlacement(cells, word))
+                candidates.push_back(std::move(cells));
+        if (candidates.empty()) continue;
+
+        const Cells& cells = Random::pick(candidates);
+        for (std::size_t i = 0; i < word.size(); ++i) letters_[indexOf(cells[i])] = word[i];
+        lastDirection = direction;
+        return cells;
+    }
+    return {};
+}
+
+// Filling up
+
+bool LetterGrid::isPartOf(Cell cell, const std::string& word) const {
+    constexpr Cell everyWay[]{{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, -1}, {1, -1}, {-1, 1}};
+    const auto holds = [this](Cell other, char letter) { return at(other) == char32_t(letter); };
+    for (int i = 0; i < int(word.size()); ++i) {
+        if (!holds(cell, word[std::size_t(i)])) continue;
+        for (const Cell way : everyWay)
+            if (std::ranges::equal(line({cell.x - i * way.x, cell.y - i * way.y}, way, word.size()), word, holds))
+                return true;
+    }
+    return false;
+}
+
+void LetterGrid::fillEmptyLetters(const std::vector<std::string>& rudeWords) {
+    std::vector<char32_t> alphabet(26);
+    std::iota(alphabet.begin(), alphabet.end(), U'a');
+    for (const Cell cell : allCells()) {
+        if (at(cell) != empty) continue;
+        // A rude word would be completed by the last of its letters to be filled in, so it is caught there.
+        Random::shuffle(alphabet);
+        for (const char32_t letter : alphabet) {
+            letters_[indexOf(cell)] = letter;
+            if (std::ranges::none_of(rudeWords, [&](auto& word) { return isPartOf(cell, word); })) break;
+        }
+    }
+}
+
+}  // namespace Kelvaro

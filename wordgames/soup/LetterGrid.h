@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace Kelvaro {
+
+/// The letters of a word soup, in lower case, and the rules by which words are hidden among them.
+class LetterGrid {
+public:
+    /// Column and row, counted from the upper left; or the step from one letter to the next.
+    struct Cell {
+        int x = 0, y = 0;
+        bool operator==(const Cell&) const = default;
+    };
+    using Cells = std::vector<Cell>;
+
+    /// Of the word placed last, also in the grid before this one. The next word takes another.
+    Cell lastDirection;
+
+    /// Empties it.
+    void reset(int rows, int columns);
+    /// Hides it to the right, downwards or diagonally. Gives the cells of its letters; none if it fits nowhere.
+    Cells placeWord(const std::u32string& word);
+    /// With letters that, read in any direction, take part in none of the `rudeWords`.
+    void fillEmptyLetters(const std::vector<std::string>& rudeWords);
+
+    char32_t at(Cell cell) const { return letters_.at(indexOf(cell)); }
+    /// Row by row.
+    std::size_t indexOf(Cell cell) const { return std::size_t(cell.y * columns_ + cell.x); }
+    Cells allCells() const;
+
+private:
+    static constexpr char32_t empty = 0;
+
+    bool contains(Cell cell) const { return cell.x >= 0 && cell.x < columns_ && cell.y >= 0 && cell.y < rows_; }
+    /// None where the line leaves the grid.
+    Cells line(Cell start, Cell direction, std::size_t length) const;
+    bool testPlacement(const Cells& cells, const std::u32string& word) const;
+    bool isPartOf(Cell cell, const std::string& word) const;
+
+    int rows_ = 0, columns_ = 0;
+    std::u32string letters_;
+};
+
+}  // namespace Kelvaro

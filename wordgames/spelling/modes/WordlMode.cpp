@@ -1,0 +1,208 @@
+#include "wordgames/spelling/modes/WordlMode.h"
+
+#include <algorithm>
+
+#include "engine/core/Contains.h"
+#include "engine/core/Random.h"
+#include "engine/input/Input.h"
+#include "engine/text/Characters.h"
+#include "engine/ui/CanvasGroup.h"
+#include "wordgames/behaviours/TweenOnlyClick.h"
+#include "wordgames/content/LevelChoice.h"
+#include "wordgames/spelling/SpellingGameManager.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(WordlMode);
+
+namespace {
+
+bool isEmptyBox(const Ref<SpellingGameItem>& box) { return box->letter == 0; }
+
+}  // namespace
+
+// The level
+
+int WordlMode::prepareLevel() {
+    const KelvaroReadingLevel* level = manager->level.get();
+    if (!level || !level->wordSoupData || level->wordSoupData->wordlist.empty()) return 0;
+    const auto& answers = level->wordSoupData->wordlist;
+    const std::string answer = lowerCase(answers[firstEntryOfLevel(manager->levelNr, 1, answers.size())]);
+    const std::u32string letters = charactersOf(level->icelandic ? keyLettersIsl : keyLetters);
+    wordToSpell = charactersOf(answer);
+    if (wordToSpell.size() != letterCount || wordToSpell.find_first_not_of(letters) != letters.npos) return 0;
+    addBoxes();
+    addKeys(letters);
+    showClue(answer);
+    return rowCount;
+}
+
+void WordlMode::addBoxes() {
+    for (int i = 0; i < rowCount * letterCount; ++i) {
+        SpellingGameItem& box = *boxTemplate->make(activeWordsWordl.get()).get<SpellingGameItem>();
+        box.object().name = fmt::format("guess_{}_{}", i / letterCount, i % letterCount);
+        box.foreGroundImage->color = darkGrayColor;
+        box.get<CanvasGroup>()->alpha = 0.25f;
+        box.popIn(0.015f * float(i));
+        boxes_.push_back(&box);
+    }
+}
+
+void WordlMode::addKeys(const std::u32string& letters) {
+    for (const char32_t letter : letters) {
+        SpellingGameItem& key = addItem(*keyTemplate, *availableLettersWordl, "key_" + toText(letter));
+        key.letter = letter;
+        key.textChar->text = toText(letter);
+        key.spoken = spokenLetter(letter);
+        keys_[letter] = &key;
+    }
+}
+
+void WordlMode::showClue(const std::string& answer) {
+    const auto& known = manager->level->spellingObjects;
+    const GameplayObject* clue = known ? known->find(answer) : nullptr;
+    displayImage->show(clue ? *clue : GameplayObject{answer, nullptr, nullptr});
+    displayImage->object().setActive(clue != nullptr);
+}
+
+void WordlMode::showAnswer() {
+    displayImage->object().show();
+    displayImage->textChar->object().show();
+    displayImage->wobble();
+    manager->narrator->sayNext(displayImage->spoken);
+}
+
+// A row
+
+int WordlMode::setUpRound(int roundNumber) {
+    const auto first = boxes_.begin() + roundNumber * letterCount;
+    row_.assign(first, first + letterCount);
+    for (auto& box : row_) box->get<CanvasGroup>()->alpha = 1;
+    // The gauges leave room for the rounds that an unsolved puzzle adds.
+    manager->gameStatusUI->expectRounds(rowCount + letterCount);
+    return letterCount;
+}
+
+void WordlMode::select(SpellingGameItem& item) {
+    if (item.canDrag)
+        addSpellingGameItem(item);
+    else if (std::ranges::find(row_, &item, &Ref<SpellingGameItem>::get) != row_.end())
+        removeSpellingGameItem(item);
+}
+
+void WordlMode::addSpellingGameItem(SpellingGameItem& key) {
+    if (const auto box = std::ranges::find_if(row_, isEmptyBox); box != row_.end()) accept(key, **box);
+}
+
+void WordlMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
+    target.letter = tile.letter;
+    target.textChar->text = upperCase(tile.text());
+    target.foreGroundImage->color = Color::white();
+    target.get<TweenOnlyClick>()->PlayAnimation();
+    checkRow();
+}
+
+void WordlMode::removeSpellingGameItem(SpellingGameItem& box) {
+    box.letter = 0;
+    box.textChar->text.clear();
+    box.foreGroundImage->color = darkGrayColor;
+}
+
+void WordlMode::onFrame() {
+    for (const InputEvent& event : input().events())
+        if (const auto* pressed = std::get_if<KeyPressed>(&event))
+            if (const KeyStroke& stroke = pressed->stroke; !stroke.isRepeat && !stroke.control && !stroke.alt)
+                keyPressed(stroke.key);
+}
+
+void WordlMode::keyPressed(const std::string& key) {
+    if (!manager->isRoundOpen()) return;
+    const std::u32string name = charactersOf(lowerCase(key));
+    SpellingGameItem* item = name.size() == 1 && keys_.contains(name[0]) ? keys_[name[0]].get() : nullptr;
+    if (key == "backspace")
+        for (auto& box : row_)
+            if (!isEmptyBox(box)) item = box.get();
+    if (!item) return;
+    item->respond();
+    select(*item);
+}
+
+// Judging
+
+void WordlMode::checkRow() {
+    manager->boxesLeft = int(std::ranges::count_if(row_, isEmptyBox));
+    if (manager->boxesLeft == 0) {
+        if (checkWordlVictory() < letterCount) {
+            if (manager->roundNumber >= manager->totalRoundCount) loseLevel();
+            return manager->passRound();
+        }
+        manager->gameStatusUI->expectRounds(manager->roundNumber + 1);
+        manager->roundNumber = manager->totalRoundCount;
+    }
+    manager->CheckWinConditions();
+}
+
+int WordlMode::checkWordlVictory() {
+    std::u32string guess;
+    for (auto& box : row_) guess += box->letter;
+    const std::vector<LetterMark> marks = judgeGuess(guess, wordToSpell);
+    for (std::size_t i = 0; i < marks.size(); ++i) {
+        row_[i]->foreGroundImage->color = colorOf(marks[i]);
+        row_[i]->spoken = spokenLetter(guess[i]);
+        markKey(guess[i], marks[i]);
+    }
+    hopAll(row_);
+    get<AudioSource>()->play();
+    return int(std::ranges::count(marks, LetterMark::InPlace));
+}
+
+/// Six rows count as right, so it takes a faulty round for every letter to withhold the star for right answers.
+void WordlMode::loseLevel() {
+    for (int i = 0; i < letterCount; ++i) manager->gameStatusUI->FaultMade(/*startNewChallenge=*/true);
+    manager->narrator->say(theWordIs);
+    showAnswer();
+}
+
+void WordlMode::celebrate() {
+    manager->narrator->hush();
+    showAnswer();
+}
+
+LetterMark WordlMode::markOf(char32_t letter) const {
+    const auto found = keyMarks_.find(letter);
+    return found == keyMarks_.end() ? LetterMark::Unknown : found->second;
+}
+
+void WordlMode::markKey(char32_t letter, LetterMark mark) {
+    keyMarks_[letter] = std::max(markOf(letter), mark);
+    keys_.at(letter)->foreGroundImage->color = colorOf(markOf(letter));
+}
+
+Color WordlMode::colorOf(LetterMark mark) const {
+    return mark == LetterMark::InPlace ? greenColor : mark == LetterMark::Elsewhere ? yellowColor : grayColor;
+}
+
+// Help
+
+void WordlMode::ask() const { manager->narrator->sayNext(displayImage->spoken); }
+
+Gesture WordlMode::nextGesture() const {
+    return {&keys_.at(wordToSpell.front())->object(), &row_.front()->object()};
+}
+
+void WordlMode::giveHint() {
+    constexpr std::size_t keysPerHint = 4;
+    std::vector<char32_t> absent;
+    for (const auto& [letter, key] : keys_)
+        if (!contains(wordToSpell, letter) && markOf(letter) == LetterMark::Unknown) absent.push_back(letter);
+    Random::shuffle(absent);
+    absent.resize(std::min(absent.size(), keysPerHint));
+    for (const char32_t letter : absent) {
+        markKey(letter, LetterMark::Absent);
+        keys_.at(letter)->wobble();
+    }
+}
+
+}  // namespace Kelvaro

@@ -5,7 +5,7 @@
 """
 import sys
 
-from places import animals, at_home, food, on_the_road
+from places import animals, at_home, food, on_the_road, seaside, space
 from places.paint import write
 from places.stage import save_backdrop
 from places.trophies import trophy
@@ -16,6 +16,8 @@ COURSES = {
     'Food': (food, '#f2566a', 'food/apple'),
     'AtHome': (at_home, '#9a72e6', 'menu/house'),
     'OnTheRoad': (on_the_road, '#3f9fe6', 'things/train'),
+    'Seaside': (seaside, '#1fb8c9', 'animals/crab'),
+    'Space': (space, '#5a4fcf', 'things/rocket'),
 }
 
 if __name__ == '__main__':

@@ -141,6 +141,44 @@ E5:1 F5:1 G5:2
 D5:2 G5:2
 E5:1 C5:2 -:1
 '''
+ROW_YOUR_BOAT = '''
+C5:3
+C5:3
+C5:2 D5:1
+E5:3
+E5:2 D5:1
+E5:2 F5:1
+G5:3
+-:3
+C6:1 C6:1 C6:1
+G5:1 G5:1 G5:1
+E5:1 E5:1 E5:1
+C5:1 C5:1 C5:1
+G5:2 F5:1
+E5:2 D5:1
+C5:3
+-:3
+'''
+
+TWINKLE = '''
+C5:1 C5:1 G5:1 G5:1
+A5:1 A5:1 G5:2
+F5:1 F5:1 E5:1 E5:1
+D5:1 D5:1 C5:2
+G5:1 G5:1 F5:1 F5:1
+E5:1 E5:1 D5:2
+G5:1 G5:1 F5:1 F5:1
+E5:1 E5:1 D5:2
+C5:1 C5:1 G5:1 G5:1
+A5:1 A5:1 G5:2
+F5:1 F5:1 E5:1 E5:1
+D5:1 D5:1 C5:2
+G5:2 F5:2
+E5:2 D5:2
+F5:2 D5:2
+C5:3 -:1
+'''
+
 TRIADS = {'C': 'C3 G3 C4 E4', 'F': 'F2 A3 C4 F4', 'G': 'G2 G3 B3 D4', 'd': 'D3 A3 D4 F4'}
 SHAKER, BLOCK, STICK, TRIANGLE = 70, 76, 37, 81
 
@@ -227,6 +265,10 @@ TUNES = {
                         chords('C C F F C C G C ' * 2), rocking, beats=3, key=-2),
     'maps/OnTheRoad': Tune(126, [('vibraphone', LONDON_BRIDGE, 0, 78, 0), ('flute', LONDON_BRIDGE, 8, 62, 0), ('marimba', LONDON_BRIDGE, 8, 60, -12)],
                            chords('C C G C C C G C ' * 2), trotting('guitar', SHAKER), key=-3),
+    'maps/Seaside': Tune(140, [('marimba', ROW_YOUR_BOAT, 0, 82, 0), ('flute', ROW_YOUR_BOAT, 0, 56, 0)],
+                         chords('C C C C C C C C C C C C G G C C'), rocking, beats=3),
+    'maps/Space': Tune(100, [('celesta', TWINKLE, 0, 82, 0), ('vibraphone', TWINKLE, 0, 58, -12)],
+                       chords('C FC FC GC  CF CG CF CG  C FC FC GC  CF CG FG C'), trotting('harp', SHAKER), key=-1),
 }
 
 

@@ -44,7 +44,7 @@ class Landscape:
     """A map, 3600 x 1080, with y counted from the top. What is added later lies in front."""
 
     def __init__(self, course, stops):
-        assert len(stops) == 9 and all(460 <= y <= 890 for _, y in stops), f'{course} needs nine stops clear of the buttons'
+        assert all(460 <= y <= 890 for _, y in stops), f'{course} needs its stops clear of the buttons'
         assert all(math.dist(a, b) >= 330 for a, b in zip(stops, stops[1:])), f'Two stops of {course} are too near'
         self.course, self.stops = course, stops
         self.painted = []

@@ -64,7 +64,7 @@ def heavens(land):
 
 
 def moon(land):
-    land.paint(at(580, 660, launch_pad(), size=.9), picture('things/rocket', 610, 640, 210, turn=0),
+    land.paint(at(580, 660, launch_pad(), size=.9), at(600, 505, picture('things/rocket', 0, 97, 210), turn=-45),
                at(1190, 680, crystals(GLOW)), at(1790, 690, crystals('#ff9fd0'), size=1.2), at(2394, 670, crystals('#ffe07a'), size=.8),
                at(2990, 680, dome(110)), at(3490, 640, dome(90)), at(3480, 1040, crystals(GLOW), size=1.3),
                at(60, 1060, crystals('#ff9fd0')))

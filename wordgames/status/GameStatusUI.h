@@ -76,8 +76,6 @@ public:
 
     void playSound(std::shared_ptr<engine::AudioClip> sound);
     void stopTimer() { timerStopped = true; }
-    void keepResult() {}  // TEMP
-    void refuseLevel() {}  // TEMP
     void startTimer() { timerStopped = false; }
     void HideHintButton();
     /// Other colours, to be seen over a black-and-white picture.

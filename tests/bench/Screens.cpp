@@ -58,7 +58,7 @@ void measureScreens() {
     play.open("LoadingScene");
     play.wait(2);
     printFrames("start screen", play);
-    for (const std::string course : {"OnTheRoad", "AtHome", "Food", "Animals"}) {
+    for (const std::string course : {"Space", "Seaside", "OnTheRoad", "AtHome", "Food", "Animals"}) {
         play.open("Map_" + course);
         printFrames("map " + course, play);
     }

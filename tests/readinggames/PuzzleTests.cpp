@@ -1,0 +1,62 @@
+#include "tests/readinggames/GameTable.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+TEST_CASE("a guess at the word puzzle is marked letter by letter") {
+    struct Case {
+        const char32_t *answer, *guess;
+        const char* marks;  // -: absent, ?: elsewhere, !: in place
+    };
+    for (const Case& each : {Case{U"hello", U"lolly", "-?!!-"}, Case{U"apple", U"papal", "??!??"},
+                             Case{U"shell", U"sssss", "!----"}, Case{U"robot", U"robot", "!!!!!"}}) {
+        std::string marks;
+        for (const LetterMark mark : judgeGuess(each.guess, each.answer)) marks += " -?!"[int(mark)];
+        CHECK(marks == each.marks);
+    }
+}
+
+TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and gives them back") {
+    GameTable table;
+    Play& play = table.play;
+    table.sitAt(KelvaroReadingLevelType::Wordl);
+    for (const char* key : {"s", "x", "backspace", "1", "left", "l", "q"}) play.press(key);
+    play.tap("guess_0_2");
+    table.make({"key_h", "guess_0_4"});
+    table.guess(U"as");
+    play.press("e");  // between two rows
+    CHECK(table.puzzle().markOf('s') == LetterMark::InPlace);
+    CHECK(table.puzzle().markOf('h') == LetterMark::Elsewhere);
+    CHECK(table.puzzle().markOf('a') == LetterMark::Absent);
+    CHECK(table.puzzle().markOf('q') == LetterMark::Unknown);
+
+    table.skip(3);
+    play.tap("guess_0_0");
+    CHECK(table.item("guess_0_0").text() == "S");
+    for (const char* key : {"s", "h", "e", "l", "l"}) play.press(key);
+    CHECK(table.storedStars() == 3);
+}
+
+TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer") {
+    GameTable table;
+    table.levelOf(KelvaroReadingLevelType::Wordl).icelandic = true;
+    table.sitAt(KelvaroReadingLevelType::Wordl);
+    table.play.see("key_þ");
+    const auto greyed = [&] {
+        return std::ranges::count_if(charactersOf(table.puzzle().keyLettersIsl),
+                                     [&](char32_t letter) { return table.puzzle().markOf(letter) == LetterMark::Absent; });
+    };
+    table.play.tap("hintButton");
+    CHECK(greyed() == 4);
+    for (int i = 0; i < 8; ++i) table.play.tap("hintButton");
+    CHECK(greyed() == 32 - 4);
+}
+
+TEST_CASE("a word puzzle that isn't solved earns no star for right answers, and tells its word") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::Wordl);
+    table.playLevel([&] { table.guess(U"shelf"); });
+    CHECK(table.status().correctPercentage < 60);
+    CHECK(table.storedStars() == 2);
+    CHECK(table.puzzle().displayImage->textChar->object().isActive());
+}

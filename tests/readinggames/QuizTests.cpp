@@ -1,0 +1,73 @@
+#include "tests/readinggames/GameTable.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+/// Opens a quiz of so many questions, "q0", "q1" …, for a level of that number.
+void openNumberedQuiz(GameTable& table, int questions, int levelNr, bool isHard = false) {
+    KelvaroReadingLevel& level = table.levelOf(KelvaroReadingLevelType::Quiz);
+    level.quizDataSoundsSO = nullptr;
+    QuizDataSO& quiz = *level.quizDataSO;
+    quiz.pictureMode = false;
+    quiz.hardMode = isHard;
+    quiz.questions.clear();
+    for (int i = 0; i < questions; ++i) quiz.questions.push_back(fmt::format("q{}", i));
+    quiz.correctAnswer.assign(quiz.questions.size(), "right");
+    quiz.wrongAnswer = quiz.wrongAnswer2 = quiz.wrongAnswer3 = std::vector<std::string>(quiz.questions.size(), "no");
+    table.sitAt(KelvaroReadingLevelType::Quiz, levelNr);
+}
+
+}  // namespace
+
+TEST_CASE("a quiz asks the questions of its level's number, and never more than there are") {
+    struct Case {
+        int questions, levelNr;
+        const char* first;
+        int rounds;
+    };
+    GameTable table;
+    for (const Case& each : {Case{30, 2, "q20", 10}, Case{30, 4, "q10", 10}, Case{2, 5, "q0", 2}}) {
+        openNumberedQuiz(table, each.questions, each.levelNr);
+        table.play.see(each.first);
+        table.playLevel();
+        CHECK(table.status().totalChallenges == each.rounds);
+    }
+}
+
+TEST_CASE("in a hard quiz a hint leaves two answers, and only the first tap counts") {
+    GameTable table;
+    openNumberedQuiz(table, 3, 0, /*isHard=*/true);
+    const auto usable = [&] {
+        return std::ranges::count_if(table.quiz().answerButtons, [](auto& answer) { return answer->button->canBeUsed(); });
+    };
+    table.play.tap("hintButton");
+    CHECK(usable() == 2);
+    table.playRound(false);
+    table.playRound(true);
+    table.skip(4);
+    table.play.see("q1");
+    CHECK(usable() == 4);
+    CHECK(table.status().faults == 1);
+    CHECK(table.status().totalChallenges == 1);
+    CHECK(table.status().score->text == "0");
+}
+
+TEST_CASE("a story is read before its question, and listening to an answer doesn't choose it") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::QuizStory);
+    QuizManager& quiz = table.quiz();
+    std::vector<std::string> heard;
+    for (const auto& voice = *quiz.host->narrator->get<AudioSource>(); !quiz.host->narrator->isSilent(); table.skip(0.25))
+        if (heard.empty() || heard.back() != voice.clip->name()) heard.push_back(voice.clip->name());
+    CHECK(heard == std::vector<std::string>{"quiz", "seaside-quiz-story_1", "seaside-quiz-story_1q"});
+
+    const QuizAnswerButton& answer = *quiz.answerButtons[0];
+    table.play.tap("answer_0/listen");
+    table.play.wait(0.2);
+    CHECK(quiz.host->narrator->isSaying(answer.listenButton->clip()));
+    CHECK(answer.listenButton->clip()->name().ends_with(answer.isCorrectAnswer ? "_1a" : "_1b"));
+    CHECK(answer.listenButton->fillBackground->fillAmount > 0);
+    CHECK_FALSE(quiz.questionAnswered);
+}

@@ -1,0 +1,112 @@
+#include "engine/core/Random.h"
+#include "tests/readinggames/GameTable.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+/// Every row, column and diagonal, forwards and backwards.
+std::vector<std::string> readingsOf(const LetterGrid& grid, int size) {
+    std::vector<std::string> readings;
+    const auto isInside = [&](int x, int y) { return x >= 0 && y >= 0 && x < size && y < size; };
+    for (const auto [dx, dy] : LetterGrid::Cells{{1, 0}, {0, 1}, {1, 1}, {1, -1}})
+        for (auto [x, y] : grid.allCells()) {
+            if (isInside(x - dx, y - dy)) continue;
+            std::string text;
+            for (; isInside(x, y); x += dx, y += dy) text += char(grid.at({x, y}));
+            readings.push_back(text);
+            readings.emplace_back(text.rbegin(), text.rend());
+        }
+    return readings;
+}
+
+}  // namespace
+
+TEST_CASE("hidden words can be read off the grid, and no two in a row go the same way") {
+    LetterGrid grid;
+    LetterGrid::Cell before;
+    for (std::uint64_t seed = 0; seed < 100; ++seed) {
+        Random::seed(seed);
+        grid.reset(7, 7);
+        CHECK(grid.placeWord(U"eightfold").empty());
+        std::map<std::u32string, LetterGrid::Cells> placed;
+        for (const std::u32string word : {U"shell", U"seal", U"squid", U"coral", U"ship", U"boat", U"flag"}) {
+            const auto cells = grid.placeWord(word);
+            if (cells.empty()) continue;
+            const LetterGrid::Cell step{cells[1].x - cells[0].x, cells[1].y - cells[0].y};
+            REQUIRE((step.x >= 0 && step.y >= 0 && step != std::exchange(before, step)));
+            placed[word] = cells;
+        }
+        grid.fillEmptyLetters({});
+        REQUIRE(placed.size() >= 5);
+        for (const auto& [word, cells] : placed)
+            REQUIRE(std::ranges::equal(cells, word, {}, [&](auto cell) { return grid.at(cell); }));
+    }
+}
+
+TEST_CASE("filler letters spell no rude word in any direction") {
+    // Short ones, of which chance would bring several in each grid.
+    const std::vector<std::string> rude{"ab", "cd", "ee", "fg", "hi", "jk", "lm", "no", "pq", "rst"};
+    LetterGrid grid;
+    for (std::uint64_t seed = 0; seed < 40; ++seed) {
+        Random::seed(seed);
+        grid.reset(8, 8);
+        grid.placeWord(U"cars");
+        grid.fillEmptyLetters(rude);
+        for (const std::string& reading : readingsOf(grid, 8))
+            for (const std::string& word : rude) REQUIRE_MESSAGE(reading.find(word) == reading.npos, reading);
+    }
+}
+
+TEST_CASE("a line over the soup finds a word backwards too, and only once; any other is a fault") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::WordSoup);
+    const auto [word, cells] = table.soup().placedWordSoupWords.front();
+    table.drawLine(cells.back(), cells.front());
+    table.drawLine(cells.front(), cells.back());
+    CHECK(table.soup().foundWords == std::vector{word});
+    CHECK(table.status().totalChallenges == 1);
+    CHECK(table.status().faults == 0);
+    table.play.wait(0.8);
+    CHECK(table.soup().host->narrator->isSaying(spokenWord(word)));
+
+    const std::string& first = table.soup().cellAt(cells.front()).object().name;
+    SUBCASE("a tap") { table.play.tap(first); }
+    SUBCASE("off the grid") { table.make({first, "mascot"}); }
+    CHECK(table.status().faults == 1);
+}
+
+TEST_CASE("a second finger doesn't disturb the line over the soup, and a new grid ends it") {
+    GameTable table;
+    Play& play = table.play;
+    table.sitAt(KelvaroReadingLevelType::WordSoup);
+    const auto nameOf = [&](LetterGrid::Cell cell) { return table.soup().cellAt(cell).object().name; };
+    const auto cells = table.soup().placedWordSoupWords.front().cells;
+    play.hold(1, nameOf(cells.front()));
+    play.tap(nameOf(cells[1]));
+    play.move(1, nameOf(cells.back()));
+    play.release(1);
+    CHECK(table.soup().foundWords.size() == 1);
+
+    play.hold(1, nameOf({0, 0}));
+    play.tap("restart");
+    play.release(1);
+    CHECK(table.soup().foundWords.empty());
+    table.skip(1);
+    table.playLevel();
+    CHECK(table.status().faults == 0);
+}
+
+TEST_CASE("a soup of typed words can be won") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::WordSoup);
+    table.soup().words = {"Cat", "", " cat ", "ÉTÉ", "my dog", "hippopotamus", "a"};
+    table.soup().resetGame(false);
+    table.skip(1);
+    auto placed = table.soup().placedWords;
+    std::ranges::sort(placed);
+    CHECK(placed == std::vector<std::string>{"a", "cat", "mydog", "été"});
+    table.playLevel();
+    CHECK(table.storedStars() == 3);
+}

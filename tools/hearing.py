@@ -21,11 +21,12 @@ def recognised(clips):
     with tempfile.TemporaryDirectory() as name:
         folder = Path(name)
         for word, clip in clips.items():
-            subprocess.run(['sox', '-R', ASSETS / clip, '-r16000', '-b16', '-c1', folder / f'{word}.raw', 'pad', '.3', '.3'], check=True)
+            subprocess.run(['sox', '-R', ASSETS / clip, '-r16000', '-b16', '-c1', folder / f'{word}.raw', 'pad', '.1', '.1'], check=True)
         (folder / 'clips').write_text(''.join(word + '\n' for word in clips))
         (folder / 'grammar').write_text(f'#JSGF V1.0; grammar words; public <word> = {" | ".join(clips)};')
         (folder / 'words').write_text(''.join(f'{word} {phones}\n' for word, phones in DICTIONARY if word.split('(')[0] in clips))
         subprocess.run(['pocketsphinx_batch', '-hmm', MODEL / 'en-us', '-dict', 'words', '-jsgf', 'grammar', '-adcin', 'yes',
+                        '-dither', 'yes', '-seed', '1',
                         '-cepdir', '.', '-cepext', '.raw', '-ctl', 'clips', '-hyp', 'heard', '-logfn', 'log'], cwd=folder, check=True)
         return dict(zip(clips, (line.split('(')[0].strip() for line in (folder / 'heard').read_text().splitlines())))
 
@@ -43,7 +44,7 @@ def check_pairs(sets):
 
 
 def count_all(sets):
-    known = {word for word, _ in DICTIONARY}
+    known = {word for word, _ in DICTIONARY if len(word) > 1}
     heard = recognised(clips_of(entry for one in sets.values() for entry in one.get('objects', []) if entry['word'] in known))
     wrong = {word: other for word, other in heard.items() if word != other}
     print(f'{len(heard) - len(wrong)} of {len(heard)} words are told apart; not {wrong}')

@@ -56,8 +56,9 @@ public:
     void playLevel(const std::function<void()>& round) {
         for (int steps = 0; !status().jScoreBoard->object().isActive(); ++steps) {
             REQUIRE(steps < 300);
-            if (isOpen()) round();
-            skip(0.75);
+            const bool wasOpen = isOpen();
+            skip(0.75);  // things are popping up
+            if (wasOpen) round();
         }
     }
     void playLevel() {

@@ -59,7 +59,7 @@ TEST_CASE("filler letters spell no rude word in any direction") {
     }
 }
 
-TEST_CASE("a line over the soup finds a word backwards too, and only once; any other is a fault") {
+TEST_CASE("a line over the soup finds a word backwards too, and only once, and any other is a fault") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::WordSoup);
     const auto [word, cells] = table.soup().placedWordSoupWords.front();

@@ -26,7 +26,7 @@ namespace {
 std::vector<std::string> shuffleWords(const std::vector<std::string>& words) {
     std::vector<std::string> distinct;
     for (const std::string& given : words) {
-        std::string word = lowerCase(given);
+        std::string word = lowerCase(composed(given));
         std::erase_if(word, [](char letter) { return letter == ' ' || letter == '\t'; });
         if (!word.empty() && !contains(distinct, word)) distinct.push_back(word);
     }

@@ -9,6 +9,7 @@ using namespace engine;
 namespace {
 
 constexpr float stagger = 0.06f;  // seconds from one item's movement to the next one's
+constexpr float longestWait = 0.5f;  // seconds, however many items there are
 
 }  // namespace
 
@@ -19,7 +20,7 @@ SpellingGameItem& SpellingGameMode::addItem(const Template& itemTemplate, SceneO
     made.name = name;
     place.add<Box>().size = made.get<Box>()->size;
     SpellingGameItem& item = *made.get<SpellingGameItem>();
-    item.popIn(stagger * float(place.siblingIndex()));
+    item.popIn(std::min(stagger * float(place.siblingIndex()), longestWait));
     return item;
 }
 

@@ -1,6 +1,5 @@
 #include "wordgames/quiz/QuizAnswerButton.h"
 
-#include "engine/ui/CanvasGroup.h"
 #include "wordgames/host/Furniture.h"
 #include "wordgames/quiz/QuizManager.h"
 
@@ -16,7 +15,7 @@ void QuizAnswerButton::show(const std::string& text, bool isCorrect) {
     face->color = Color::white();
     correctGO->hide();
     incorrectGO->hide();
-    setInteractable(true);
+    button->interactable = true;
 }
 
 void QuizAnswerButton::showMark() {
@@ -27,10 +26,5 @@ void QuizAnswerButton::showMark() {
 }
 
 void QuizAnswerButton::choose() { object().getAbove<QuizManager>()->Answer(*this); }
-
-void QuizAnswerButton::setInteractable(bool isInteractable) {
-    button->interactable = isInteractable;
-    get<CanvasGroup>()->alpha = isInteractable ? 1 : 0.45f;
-}
 
 }  // namespace Kelvaro

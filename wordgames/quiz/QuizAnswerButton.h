@@ -22,15 +22,12 @@ public:
     void showAsChosen() { face->color = chosenColor; }
     void showMark();
     /// A hint takes it out of the choice.
-    void ruleOut() { setInteractable(false); }
+    void ruleOut() { button->interactable = false; }
     /// Tells the manager above it.
     void choose();
 
     FIELDS(answerButtonText, button, face, listenButton, correctGO, incorrectGO, chosenColor, correctColor)
     OPERATIONS(choose)
-
-private:
-    void setInteractable(bool isInteractable);
 };
 
 }  // namespace Kelvaro

@@ -73,4 +73,6 @@ void measureScreens() {
     printFrames("spelling", play);
     const auto isOnMap = [] { return scenes().activeName() == "Map_Animals"; };
     print("from the tap on home to the map", secondsFromTap(play, "home", isOnMap), "s", 2.5);
+    play.open("WordSoup_Space");
+    printFrames("word soup", play);
 }

@@ -26,7 +26,8 @@ public:
     bool isSaying(const std::shared_ptr<AudioClip>& clip) { return list().voice->isSaying(clip); }
     void winKey(const std::string& id = "FoodKey") { player().AddCollectedKey(id); }
     void finish(const std::string& id) {
-        for (int level = 0; level < 8; ++level) player().SetJLevelProgress(id, level, {1, 1, 1});
+        for (int level = 0; level + 1 < std::ssize(course(id).levels); ++level)
+            player().SetJLevelProgress(id, level, {1, 1, 1});
     }
 };
 
@@ -96,7 +97,7 @@ TEST_CASE_FIXTURE(CourseList, "the gate is seen to open once, whatever happens m
     open();
     seconds(1);
     game().refreshUserProgress();
-    play.tapEverything({"Animals", "Food", "AtHome", "OnTheRoad"});
+    play.tapEverything({"Animals", "Food", "AtHome", "OnTheRoad", "Seaside", "Space"});
     CHECK(shows("Gate"));
     CHECK(list().selectedCourse == 2);
     CHECK(card("AtHome").courseIsSelectable());
@@ -193,13 +194,13 @@ TEST_CASE_FIXTURE(CourseList, "the card to go on with beckons, and the current o
     winKey();
     player().AddAnimatedKey("FoodKey");
     CHECK(beckoning() == "AtHome");
-    finish("OnTheRoad");
-    player().currentCourse = 4;
+    finish("Space");
+    player().currentCourse = 6;
     CHECK(beckoning() == "Animals");
 
     player().ResetCollectedKeys();
     open();
-    CHECK(play.placeOf("OnTheRoad").max().x < graphics().screenSize().x);
+    CHECK(play.placeOf("Space").max().x < graphics().screenSize().x);
 }
 
 TEST_CASE_FIXTURE(CourseList, "progress before the first closed gate is reported once on a device") {
@@ -214,10 +215,10 @@ TEST_CASE_FIXTURE(CourseList, "progress before the first closed gate is reported
 TEST_CASE_FIXTURE(CourseList, "tag buttons choose the cards") {
     course("Food").newSong = true;
     open();
-    const std::pair<const char*, const char*> cases[]{{"Play", "Gate AtHome OnTheRoad "},
+    const std::pair<const char*, const char*> cases[]{{"Play", "Gate AtHome OnTheRoad Seaside Space "},
                                                       {"New", "Food Gate "},
                                                       {"Nothing", "Gate "},
-                                                      {"All", "Animals Food Gate AtHome OnTheRoad "}};
+                                                      {"All", "Animals Food Gate AtHome OnTheRoad Seaside Space "}};
     SceneObject& buttons = object("top").addChild("buttons");
     KelvaroSongTag made;
     Ref<KelvaroSongTagFilter> before;

@@ -203,6 +203,7 @@ TEST_CASE("the key is collected once and leads to the start screen, but not afte
 
 TEST_CASE("the diploma tells the course's stars, and of the next course where there is one") {
     MapVisit child;
+    child.course("OnTheRoad").nextCourse = nullptr;
     for (const std::string id : {"Animals", "OnTheRoad"}) {
         INFO(id);
         child.hasPlayed(id, {3, 3, 0, 1, 1, 1, 1, 1});

@@ -51,8 +51,8 @@ TEST_CASE("a finished course shows the way to the next one of its list, stars or
     child.hasPlayed("Animals", std::vector(7, 3));
     child.visit("Animals");
     child.missing("nextCourse");
-    child.hasPlayed("OnTheRoad", std::vector(8, 3));
-    child.visit("OnTheRoad");
+    child.hasPlayed("Space", std::vector(10, 3));
+    child.visit("Space");
     child.missing("nextCourse");
 
     child.hasPlayed("AtHome", std::vector(8, 3));

@@ -8,7 +8,8 @@
 #include "wordgames/soup/WordSoupManager.h"
 #include "wordgames/spelling/modes/WordlMode.h"
 
-/// A child at the soup, the sentences, the quiz or the word puzzle, who knows the answers and may pretend not to.
+/// A child at the soup, the sentences, the quiz or the word puzzle, who knows the answers and may pretend not
+/// to.
 class GameTable : public SpellingTable {
 public:
     using SpellingTable::SpellingTable;
@@ -74,7 +75,8 @@ public:
     /// The first tile of that word that lies in the pool.
     void put(const std::string& word, std::size_t slotNr) {
         const auto& tiles = sentences().tiles;
-        const auto tile = std::ranges::find_if(tiles, [&](auto& any) { return any->word == word && any->object().isActive(); });
+        const auto tile = std::ranges::find_if(
+            tiles, [&](auto& any) { return any->word == word && any->object().isActive(); });
         REQUIRE(tile != tiles.end());
         // Tiles and slots are named after their words, so their own names don't tell them apart.
         (*tile)->object().name = "wantedTile";
@@ -101,7 +103,8 @@ private:
     void tapAnswer(bool isRight) {
         // A hint may have left no wrong answer to be tapped.
         for (const auto& answer : quiz().answerButtons)
-            if (answer->object().isActive() && answer->isCorrectAnswer == isRight && answer->button->interactable)
+            if (answer->object().isActive() && answer->isCorrectAnswer == isRight &&
+                answer->button->interactable)
                 return play.tap(answer->object().name);
         tapAnswer(true);
     }

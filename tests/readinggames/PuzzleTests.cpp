@@ -43,8 +43,9 @@ TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer"
     table.sitAt(KelvaroReadingLevelType::Wordl);
     table.play.see("key_þ");
     const auto greyed = [&] {
-        return std::ranges::count_if(charactersOf(table.puzzle().keyLettersIsl),
-                                     [&](char32_t letter) { return table.puzzle().markOf(letter) == LetterMark::Absent; });
+        return std::ranges::count_if(charactersOf(table.puzzle().keyLettersIsl), [&](char32_t letter) {
+            return table.puzzle().markOf(letter) == LetterMark::Absent;
+        });
     };
     table.play.tap("hintButton");
     CHECK(greyed() == 4);

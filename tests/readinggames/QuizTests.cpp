@@ -15,7 +15,8 @@ void openNumberedQuiz(GameTable& table, int questions, int levelNr, bool isHard 
     quiz.questions.clear();
     for (int i = 0; i < questions; ++i) quiz.questions.push_back(fmt::format("q{}", i));
     quiz.correctAnswer.assign(quiz.questions.size(), "right");
-    quiz.wrongAnswer = quiz.wrongAnswer2 = quiz.wrongAnswer3 = std::vector<std::string>(quiz.questions.size(), "no");
+    quiz.wrongAnswer = quiz.wrongAnswer2 = quiz.wrongAnswer3 =
+        std::vector<std::string>(quiz.questions.size(), "no");
     table.sitAt(KelvaroReadingLevelType::Quiz, levelNr);
 }
 
@@ -40,7 +41,8 @@ TEST_CASE("in a hard quiz a hint leaves two answers, and only the first tap coun
     GameTable table;
     openNumberedQuiz(table, 3, 0, /*isHard=*/true);
     const auto usable = [&] {
-        return std::ranges::count_if(table.quiz().answerButtons, [](auto& answer) { return answer->button->canBeUsed(); });
+        return std::ranges::count_if(table.quiz().answerButtons,
+                                     [](auto& answer) { return answer->button->canBeUsed(); });
     };
     table.play.tap("hintButton");
     CHECK(usable() == 2);
@@ -59,7 +61,8 @@ TEST_CASE("a story is read before its question, and listening to an answer doesn
     table.sitAt(KelvaroReadingLevelType::QuizStory);
     QuizManager& quiz = table.quiz();
     std::vector<std::string> heard;
-    for (const auto& voice = *quiz.host->narrator->get<AudioSource>(); !quiz.host->narrator->isSilent(); table.skip(0.25))
+    for (const auto& voice = *quiz.host->narrator->get<AudioSource>(); !quiz.host->narrator->isSilent();
+         table.skip(0.25))
         if (heard.empty() || heard.back() != voice.clip->name()) heard.push_back(voice.clip->name());
     CHECK(heard == std::vector<std::string>{"quiz", "seaside-quiz-story_1", "seaside-quiz-story_1q"});
 

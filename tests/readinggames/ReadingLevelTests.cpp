@@ -61,8 +61,13 @@ TEST_CASE("taps alone lead from the start screen through a reading game and back
 
     play.open("LoadingScene");
     play.wait(3);
-    play.drag("AtHome", "Animals");
-    play.wait(1);
+    for (const char* card : {"Food", "AtHome"}) {
+        play.hold(1, card);
+        play.move(1, Vec2(10, play.placeOf(card).center().y));
+        play.wait(0.5);
+        play.release(1);
+        play.wait(0.5);
+    }
     play.tap("At the seaside");
     play.wait(4);
     play.tap(fmt::format("level{}", number + 1));
@@ -122,8 +127,9 @@ TEST_CASE("a reading game comes to its end under taps on everything, during ever
         REQUIRE(steps < 100);
         // A new grid would begin the soup anew.
         table.play.tapEverything({"home", "scoreBoard", "restart"});
-        table.skip(0.5);
-        if (table.isOpen()) table.playRound();
+        const bool wasOpen = table.isOpen();
+        table.skip(0.75);
+        if (wasOpen) table.playRound();
     }
     table.play.tapEverything({"home", "scoreBoard"});
     table.skip(4);

@@ -64,12 +64,12 @@ TEST_CASE("a line over the soup finds a word backwards too, and only once, and a
     table.sitAt(KelvaroReadingLevelType::WordSoup);
     const auto [word, cells] = table.soup().placedWordSoupWords.front();
     table.drawLine(cells.back(), cells.front());
+    table.play.wait(1);
+    CHECK(table.soup().host->narrator->get<AudioSource>()->clip == spokenWord(word));
     table.drawLine(cells.front(), cells.back());
     CHECK(table.soup().foundWords == std::vector{word});
     CHECK(table.status().totalChallenges == 1);
     CHECK(table.status().faults == 0);
-    table.play.wait(0.8);
-    CHECK(table.soup().host->narrator->isSaying(spokenWord(word)));
 
     const std::string& first = table.soup().cellAt(cells.front()).object().name;
     SUBCASE("a tap") { table.play.tap(first); }

@@ -6,7 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/graphics/shapes/ParticleEffect.h"
 #include "shared/Narrator.h"
-#include "wordgames/spelling/HelpingHand.h"
+#include "wordgames/host/HelpingHand.h"
 
 namespace Kelvaro {
 
@@ -19,7 +19,7 @@ public:
     engine::Ref<HelpingHand> hand;
     engine::Ref<engine::Animator> mascot;
     engine::Ref<engine::ParticleEffect> confetti;
-    engine::Ref<engine::SceneObject> helpPicture;  // hides by itself
+    engine::Ref<engine::SceneObject> helpPicture;  // hides by itself; or none
     Narrator::Clip instruction, tryAgain;
     std::vector<Narrator::Clip> praise;
     float patience = 5;  // seconds without a touch before the hand comes

@@ -45,7 +45,8 @@ void QuizManager::takeSelectedLevel() {
 
 std::size_t QuizManager::questionCount() const {
     if (!quizDataSO) return 0;
-    return std::min({quizDataSO->questions.size(), quizDataSO->correctAnswer.size(), quizDataSO->wrongAnswer.size()});
+    return std::min(
+        {quizDataSO->questions.size(), quizDataSO->correctAnswer.size(), quizDataSO->wrongAnswer.size()});
 }
 
 void QuizManager::UpdateScoreText(bool animateScore) {
@@ -62,7 +63,8 @@ void QuizManager::SaveProgress() {
 
 Narrator::Clip QuizManager::clipOf(std::size_t question, std::string_view ending) const {
     if (!quizDataSoundsSO) return nullptr;
-    return quizDataSoundsSO->clipNamed(fmt::format("{}_{}{}", quizDataSoundsSO->fileName, question + 1, ending));
+    return quizDataSoundsSO->clipNamed(
+        fmt::format("{}_{}{}", quizDataSoundsSO->fileName, question + 1, ending));
 }
 
 void QuizManager::StartNewRound() {

@@ -135,7 +135,8 @@ void SentenceGameManager::fitBar() {
 void SentenceGameManager::showImage() {
     SceneObject& holder = *insertSceneTemplateHere;
     for (int i = 1; i < holder.childCount(); ++i) holder.child(i)->hide();
-    const bool hasPicture = sceneNr >= 1 && sceneNr <= int(sceneTemplates.size()) && sceneTemplates[sceneNr - 1];
+    const bool hasPicture =
+        sceneNr >= 1 && sceneNr <= int(sceneTemplates.size()) && sceneTemplates[sceneNr - 1];
     holder.setActive(hasPicture);
     if (!hasPicture) return;
     sceneTemplates[sceneNr - 1]->show();
@@ -188,7 +189,8 @@ void SentenceGameManager::celebrate() {
 
     Narrator::Clip reading;
     if (quizDataSoundsSO)
-        reading = quizDataSoundsSO->clipNamed(quizDataSoundsSO->fileName + std::to_string(firstClipNr_ + roundNr));
+        reading =
+            quizDataSoundsSO->clipNamed(quizDataSoundsSO->fileName + std::to_string(firstClipNr_ + roundNr));
     host->narrator->say(reading);
     const bool gameFinished = roundNr >= totalRounds - 1;
     if (gameFinished)
@@ -223,7 +225,8 @@ void SentenceGameManager::getHint() {
 }
 
 Gesture SentenceGameManager::nextGesture() const {
-    const auto tile = std::ranges::find_if(tiles, [&](auto& any) { return any->word == currentWords.front(); });
+    const auto tile =
+        std::ranges::find_if(tiles, [&](auto& any) { return any->word == currentWords.front(); });
     return {&(*tile)->object(), &slots.front()->object()};
 }
 

@@ -55,8 +55,8 @@ public:
     void onStart() override;
 
     FIELDS(sentenceDataSO, quizDataSoundsSO, totalRounds, wordTemplate, availableWords, structureSentence,
-           dragLayer, cellSize, oldColor, correctColor, inCorrectColor, insertSceneTemplateHere, sceneTemplates,
-           gameStatusUI, host, currentSentence)
+           dragLayer, cellSize, oldColor, correctColor, inCorrectColor, insertSceneTemplateHere,
+           sceneTemplates, gameStatusUI, host, currentSentence)
     OPERATIONS(getHint)
 
 private:

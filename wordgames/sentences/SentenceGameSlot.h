@@ -12,7 +12,7 @@ class SentenceGameManager;
 /// A word of the sentence game: a tile in the pool, or a slot in the bar that takes one.
 class SentenceGameSlot : public engine::Component {
 public:
-    bool canDrag = false;  // a tile; else a slot
+    bool canDrag = false;                   // a tile; else a slot
     engine::Ref<engine::SceneObject> body;  // all that is seen of it
     engine::Ref<engine::RoundedBox> foregroundImage;
     engine::Ref<engine::Label> textField;

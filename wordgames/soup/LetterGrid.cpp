@@ -65,7 +65,8 @@ bool LetterGrid::isPartOf(Cell cell, const std::string& word) const {
     for (int i = 0; i < int(word.size()); ++i) {
         if (!holds(cell, word[std::size_t(i)])) continue;
         for (const Cell way : everyWay)
-            if (std::ranges::equal(line({cell.x - i * way.x, cell.y - i * way.y}, way, word.size()), word, holds))
+            if (std::ranges::equal(line({cell.x - i * way.x, cell.y - i * way.y}, way, word.size()), word,
+                                   holds))
                 return true;
     }
     return false;

@@ -20,7 +20,8 @@ public:
 
     /// Empties it.
     void reset(int rows, int columns);
-    /// Hides it to the right, downwards or diagonally. Gives the cells of its letters; none if it fits nowhere.
+    /// Hides it to the right, downwards or diagonally. Gives the cells of its letters; none if it fits
+    /// nowhere.
     Cells placeWord(const std::u32string& word);
     /// With letters that, read in any direction, take part in none of the `rudeWords`.
     void fillEmptyLetters(const std::vector<std::string>& rudeWords);
@@ -33,7 +34,9 @@ public:
 private:
     static constexpr char32_t empty = 0;
 
-    bool contains(Cell cell) const { return cell.x >= 0 && cell.x < columns_ && cell.y >= 0 && cell.y < rows_; }
+    bool contains(Cell cell) const {
+        return cell.x >= 0 && cell.x < columns_ && cell.y >= 0 && cell.y < rows_;
+    }
     /// None where the line leaves the grid.
     Cells line(Cell start, Cell direction, std::size_t length) const;
     bool testPlacement(const Cells& cells, const std::u32string& word) const;

@@ -80,7 +80,8 @@ WordSoupItemHandler::Selection WordSoupItemHandler::getLetters(Vec2 end) const {
     Selection crossed;
     for (const auto& cell : wordSoupManager->cells) {
         const float share = way == Vec2(0) ? 0 : glm::dot(offsetOf(cell), way) / glm::dot(way, way);
-        if (glm::distance(offsetOf(cell), way * std::clamp(share, 0.f, 1.f)) <= reach) crossed.push_back(cell);
+        if (glm::distance(offsetOf(cell), way * std::clamp(share, 0.f, 1.f)) <= reach)
+            crossed.push_back(cell);
     }
     std::ranges::sort(crossed, {}, [&](const auto& cell) { return glm::length(offsetOf(cell)); });
     return crossed;

@@ -138,9 +138,12 @@ void WordSoupManager::makeCells() {
 
 void WordSoupManager::makeWordList() {
     constexpr int columns = 2, leastRows = 4;
-    divide(*placedWordList->get<Grid>(), std::max(leastRows, (int(placedWords.size()) + 1) / columns), columns);
+    divide(*placedWordList->get<Grid>(), std::max(leastRows, (int(placedWords.size()) + 1) / columns),
+           columns);
     for (const std::string& word : placedWords)
-        placedWordTemplate->make(placedWordList.get()).get<WordSoupEntry>()->show(getWordData(word), *host->narrator);
+        placedWordTemplate->make(placedWordList.get())
+            .get<WordSoupEntry>()
+            ->show(getWordData(word), *host->narrator);
 }
 
 // What the child does

@@ -43,7 +43,7 @@ public:
 
     /// What the next grid is made of. Capitals, blanks and empty lines do no harm.
     std::vector<std::string> words;
-    std::vector<std::string> placedWords, foundWords;    // in lower case
+    std::vector<std::string> placedWords, foundWords;     // in lower case
     std::vector<PlacedWordSoupWord> placedWordSoupWords;  // those not yet found
     std::vector<engine::Ref<WordSoupItemHandler>> cells;  // row by row
 
@@ -65,9 +65,9 @@ public:
 
     void onStart() override;
 
-    FIELDS(gridRows, gridCols, maxPlaceWordTries, wordSoupData, rudeWords, selectedLevelIndex, forceLevelIndex,
-           wordGrid, placedWordList, foundWordsLines, letterTemplate, placedWordTemplate, foundLineTemplate,
-           lineColors, dragLine, pop, gameStatusUI, host)
+    FIELDS(gridRows, gridCols, maxPlaceWordTries, wordSoupData, rudeWords, selectedLevelIndex,
+           forceLevelIndex, wordGrid, placedWordList, foundWordsLines, letterTemplate, placedWordTemplate,
+           foundLineTemplate, lineColors, dragLine, pop, gameStatusUI, host)
     OPERATIONS(RestartLevel, getHint, victory)
 
 private:

@@ -1,9 +1,6 @@
 #include "wordgames/spelling/SpellingGameManager.h"
 
-#include "app/GameManagerScript.h"
-#include "engine/core/Random.h"
-#include "engine/core/Time.h"
-#include "engine/input/Input.h"
+#include "wordgames/content/LevelChoice.h"
 
 namespace Kelvaro {
 
@@ -14,7 +11,7 @@ REGISTER(SpellingGameManager);
 namespace {
 
 // In seconds.
-constexpr float pauseBetweenRounds = 2.5f, pauseBeforeScore = 1, patience = 5;
+constexpr float pauseBetweenRounds = 2.5f, pauseBeforeScore = 1;
 
 }  // namespace
 
@@ -32,18 +29,17 @@ void SpellingGameManager::onStart() {
     gameStatusUI->maxTime = mode_->secondsPerScore;
     gameStatusUI->expectRounds(rounds * mode_->scoresPerRound());
     mode_->object().show();
-    mascot->play("wave");
-    narrator->say(mode_->instruction);
+    instruction = mode_->instruction;
+    nextGesture = [this] { return isRoundOpen() ? mode_->nextGesture() : Gesture(); };
+    greet();
     NewSpellingChallenge();
 }
 
 void SpellingGameManager::takeSelectedLevel() {
-    const auto game = GameManagerScript::instance;
-    if (!game) return;
-    levelNr = std::max(game->selectedLevelNr, 0);
-    auto* selected = dynamic_cast<KelvaroReadingLevel*>(game->kelvaroLevel.get());
-    if (!selected || selected->levelType != SharedUtil::LevelTypeEnum::wendrel_SpellingGame) return;
-    level = selected;
+    const LevelChoice choice = LevelChoice::current();
+    level = choice.level;
+    levelNr = choice.levelNr;
+    if (!level) return;
     kelvaroReadingLevelType = level->kelvaroReadingLevelType;
     if (level->catagory) wordItemsCatagory = level->catagory;
     if (level->quizDataSoundsSO) dataSoundsSO = level->quizDataSoundsSO;
@@ -82,20 +78,19 @@ void SpellingGameManager::NextChallenge() {
 }
 
 bool SpellingGameManager::CheckWinConditions() {
-    needsShowingHow_ = false;
+    nextGesture = nullptr;
     if (boxesLeft > 0) return false;
     gameStatusUI->Correct();
-    mascot->playFromStart("cheer");
-    confetti->play();
+    cheer();
     mode_->celebrate();
     // After the last round the score board has the word.
-    if (roundNumber < totalRoundCount) narrator->sayNext(Random::pick(praise));
+    if (roundNumber < totalRoundCount) sayPraise();
     endRound();
     return true;
 }
 
 void SpellingGameManager::loseRound() {
-    needsShowingHow_ = false;
+    nextGesture = nullptr;
     gameStatusUI->FaultMade(/*startNewChallenge=*/true);
     endRound();
 }
@@ -119,7 +114,7 @@ void SpellingGameManager::countStep() {
 
 void SpellingGameManager::countFault() {
     gameStatusUI->FaultMade(/*startNewChallenge=*/false);
-    if (narrator->isSilent()) narrator->say(tryAgain);
+    comfort();
 }
 
 // What the child does
@@ -159,14 +154,6 @@ void SpellingGameManager::repeatInstruction() {
     if (!isRoundOpen()) return;
     narrator->say(mode_->instruction);
     mode_->ask();
-}
-
-/// A child who hasn't yet found out what to do is shown, again and again.
-void SpellingGameManager::onFrame() {
-    if (!needsShowingHow_ || !isRoundOpen()) return;
-    const bool isBusy = input().touchCount() > 0 || hand->isShowing();
-    idleTime_ = isBusy ? 0 : idleTime_ + Time::delta;
-    if (idleTime_ > patience) hand->show(mode_->nextGesture());
 }
 
 }  // namespace Kelvaro

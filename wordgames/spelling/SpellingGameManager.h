@@ -3,10 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "engine/animation/Animator.h"
-#include "engine/graphics/shapes/ParticleEffect.h"
-#include "shared/Narrator.h"
 #include "wordgames/content/KelvaroReadingLevel.h"
+#include "wordgames/host/GameHost.h"
 #include "wordgames/spelling/modes/SpellingGameMode.h"
 #include "wordgames/status/GameStatusUI.h"
 
@@ -16,7 +14,7 @@ namespace Kelvaro {
 /// was opened for chooses the game; what a round of it looks like is a `SpellingGameMode`'s business.
 ///
 /// Between the end of a round and the next one nothing counts: no answer, no hint and no time.
-class SpellingGameManager : public engine::Component {
+class SpellingGameManager : public GameHost {
 public:
     /// What is played where no reading level is chosen.
     KelvaroReadingLevelType kelvaroReadingLevelType = KelvaroReadingLevelType::SpellingGame;
@@ -34,13 +32,7 @@ public:
 
     engine::Ref<GameStatusUI> gameStatusUI;
     engine::Ref<engine::SceneObject> quitButton;
-    engine::Ref<Narrator> narrator;
-    engine::Ref<HelpingHand> hand;
-    engine::Ref<engine::Animator> mascot;
-    engine::Ref<engine::ParticleEffect> confetti;
     engine::Ref<engine::SceneObject> dragLayer;  // holds tiles above all else while they are dragged
-    std::vector<Narrator::Clip> praise;
-    Narrator::Clip tryAgain;
 
     int roundNumber = 0;
     int totalRoundCount = 0;  // the number of the last round
@@ -77,11 +69,9 @@ public:
     void SaveProgress();
 
     void onStart() override;
-    void onFrame() override;
 
-    FIELDS(kelvaroReadingLevelType, modes, dictionaryObjects, wordItemsCatagory, wordListenItemsA,
-           wordListenItemsB, dataSoundsSO, gameStatusUI, quitButton, narrator, hand, mascot, confetti,
-           dragLayer, praise, tryAgain)
+    MORE_FIELDS(GameHost, kelvaroReadingLevelType, modes, dictionaryObjects, wordItemsCatagory,
+                wordListenItemsA, wordListenItemsB, dataSoundsSO, gameStatusUI, quitButton, dragLayer)
     OPERATIONS(giveHint, repeatInstruction, NextChallenge, SaveProgress)
 
 private:
@@ -92,8 +82,6 @@ private:
     void endLevel();
 
     engine::Ref<SpellingGameMode> mode_;
-    bool needsShowingHow_ = true;  // until the first thing is done right
-    float idleTime_ = 0;           // seconds without a touch
 };
 
 }  // namespace Kelvaro

@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float stagger = 0.06f;  // seconds from one item's movement to the next one's
+constexpr float stagger = 0.06f;     // seconds from one item's movement to the next one's
 constexpr float longestWait = 0.5f;  // seconds, however many items there are
 
 }  // namespace

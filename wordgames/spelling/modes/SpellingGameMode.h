@@ -7,7 +7,7 @@
 #include "shared/Narrator.h"
 #include "wordgames/content/KelvaroReadingLevel.h"
 #include "wordgames/host/Furniture.h"
-#include "wordgames/spelling/HelpingHand.h"
+#include "wordgames/host/HelpingHand.h"
 #include "wordgames/spelling/SpellingGameItem.h"
 
 namespace Kelvaro {

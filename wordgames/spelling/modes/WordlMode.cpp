@@ -158,7 +158,8 @@ int WordlMode::checkWordlVictory() {
     return int(std::ranges::count(marks, LetterMark::InPlace));
 }
 
-/// Six rows count as right, so it takes a faulty round for every letter to withhold the star for right answers.
+/// Six rows count as right, so it takes a faulty round for every letter to withhold the star for right
+/// answers.
 void WordlMode::loseLevel() {
     for (int i = 0; i < letterCount; ++i) manager->gameStatusUI->FaultMade(/*startNewChallenge=*/true);
     manager->narrator->say(theWordIs);

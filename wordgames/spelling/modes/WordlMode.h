@@ -41,8 +41,9 @@ public:
 
     void onFrame() override;
 
-    MORE_FIELDS(SpellingGameMode, displayImage, activeWordsWordl, availableLettersWordl, boxTemplate, keyTemplate,
-                keyLetters, keyLettersIsl, darkGrayColor, grayColor, greenColor, yellowColor, theWordIs)
+    MORE_FIELDS(SpellingGameMode, displayImage, activeWordsWordl, availableLettersWordl, boxTemplate,
+                keyTemplate, keyLetters, keyLettersIsl, darkGrayColor, grayColor, greenColor, yellowColor,
+                theWordIs)
 
 private:
     void addBoxes();

@@ -12,7 +12,8 @@ std::vector<LetterMark> judgeGuess(const std::u32string& guess, const std::u32st
         if (guess[i] == answer[i])
             marks.push_back(LetterMark::InPlace);
         else
-            marks.push_back(unmatched.find(guess[i]) != unmatched.npos ? LetterMark::Elsewhere : LetterMark::Absent);
+            marks.push_back(unmatched.find(guess[i]) != unmatched.npos ? LetterMark::Elsewhere
+                                                                       : LetterMark::Absent);
     }
     return marks;
 }

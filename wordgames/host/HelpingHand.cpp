@@ -1,4 +1,4 @@
-#include "wordgames/spelling/HelpingHand.h"
+#include "wordgames/host/HelpingHand.h"
 
 #include "engine/animation/Tweens.h"
 #include "engine/input/Input.h"

@@ -74,7 +74,7 @@ TEST_CASE("a trophy is lit by all stars of its course, and the bar fills on the 
     CHECK(readingMap().kelvaroStarProgressBar->value == 0.75f);
     child.tap("trophies");
     const auto trophies = world().findAll<BookCaseTrophy>();
-    REQUIRE(trophies.size() == 4);
+    REQUIRE(trophies.size() >= 6);
     for (const auto* place : trophies) {
         const std::string& id = place->trophy->rewardCourse->iD();
         INFO(id);

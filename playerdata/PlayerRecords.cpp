@@ -95,7 +95,7 @@ void PlayerRecords::resetPlayerInUse() {
         resetUserProfile();
     }
     pdata().syncedChoices = old.syncedChoices;
-    pdata().resetTime = engine::Time::date;
+    pdata().resetTime = RecordMerge::after(old.resetTime, engine::Time::date);
     SaveAllData(/*refresh=*/true);
 }
 

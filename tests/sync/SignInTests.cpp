@@ -1,5 +1,7 @@
+#include "accounts/OnboardingQuorvanManager.h"
 #include "app/road/SceneHelper.h"
 #include "tests/ProviderStandIn.h"
+#include "tests/ServerProcess.h"
 #include "tests/sync/Home.h"
 
 using namespace Kelvaro;
@@ -62,6 +64,54 @@ TEST_CASE_FIXTURE(Home, "Google and Facebook found a family, Skolon signs in one
         complete(user().signIn.handleSignInButtonSkolon());
         CHECK(stars() == 2);
     }
+}
+
+TEST_CASE_FIXTURE(Home,
+                  "a teacher who signs up on the first-run screens founds a school, and stays on them") {
+    tablet->showOnCanvas(R"({"name": "steps", "OnboardingQuorvanManager": {"screens": ["form", "last"]},
+                             "children": [{"name": "form"}, {"name": "last", "active": false}]})");
+    engine::SceneObject& steps = *engine::world().findByName("steps");
+    engine::world().activeScene->name = "Onboarding";
+    user().SetOnboardingManager(&steps);
+    UserManagerScript::onboardingCreatingSchoolAccount = true;
+    signUp();
+    UserManagerScript::onboardingCreatingSchoolAccount = false;
+    CHECK((user().IsSchoolAccount() && user().IsGuestPlayer()));
+    CHECK(steps.get<OnboardingQuorvanManager>()->accountCreated);
+    CHECK(engine::world().findByName("last"));
+    CHECK(startScreensWanted == 0);
+}
+
+TEST_CASE_FIXTURE(Home,
+                  "a family whose founding was broken off is founded when the service answers at last") {
+    earn(0, 2);
+    tablet->await(engine::cloud().auth.createUser("mum@example.org", "secret1"));
+    cloud("away");
+    pickUp("first", "never");
+    REQUIRE_FALSE(user().IsFamilyAccount());
+    cloud("fine");
+    CHECK((user().IsFamilyAccount() && user().HasCurrentPlayerId() && stars() == 2));
+
+    earn(1, 3);
+    await(user().SetCurrentPlayerId(addChild("Bo"), /*copyPlayer=*/true));
+    CHECK(stars() == 2);  // the main player's, not the first child's
+}
+
+TEST_CASE("a token is checked by a plain web request too") {
+    const ServerProcess server;
+    Play play({.cloud = server.address, .width = 160, .height = 90, .drawsEveryFrame = false});
+    const auto await = [&](auto task) {
+        // No time passes in the app, so nothing times out while a busy server thinks.
+        for (int i = 0; i < 6000 && !task.isFinished(); ++i, usleep(10'000)) play.engine().update(0);
+        return task.await_resume();
+    };
+    const std::string id = await(engine::cloud().auth.createUser("mum@example.org", "secret1"))->id;
+    const AccountServices& services = userManager().services;
+    const std::string token = await(services.FIBCreateUserToken(id)).Value();
+    CHECK(await(services.FIBVerifyTokenWebRequestAsync(token)).Value().tokenData ==
+          engine::Json{{"uid", id}});
+    const auto verdict = await(services.FIBVerifyTokenWebRequestAsync("made-up"));
+    CHECK((verdict.Success() && !verdict.Value().valid));
 }
 
 TEST_CASE_FIXTURE(Home, "a link that is answered late brings the records too") {

@@ -106,6 +106,19 @@ TEST_CASE_FIXTURE(Home, "another device's change waits until the game is over") 
     CHECK(player().HasCollectedKey("gold"));
 }
 
+TEST_CASE_FIXTURE(Home, "the start screen shows another device's stars within two seconds") {
+    signUp();
+    earn(0, 1);
+    tablet->play.open("StartSelectionScreen_Current");
+    settle(0.5);
+    tablet->play.see("1/24");
+    const auto node = nodeOf(user().GetCurrentPlayerId());
+    node.child("jLevelProgresses").child("Animals").child("l_1").set({{"star1", 1}, {"star2", 1}});
+    await(node.child("lastSaveTime").set("2040-01-01T00:00:00Z"));
+    settle(2);
+    tablet->play.see("3/24");
+}
+
 TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the stars") {
     signUp();
     earn(0, 3);

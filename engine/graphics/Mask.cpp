@@ -11,7 +11,7 @@ REGISTER(Mask);
 Rect Mask::area() const {
     if (const Box* box = get<Box>()) return box->area();
     if (const auto* sprite = get<SpriteRenderer>()) return sprite->area();
-    return {};
+    return ownArea;
 }
 
 bool Mask::shows(Vec3 worldPoint) const { return area().contains(Vec2(transform().toLocal(worldPoint))); }

@@ -14,13 +14,15 @@ public:
     /// Only where this picture isn't clear; none: the whole area.
     std::shared_ptr<Picture> shape;
     float cornerRadius = 0;
+    /// In the object's own space, for one that has neither box nor sprite.
+    Rect ownArea;
 
     Rect area() const;
     /// Whether something there in the world may be seen. A picture's clear parts count as well.
     bool shows(Vec3 worldPoint) const;
     Clip clip(Painter& painter, const Clip* outer) const;
 
-    FIELDS(shape, cornerRadius)
+    FIELDS(shape, cornerRadius, ownArea)
 };
 
 }  // namespace engine

@@ -44,7 +44,7 @@ void MeshRenderer::draw(Painter& painter) {
     if (!mesh_ || mesh_->vertices.empty()) return;
     const Mat4& place = transform().matrix();
     const Vec2 scale = painter.sizeInPixels(place, Vec2(1));
-    if (scale.x + scale.y <= 0) return;
+    if (scale.x + scale.y <= 0 || !painter.sees(place, {Vec2(bounds_.min()), Vec2(bounds_.size())})) return;
     drawWithLight([&](const PictureLook& look) {
         const TexturePart texture = painter.wholeTexture(picture, look);
         build(place, 2 / (scale.x + scale.y), look);

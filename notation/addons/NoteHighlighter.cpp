@@ -1,0 +1,75 @@
+#include "notation/addons/NoteHighlighter.h"
+
+#include "notation/nodes/Measure.h"
+#include "notation/nodes/Note.h"
+#include "playalong/NotationController.h"
+
+namespace Kelvaro::Notation {
+
+REGISTER(NoteHighlighter);
+
+using SharedUtil::LevelTypeEnum;
+
+void NoteHighlighter::onCreate() {
+    const NotationController* view = controller();
+    const LevelTypeEnum levelType = view ? view->levelType : LevelTypeEnum::typeInstrument;
+    highlightPianoKey = view && view->highlightNotePianoKey;
+    spriteRenderer = &object().add<engine::SpriteRenderer>();
+    if (levelType == LevelTypeEnum::typePiano)
+        rotationSpeed = 90;
+    else
+        spriteRenderer->picture = engine::Picture::load("pictures/notation/note-circle.svg");
+    transform().setLocalScale(Vec3(levelType == LevelTypeEnum::typeLearningCard ? 0.24f : 0.7f));
+
+    constexpr Color mint{101 / 255.f, 1, 166 / 255.f, 1};
+    lineRenderer = &object().add<engine::LineStrip>();
+    lineRenderer->isInWorld = true;
+    lineRenderer->capVertices = 16;
+    lineRenderer->startColor = mint.withAlpha(0);
+    lineRenderer->endColor = mint;
+    lineRenderer->setWidth(0.15f);
+    onFrame();
+}
+
+void NoteHighlighter::SetSpriteColor(const Color& color) {
+    if (spriteRenderer) spriteRenderer->color = color;
+}
+
+void NoteHighlighter::onFrame() {
+    const NoteBase* event = noteBase();
+    if (!event) return;
+    SetSpriteColor(event->highlightColor());
+    transform().setPosition(event->FindNoteHeadBounds().center);
+    transform().rotate(rotationSpeed * engine::Time::delta);
+    UpdateLineRenderer();
+    UpdatePianoKey();
+}
+
+void NoteHighlighter::UpdateLineRenderer() {
+    lineRenderer->setEnabled(showNoteKeyLine);
+    if (!showNoteKeyLine || !note()) return;
+    const Vec3 head = transform().position();
+    if (const auto key = note()->getPianoKeyTopCenter()) lineRenderer->points = {head, Vec3(key->x, key->y, head.z)};
+}
+
+/// A beginner is shown every key, the next better player the first of each measure, the best none.
+void NoteHighlighter::UpdatePianoKey() {
+    constexpr int easy = 0, advanced = 2, iPlayYouPlay = 201;
+    Note* shown = note();
+    auto* game = controller() ? controller()->gameManagerScript.get() : nullptr;
+    if (!shown || !shown->pianoKey() || !game) return;
+    const int level = game->GetCurrentDifficulty(), player = game->GetPlayerDifficulty();
+    if (!game->IsSelectedSkillGametype(int(LevelTypeEnum::typePiano)) || level > iPlayYouPlay) return;
+
+    const Measure* measure = shown->getMeasure();
+    const bool isHelped = level == iPlayYouPlay || player == easy || (measure && measure->IsFirstNoteInSingleStaff(shown));
+    heldKey_ = shown->pianoKey();
+    holderId_ = shown->object().id();
+    heldKey_->SetHighlight(highlightPianoKey && player != advanced && isHelped, holderId_);
+}
+
+void NoteHighlighter::onDestroy() {
+    if (heldKey_ && heldKey_->IsAlive()) heldKey_->SetHighlight(false, holderId_);
+}
+
+}  // namespace Kelvaro::Notation

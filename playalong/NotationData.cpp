@@ -1,0 +1,30 @@
+#include "playalong/NotationData.h"
+
+#include <algorithm>
+
+#include "notation/nodes/Elements.h"
+
+namespace Kelvaro::Notation {
+
+REGISTER(NotationData);
+
+Measure* NotationData::FindLastMeasure() const {
+    const auto measures = FindMeasureList();
+    return measures.empty() ? nullptr : measures.back();
+}
+
+SystemNode* NotationData::FindSystemNode() const { return object().getBelow<SystemNode>(); }
+
+std::vector<Note*> NotationData::FindSortedNoteList() const {
+    auto notes = FindNoteList();
+    std::ranges::stable_sort(notes, {}, &Note::timeOn);
+    return notes;
+}
+
+std::vector<NoteBase*> NotationData::FindSortedNoteBaseList() const {
+    auto events = FindNoteBaseList();
+    std::ranges::stable_sort(events, {}, &NoteBase::timeOn);
+    return events;
+}
+
+}  // namespace Kelvaro::Notation

@@ -1,0 +1,9 @@
+#include "playalong/NotationPosition.h"
+
+namespace Kelvaro::Notation {
+
+REGISTER(NotationPosition);
+REGISTER(TimeNodePosition);
+REGISTER(NotationRef);
+
+}  // namespace Kelvaro::Notation

@@ -65,7 +65,8 @@ Bounds estimateGameObjectBoundsRecursive(const SceneObject& object) {
     Bounds box;
     eachMeasured(object, true, [&](const Drawable& drawable) {
         const LineStrip* line = asLine(drawable);
-        KelvaroExtensions::EncapsulateBounds(box, line ? estimateLineRendererBounds(*line) : drawable.worldBounds());
+        KelvaroExtensions::EncapsulateBounds(
+            box, line ? estimateLineRendererBounds(*line) : drawable.worldBounds());
     });
     return box;
 }
@@ -110,13 +111,15 @@ Canvas* GetRootCanvas(const SceneObject& object) {
 void SetGlobalScale(Transform& target, Vec3 worldScale) {
     const SceneObject* parent = target.object().parent();
     const Vec3 inherited = parent ? parent->transform.scale() : Vec3(1);
-    for (int axis = 0; axis < 3; ++axis) worldScale[axis] = inherited[axis] == 0 ? 1 : worldScale[axis] / inherited[axis];
+    for (int axis = 0; axis < 3; ++axis)
+        worldScale[axis] = inherited[axis] == 0 ? 1 : worldScale[axis] / inherited[axis];
     target.setLocalScale(worldScale);
 }
 
 void ScaleAroundLocal(Transform& target, Vec3 pivot, Vec3 newScale) {
     const float oldScale = target.localScale().x;
-    if (oldScale != 0) target.setLocalPosition(pivot + (target.localPosition() - pivot) * (newScale.x / oldScale));
+    if (oldScale != 0)
+        target.setLocalPosition(pivot + (target.localPosition() - pivot) * (newScale.x / oldScale));
     target.setLocalScale(newScale);
 }
 

@@ -18,7 +18,11 @@ namespace {
 using engine::MidiEvent;
 
 std::string textOfEvent(const MidiEvent& event) {
-    return fmt::format("{} {} {} {}", event.absoluteTime, event.isNoteOn() ? "NoteOn" : event.isNoteOff() ? "NoteOff" : "Other", event.data1, event.data2);
+    return fmt::format("{} {} {} {}", event.absoluteTime,
+                       event.isNoteOn()    ? "NoteOn"
+                       : event.isNoteOff() ? "NoteOff"
+                                           : "Other",
+                       event.data1, event.data2);
 }
 
 /// A rhythm is written on one line, whatever drum plays it.
@@ -29,7 +33,9 @@ bool goesByPitch(SharedUtil::LevelTypeEnum levelType) {
 
 /// The pages of these waltzes don't keep the time of their recordings.
 bool goesByQuarterStamps(const MidiSeqKaraokeScript& player) {
-    if (player.timeSignatureNumerator != 3 || player.timeSignatureDenominator != 4 || !player.midiFileTextAsset) return true;
+    if (player.timeSignatureNumerator != 3 || player.timeSignatureDenominator != 4 ||
+        !player.midiFileTextAsset)
+        return true;
     const std::string name = player.midiFileTextAsset->name();
     return name.find("RowRowRow") == name.npos && name.find("karaoke") == name.npos;
 }
@@ -38,8 +44,11 @@ bool goesByQuarterStamps(const MidiSeqKaraokeScript& player) {
 class TrackLinking {
 public:
     TrackLinking(MidiSeqKaraokeScript& player, NotationController& controller, int trackNr)
-        : player_(player), controller_(controller), trackNr_(trackNr),
-          matchesPitch_(goesByPitch(controller.levelType)), usesStamps_(goesByQuarterStamps(player)) {}
+        : player_(player),
+          controller_(controller),
+          trackNr_(trackNr),
+          matchesPitch_(goesByPitch(controller.levelType)),
+          usesStamps_(goesByQuarterStamps(player)) {}
 
     void link() {
         const std::vector<Note*> notes = controller_.notationData().FindNoteList();
@@ -77,11 +86,13 @@ private:
         }
     }
 
-    /// Of the notes that begin next, and together: the one of that pitch, and of two such the nearer in length.
+    /// Of the notes that begin next, and together: the one of that pitch, and of two such the nearer in
+    /// length.
     Waiting::iterator bestFor(Waiting waiting, int eventNr, const MidiEvent& on, const MidiEvent* off) const {
         const Note& next = *waiting.front();
         if (next.qstamp_off <= 0) return waiting.begin();
-        const auto later = std::ranges::find_if(waiting, [&](const Note* note) { return note->qstamp_on != next.qstamp_on; });
+        const auto later = std::ranges::find_if(
+            waiting, [&](const Note* note) { return note->qstamp_on != next.qstamp_on; });
         return std::ranges::min_element(waiting.begin(), later, {}, [&](const Note* note) {
             const Ticks miss = off ? std::abs(ticksOf(note->qstamp_off) - off->absoluteTime) : 0;
             return std::tuple(note->midiEventNoteOnNr != eventNr, note->noteNumber != on.data1, miss);
@@ -90,7 +101,8 @@ private:
 
     void name(Note& note, int number) const {
         const Measure* measure = note.getMeasure();
-        note.object().name = measure ? fmt::format("note_{}_{}", measure->measureNr, number) : fmt::format("note{}", number);
+        note.object().name =
+            measure ? fmt::format("note_{}_{}", measure->measureNr, number) : fmt::format("note{}", number);
         const Ticks before = measure ? GetMeasureMs(player_) * (Ticks(measure->measureNr) - 1) : 0;
         note.adjTimeOn = int(note.rawTimeOn + before);
         note.adjTimeOff = int(note.rawTimeOff + before);
@@ -106,7 +118,8 @@ private:
         Ticks end = isStamped && note.qstamp_off > 0 ? ticksOf(note.qstamp_off) : start;
         if (off && end < off->absoluteTime) {
             if (isStamped)
-                engine::logInfo("EventOffNr: {0}, {1} - ADJ {2} < {3}", note.midiEventNoteOffNr, textOfEvent(*off), end, off->absoluteTime);
+                engine::logInfo("EventOffNr: {0}, {1} - ADJ {2} < {3}", note.midiEventNoteOffNr,
+                                textOfEvent(*off), end, off->absoluteTime);
             end = off->absoluteTime;
         }
         setSpan(note, start, end);
@@ -169,6 +182,8 @@ int GetMeasureMs(const MidiSeqKaraokeScript& player) {
     return int(std::lrint(player.timeSignatureNumerator * 2000. / player.timeSignatureDenominator));
 }
 
-int TicksToMs120(const MidiSeqKaraokeScript& player, double ticks) { return int(std::lrint(ticks * 500 / player.PPQN)); }
+int TicksToMs120(const MidiSeqKaraokeScript& player, double ticks) {
+    return int(std::lrint(ticks * 500 / player.PPQN));
+}
 
 }  // namespace Kelvaro::Notation::NotationHelper

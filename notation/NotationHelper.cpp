@@ -9,7 +9,8 @@
 namespace Kelvaro::Notation::NotationHelper {
 
 SceneObject& loadNotationLayoutPrefab(SceneObject* parent) {
-    const char* path = KelvaroManager::InGameTovikKaraoke ? "templates/notation/NotationVX.json" : "templates/notation/Notation.json";
+    const char* path = KelvaroManager::InGameTovikKaraoke ? "templates/notation/NotationVX.json"
+                                                          : "templates/notation/Notation.json";
     return engine::Template::load(path)->make(parent);
 }
 
@@ -23,7 +24,8 @@ std::string SimplifyVerovioSVGContent(std::string svg) {
     using engine::Pattern;
     static const std::array unwanted{Pattern("<desc>.*</desc>"), Pattern("(?s)<style[^>]+?>.+?</style>"),
                                      Pattern("(?s)<defs>.+?</defs>")};
-    for (const Pattern& pattern : unwanted) svg = pattern.replaceAll(svg, [](const Pattern::Match&) { return ""; });
+    for (const Pattern& pattern : unwanted)
+        svg = pattern.replaceAll(svg, [](const Pattern::Match&) { return ""; });
     constexpr std::string_view link = "xlink:href", prefix = "xlink:";
     for (std::size_t at = 0; (at = svg.find(link, at)) != svg.npos;) svg.erase(at, prefix.size());
     return svg;

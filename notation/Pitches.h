@@ -10,9 +10,12 @@ namespace Kelvaro::Notation::NotationHelper {
 
 inline constexpr std::array noteNames{"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
 inline constexpr auto noteNamesEnglish = noteNames;
-inline constexpr std::array noteNamesGerman{"C", "Cis", "D", "Dis", "E", "F", "Fis", "G", "Gis", "A", "Ais", "B"};
+inline constexpr std::array noteNamesGerman{"C",   "Cis", "D",   "Dis", "E",   "F",
+                                            "Fis", "G",   "Gis", "A",   "Ais", "B"};
 
-inline std::string NoteNameFromNumber(int midiNote) { return midiNote % 12 < 0 ? "" : noteNames[midiNote % 12]; }
+inline std::string NoteNameFromNumber(int midiNote) {
+    return midiNote % 12 < 0 ? "" : noteNames[midiNote % 12];
+}
 
 /// From 0 for C to 6 for B. A black key stands on the step below with sharps, else on the one above.
 constexpr int GetBaseLineIndexFromBaseMidiIndex(int pitchClass, bool useSharps) {
@@ -36,8 +39,9 @@ constexpr int GetTrebleBaseLineCenterMidiNote() { return 71; }
 
 /// Each of the twelve has its own, the same in every octave.
 constexpr Color ToneColor(int midiNote) {
-    constexpr float tones[12][3] = {{74, 176, 2}, {188, 217, 2}, {247, 233, 0}, {242, 185, 12}, {251, 153, 2}, {253, 91, 19},
-                                    {238, 0, 0}, {202, 0, 69}, {141, 29, 175}, {74, 1, 200}, {49, 49, 236}, {3, 146, 206}};
+    constexpr float tones[12][3] = {{74, 176, 2},   {188, 217, 2}, {247, 233, 0}, {242, 185, 12},
+                                    {251, 153, 2},  {253, 91, 19}, {238, 0, 0},   {202, 0, 69},
+                                    {141, 29, 175}, {74, 1, 200},  {49, 49, 236}, {3, 146, 206}};
     if (midiNote % 12 < 0) return Color::black();
     const auto& [red, green, blue] = tones[midiNote % 12];
     return {red / 255, green / 255, blue / 255, 1};

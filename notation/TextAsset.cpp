@@ -22,6 +22,8 @@ std::shared_ptr<TextAsset> TextAsset::of(std::string name, std::string text) {
     return asset;
 }
 
-std::string TextAsset::text() const { return madeText_ ? *madeText_ : engine::assets().text(path_).value_or(""); }
+std::string TextAsset::text() const {
+    return madeText_ ? *madeText_ : engine::assets().text(path_).value_or("");
+}
 
 }  // namespace Kelvaro::Notation

@@ -10,7 +10,8 @@ namespace Kelvaro::Notation {
 pugi::xml_document parseXml(std::string_view text) {
     pugi::xml_document document;
     if (const auto result = document.load_buffer(text.data(), text.size()); !result)
-        throw NotationError(fmt::format("it isn't well-formed XML: {} at byte {}", result.description(), result.offset));
+        throw NotationError(
+            fmt::format("it isn't well-formed XML: {} at byte {}", result.description(), result.offset));
     return document;
 }
 

@@ -14,7 +14,9 @@ void NotationController::onCreate() {
     if (!notationPlane) notationPlane = &object().addChild("Plane");
     if (!panel) panel = &object().addChild("Layout");
     if (!backgroundPanel) backgroundPanel = &object().addChild("Background");
-    for (auto [anchor, name] : {std::pair(&leftStartPos, "leftStartPos"), {&fixedStartPos, "fixedStartPos"}, {&scrollStartPos, "scrollStartPos"}})
+    for (auto [anchor, name] : {std::pair(&leftStartPos, "leftStartPos"),
+                                {&fixedStartPos, "fixedStartPos"},
+                                {&scrollStartPos, "scrollStartPos"}})
         if (!*anchor) *anchor = &backgroundPanel->addChild(name).add<NotationPosition>();
     if (isLoading()) return;
     if (xmlFile)
@@ -26,7 +28,8 @@ void NotationController::onCreate() {
 void NotationController::onStart() {
     using enum SharedUtil::LevelTypeEnum;
     constexpr int hardestWithLitKeys = 201;
-    if (SceneObject* parent = object().parent(); !originalCanvasItem && parent && parent->get<engine::Box>()) originalCanvasItem = parent;
+    if (SceneObject* parent = object().parent(); !originalCanvasItem && parent && parent->get<engine::Box>())
+        originalCanvasItem = parent;
     if (!gameManagerScript) gameManagerScript = engine::world().find<SharedInterfaces::IGameManagerScript>();
     if (!pianoScript) pianoScript = engine::world().find<SharedInterfaces::IPianoScript>();
     if (!gameManagerScript) return;
@@ -49,11 +52,13 @@ void NotationController::onFrame() {
         UpdatePositionsFromMidi();
         if (useDummyPosition) positionTime = int(engine::Time::realNow * 1000) % 10'000;
     }
-    if (scrollCalculation != ScrollCalculation::None || !IsMidiPlaying()) SetScrollPosition_Timeline(positionTicks);
+    if (scrollCalculation != ScrollCalculation::None || !IsMidiPlaying())
+        SetScrollPosition_Timeline(positionTicks);
     UpdateShowPositionLine();
     UpdateNotationBall(notationBall1.get(), 0);
     const engine::Transform* content = scrollContent();
-    UpdateNotationBall(notationBall2.get(), content ? content->position().x - scrollStartPos->transform().position().x : 0);
+    UpdateNotationBall(notationBall2.get(),
+                       content ? content->position().x - scrollStartPos->transform().position().x : 0);
 }
 
 void NotationController::UpdateVisibility() {
@@ -61,7 +66,8 @@ void NotationController::UpdateVisibility() {
     visible = loaded && (!originalCanvasItem || originalCanvasItem->isActiveInTree());
     if (originalCanvasItem && originalCanvasItem->isActiveInTree())
         if (auto* frame = originalCanvasItem->get<engine::Image>()) frame->setEnabled(loaded);
-    for (SceneObject* part : {notationPlane.get(), backgroundPanel.get(), panel.get()}) part->setActive(visible);
+    for (SceneObject* part : {notationPlane.get(), backgroundPanel.get(), panel.get()})
+        part->setActive(visible);
     if (notationBall1) notationBall1->SetVisibility(visible);
 }
 
@@ -90,7 +96,8 @@ void NotationController::ModifyAllNodeBases(const std::function<void(NodeBase&)>
 }
 
 void NotationController::AddChild(SceneObject& child) {
-    if (auto* surface = child.get<engine::Surface>(); surface && !surface->material) surface->material = NotationBuilder::getDefaultMaterial();
+    if (auto* surface = child.get<engine::Surface>(); surface && !surface->material)
+        surface->material = NotationBuilder::getDefaultMaterial();
     child.setParent(&object());
 }
 

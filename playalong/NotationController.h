@@ -78,8 +78,8 @@ public:
 
     // Fitting. It follows the screen and its box by itself.
 
-    Bounds backgroundPanelBounds;  // the view, in the world
-    bool invalidateScale = true;   // set it to have everything laid out anew
+    Bounds backgroundPanelBounds;     // the view, in the world
+    bool invalidateScale = true;      // set it to have everything laid out anew
     bool didInvalidateScale = false;  // that has happened in this frame
     bool visible = true, lastVisible = true;
     bool lockedScale = false;
@@ -138,9 +138,9 @@ public:
     void onStart() override;
     void onFrame() override;
 
-    MORE_FIELDS(NotationOptions, originalCanvasItem, notationPlane, panel, backgroundPanel, leftBackground, positionLine,
-                leftStartPos, fixedStartPos, scrollStartPos, notationBall1, notationBall2, midiSeqKaraokeScript, svgFile,
-                xmlFile, afterLoadingNotationDelegate)
+    MORE_FIELDS(NotationOptions, originalCanvasItem, notationPlane, panel, backgroundPanel, leftBackground,
+                positionLine, leftStartPos, fixedStartPos, scrollStartPos, notationBall1, notationBall2,
+                midiSeqKaraokeScript, svgFile, xmlFile, afterLoadingNotationDelegate)
     OPERATIONS(ScrollStart, ScrollPause, ScrollResume, ScrollStop, SetCanScroll)
 
 private:

@@ -34,7 +34,8 @@ Bounds NotationController::GetReferenceObjWorldBounds(const SceneObject& referen
     if (!box) return {reference.transform.position(), Vec3(0)};
     const Rect& area = box->area();
     const glm::vec4 inset = borderShare * bordersOf(reference, area.size);
-    return reference.transform.toWorld(Bounds::between(Vec3(area.min + Vec2(inset.x, inset.y), 0), Vec3(area.max() - Vec2(inset.z, inset.w), 0)));
+    return reference.transform.toWorld(Bounds::between(Vec3(area.min + Vec2(inset.x, inset.y), 0),
+                                                       Vec3(area.max() - Vec2(inset.z, inset.w), 0)));
 }
 
 NotationController::Fitted NotationController::surroundings() const {
@@ -44,11 +45,13 @@ NotationController::Fitted NotationController::surroundings() const {
 
 Vec3 NotationController::placeInView(float percent) const {
     const Bounds& view = backgroundPanelBounds;
-    return {glm::mix(view.min().x, view.max().x, std::clamp(percent / 100, 0.f, 1.f)), view.center.y, view.center.z};
+    return {glm::mix(view.min().x, view.max().x, std::clamp(percent / 100, 0.f, 1.f)), view.center.y,
+            view.center.z};
 }
 
 void NotationController::UpdateAdjustScreenSize() {
-    if (Canvas* canvas = originalCanvasItem ? NotationHelper::GetRootCanvas(*originalCanvasItem) : nullptr) canvas->layOut();
+    if (Canvas* canvas = originalCanvasItem ? NotationHelper::GetRootCanvas(*originalCanvasItem) : nullptr)
+        canvas->layOut();
     fitted_ = surroundings();
     if (!originalCanvasItem) return;
     constexpr float sideOfPlane = 10;
@@ -56,7 +59,8 @@ void NotationController::UpdateAdjustScreenSize() {
     backgroundPanelBounds.center.z = transform().position().z;
     transform().setPosition(backgroundPanelBounds.center);
     if (backgroundPanelBounds.extents.x * backgroundPanelBounds.extents.y > 0)
-        NotationHelper::SetGlobalScale(backgroundPanel->transform, Vec3(Vec2(backgroundPanelBounds.size()) / sideOfPlane, 1));
+        NotationHelper::SetGlobalScale(backgroundPanel->transform,
+                                       Vec3(Vec2(backgroundPanelBounds.size()) / sideOfPlane, 1));
 }
 
 Bounds NotationController::roomForNotes() const {
@@ -70,11 +74,14 @@ Bounds NotationController::roomForNotes() const {
 }
 
 void NotationController::UpdateAdjustScale(bool force) {
-    if (adjustScaleFunctionType != AdjustScaleFunctionType::OLD || (lockedScale && !force) || !originalCanvasItem) return;
+    if (adjustScaleFunctionType != AdjustScaleFunctionType::OLD || (lockedScale && !force) ||
+        !originalCanvasItem)
+        return;
     // The music is measured at rest, and without the lines that were drawn out to the view's edge.
     if (scrollContent()) scrollContent()->setLocalPosition(Vec3(0));
     if (fixedPanel)
-        for (const auto& line : fixedPanel->staffLines) line->get<LineStrip>()->points[1] = line->cachedLocalPos;
+        for (const auto& line : fixedPanel->staffLines)
+            line->get<LineStrip>()->points[1] = line->cachedLocalPos;
     Transform& page = panel->transform;
     page.setLocalPosition(Vec3(0));
     NotationHelper::SetGlobalScale(page, Vec3(1));
@@ -85,7 +92,9 @@ void NotationController::UpdateAdjustScale(bool force) {
     if (!std::isnormal(scale)) scale = 1;
     const Vec3 middle = backgroundPanelBounds.center;
     Vec3 place = middle - scale * (music.center - page.position());
-    leftStartPos->transform().setPosition(scrolls() ? Vec3(GetReferenceObjWorldBounds(*originalCanvasItem, 1).min().x, middle.y, middle.z) : place);
+    leftStartPos->transform().setPosition(
+        scrolls() ? Vec3(GetReferenceObjWorldBounds(*originalCanvasItem, 1).min().x, middle.y, middle.z)
+                  : place);
     const bool isCentered = adjustPosition == AdjustPosition::POSITION_CENTER;
     fixedStartPos->transform().setPosition(isCentered ? place : Vec3(room.min().x, middle.y, middle.z));
     if (!isCentered) place.x += scale * music.extents.x - room.extents.x;
@@ -110,7 +119,8 @@ std::optional<Bounds> NotationController::TryGetBarLineBounds() {
 }
 
 float NotationController::StaffHalfLineHeight() {
-    return TryGetBarLineBounds().value_or(Bounds()).size().y / (useKaraokeMode && !useExactPosition ? 4.f : 8.f);
+    return TryGetBarLineBounds().value_or(Bounds()).size().y /
+           (useKaraokeMode && !useExactPosition ? 4.f : 8.f);
 }
 
 float NotationController::NotePositionHeightFromLineBase(int lineBase) {
@@ -118,7 +128,8 @@ float NotationController::NotePositionHeightFromLineBase(int lineBase) {
 }
 
 int NotationController::GetAdjustedBaseLineFromMidiNote(int midiNote) const {
-    return NotationHelper::GetTrebleBaseLinePosFromMidiNote(useKaraokeMode ? midiNote % 24 + lowestSungNote : midiNote, true);
+    return NotationHelper::GetTrebleBaseLinePosFromMidiNote(
+        useKaraokeMode ? midiNote % 24 + lowestSungNote : midiNote, true);
 }
 
 int NotationController::GetAdjustedBaseLineFromSoundDetectionMidiNote(int midiNote) {

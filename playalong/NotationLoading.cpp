@@ -29,7 +29,8 @@ void NotationController::setXmlFile(std::shared_ptr<TextAsset> score) {
 /// The latest wish holds.
 void NotationController::beginLoad(const std::shared_ptr<TextAsset>& next) {
     if (isLoading() && next)
-        engine::logError("Notation: {0} was still loading, and is given up for {1}", (engraving_ ? xmlFile : svgFile)->path(), next->path());
+        engine::logError("Notation: {0} was still loading, and is given up for {1}",
+                         (engraving_ ? xmlFile : svgFile)->path(), next->path());
     isBuildDue_ = false;
     engraving_.reset();
     cleanUp();

@@ -48,7 +48,8 @@ struct NotationOptions {
     bool skipOptTimingCurve = true;
     bool canScroll = true, canTween = true;
 
-    // Hit windows. Their edges are in per cent of the view's width; the note that is heard stands between them.
+    // Hit windows. Their edges are in per cent of the view's width; the note that is heard stands between
+    // them.
     bool useHitWindow = false, useFocusHitWindow = false;
     Vec2 hitWindowRelPos{37.5f, 47.5f}, focusHitWindowRelPos{30, 55};
     bool usePauseOnMissedNote = false;
@@ -69,13 +70,14 @@ struct NotationOptions {
     bool scrolls() const { return adjustPosition == AdjustPosition::POSITION_LEFT_AND_SCROLL_FULL; }
 
     FIELDS(state, levelType, mainMidiTrackNr, adjustmentRule, adjustPosition, adjustScaleFunctionType,
-           useFixedPanelFullStaffLines, useKaraokeMode, useExactPosition, pitchCenter, defaultStaffNr, verovioOptions,
-           useXmlRhythmPercussionFix, useMeiRhythmPercussionFix, useMidiPosition, useCurrentMidiPosition,
-           useMidiHitWindowPosition, useMidiFocusHitWindowPosition, useNotationBallPositionTicks, scrollCalculation,
-           useTimelineScroll, useTimelineTime, useHitWindow, useFocusHitWindow, hitWindowRelPos, focusHitWindowRelPos,
-           usePauseOnMissedNote, showPositionLine, useNotationBall, useNotationBallRealPosX, highlightIfPlayingNote,
-           highlightUpcomingNote, highlightHittableNote, highlightPausedNote, usePlaybackLength, useNotationFader,
-           fadeLeftPos, fadeRightPos, useFreqSpan, useFreqSpanLineOnlyIfCorrect, showDebugColors, showHitStatusDebugColors)
+           useFixedPanelFullStaffLines, useKaraokeMode, useExactPosition, pitchCenter, defaultStaffNr,
+           verovioOptions, useXmlRhythmPercussionFix, useMeiRhythmPercussionFix, useMidiPosition,
+           useCurrentMidiPosition, useMidiHitWindowPosition, useMidiFocusHitWindowPosition,
+           useNotationBallPositionTicks, scrollCalculation, useTimelineScroll, useTimelineTime, useHitWindow,
+           useFocusHitWindow, hitWindowRelPos, focusHitWindowRelPos, usePauseOnMissedNote, showPositionLine,
+           useNotationBall, useNotationBallRealPosX, highlightIfPlayingNote, highlightUpcomingNote,
+           highlightHittableNote, highlightPausedNote, usePlaybackLength, useNotationFader, fadeLeftPos,
+           fadeRightPos, useFreqSpan, useFreqSpanLineOnlyIfCorrect, showDebugColors, showHitStatusDebugColors)
 };
 
 }  // namespace Kelvaro::Notation

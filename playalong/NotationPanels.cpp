@@ -16,12 +16,14 @@ void NotationFixedPanel::UpdateFullStaffLines() {
 }
 
 void NotationFixedPanel::FixStaffLinesEnd(StaffLine& staffLine, Vec3 end) {
-    if (auto* line = staffLine.get<engine::LineStrip>()) line->points.at(1) = {staffLine.transform().toLocal(end).x, 0, 0};
+    if (auto* line = staffLine.get<engine::LineStrip>())
+        line->points.at(1) = {staffLine.transform().toLocal(end).x, 0, 0};
 }
 
 float NotationFixedPanel::signsRightEdge() const {
     float edge = -std::numeric_limits<float>::infinity();
-    for (const Use* sign : object().getAll<Use>(/*inactiveToo=*/true)) edge = std::max(edge, sign->FindBounds().max().x);
+    for (const Use* sign : object().getAll<Use>(/*inactiveToo=*/true))
+        edge = std::max(edge, sign->FindBounds().max().x);
     return edge;
 }
 
@@ -33,7 +35,8 @@ void NotationScrollPanel::showOnly(const Bounds& window) {
 Vec3 NotationScrollPanel::GetPointOnPath(float percent) const {
     if (NodeData.empty()) return Vec3(0);
     const float place = std::clamp(percent, 0.f, 1.f) * float(NodeData.size() - 1);
-    return glm::mix(NodeData[std::size_t(place)], NodeData[std::size_t(std::ceil(place))], place - std::floor(place));
+    return glm::mix(NodeData[std::size_t(place)], NodeData[std::size_t(std::ceil(place))],
+                    place - std::floor(place));
 }
 
 }  // namespace Kelvaro::Notation

@@ -13,7 +13,9 @@ float NotationPlayState::MidiQuarterNotesPerBeat() const {
 }
 
 float NotationPlayState::MidiQuarterNotesPerMeasure() const {
-    return midiSeqKaraokeScript ? MidiQuarterNotesPerBeat() * float(midiSeqKaraokeScript->timeSignatureNumerator) : 0;
+    return midiSeqKaraokeScript
+               ? MidiQuarterNotesPerBeat() * float(midiSeqKaraokeScript->timeSignatureNumerator)
+               : 0;
 }
 
 int NotationPlayState::MidiTicksPerMeasure() const {
@@ -42,7 +44,8 @@ double NotationPlayState::CurrentMidiTicks() const {
 }
 
 int NotationPlayState::CurrentMidiTime120() const {
-    return notesFollowPlayer() ? NotationHelper::TicksToMs120(*midiSeqKaraokeScript, CurrentMidiTicks()) : positionTime;
+    return notesFollowPlayer() ? NotationHelper::TicksToMs120(*midiSeqKaraokeScript, CurrentMidiTicks())
+                               : positionTime;
 }
 
 void NotationPlayState::ResetTrackEventNoteCache() {
@@ -50,13 +53,28 @@ void NotationPlayState::ResetTrackEventNoteCache() {
 }
 
 void NotationPlayState::AddTrackEventNoteCache(int trackNr, int midiEventNr, Note& note) {
-    if (trackNr >= 0 && trackNr < std::ssize(trackEventNoteCache_)) trackEventNoteCache_[trackNr].emplace(midiEventNr, &note);
+    if (trackNr >= 0 && trackNr < std::ssize(trackEventNoteCache_))
+        trackEventNoteCache_[trackNr].emplace(midiEventNr, &note);
 }
 
 Note* NotationPlayState::GetNoteByMidiEventNr(int trackNr, int midiEventNr) const {
     if (!midiSeqKaraokeScript || trackNr < 0 || trackNr >= std::ssize(trackEventNoteCache_)) return nullptr;
     const auto found = trackEventNoteCache_[trackNr].find(midiEventNr);
     return found == trackEventNoteCache_[trackNr].end() ? nullptr : found->second.get();
+}
+
+bool NotationPlayState::takePauseBefore(int trackNr, int eventNr) {
+    Note* note = GetNoteByMidiEventNr(trackNr, eventNr);
+    if (!note || !note->pauseBefore()) return false;
+    note->setPauseBefore(false);
+    return true;
+}
+
+bool NotationPlayState::takePauseAfter(int trackNr, int eventNr) {
+    Note* note = GetNoteByMidiEventNr(trackNr, eventNr);
+    if (!note || !note->pauseAfter()) return false;
+    note->setPauseAfter(false);
+    return true;
 }
 
 Color NotationPlayState::NoteColorByHitStatus(HitStatus status) const {
@@ -66,9 +84,14 @@ Color NotationPlayState::NoteColorByHitStatus(HitStatus status) const {
 
 NotationPlayState::HitStatusColors NotationPlayState::defaultColors() {
     using enum Note::NoteHitStatus;
-    return {{NONE, Color::black()}, {SKIP, {0.5f, 0.5f, 0.5f}}, {UPCOMING, Color::black()}, {HITTABLE, Note::ORANGE_COLOR},
-            {CORRECT, {60 / 255.f, 174 / 255.f, 163 / 255.f}}, {WRONG, {237 / 255.f, 85 / 255.f, 59 / 255.f}},
-            {MISSED, {1, 235 / 255.f, 4 / 255.f}}, {PAUSED, Note::ORANGE_COLOR}};
+    return {{NONE, Color::black()},
+            {SKIP, {0.5f, 0.5f, 0.5f}},
+            {UPCOMING, Color::black()},
+            {HITTABLE, Note::ORANGE_COLOR},
+            {CORRECT, {60 / 255.f, 174 / 255.f, 163 / 255.f}},
+            {WRONG, {237 / 255.f, 85 / 255.f, 59 / 255.f}},
+            {MISSED, {1, 235 / 255.f, 4 / 255.f}},
+            {PAUSED, Note::ORANGE_COLOR}};
 }
 
 NotationPlayState::HitStatusColors NotationPlayState::debugColors() {

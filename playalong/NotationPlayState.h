@@ -6,13 +6,14 @@
 
 #include "engine/core/Event.h"
 #include "instruments/songs/MidiSeqKaraokeScript.h"
+#include "instruments/songs/Musician.h"
 #include "notation/nodes/Note.h"
 #include "playalong/NotationOptions.h"
 
 namespace Kelvaro::Notation {
 
 /// Where in its song a notation stands, which note each MIDI event sounds, and the colours of judged notes.
-struct NotationPlayState : NotationOptions {
+struct NotationPlayState : NotationOptions, INotePauses {
     using HitStatus = Note::NoteHitStatus;
     using HitStatusColors = std::map<HitStatus, Color>;
 
@@ -25,7 +26,9 @@ struct NotationPlayState : NotationOptions {
     bool IsMidiPaused() const { return MidiState() == MidiSeqStates::Pausing; }
     bool IsMidiFinished() const { return MidiState() == MidiSeqStates::Finished; }
     /// Also where no song plays but the position has left the start.
-    bool isPlaying(bool orPaused) const { return IsMidiPlaying() || (orPaused && IsMidiPaused()) || positionTime > 0; }
+    bool isPlaying(bool orPaused) const {
+        return IsMidiPlaying() || (orPaused && IsMidiPaused()) || positionTime > 0;
+    }
     // 0 without a player.
     float MidiQuarterNotesPerBeat() const;
     float MidiQuarterNotesPerMeasure() const;
@@ -50,6 +53,8 @@ struct NotationPlayState : NotationOptions {
     void AddTrackEventNoteCache(int trackNr, int midiEventNr, Note& note);
     /// None where there is no such track or note.
     Note* GetNoteByMidiEventNr(int trackNr, int midiEventNr) const;
+    bool takePauseBefore(int trackNr, int eventNr) override;
+    bool takePauseAfter(int trackNr, int eventNr) override;
 
     // Judged notes.
 
@@ -68,7 +73,9 @@ struct NotationPlayState : NotationOptions {
 private:
     static HitStatusColors defaultColors();
     static HitStatusColors debugColors();
-    bool notesFollowPlayer() const { return (useMidiPosition || useCurrentMidiPosition) && midiSeqKaraokeScript; }
+    bool notesFollowPlayer() const {
+        return (useMidiPosition || useCurrentMidiPosition) && midiSeqKaraokeScript;
+    }
 
     std::vector<std::unordered_map<int, Ref<Note>>> trackEventNoteCache_;
 };

@@ -11,16 +11,20 @@ Vec3 NotationController::CalculatePositionFromTicks(double ticks, bool relative)
     if (!from || !to) return Vec3(0);
     const Vec3 place = *GetPositionTimeBetween(from->timeNodeNr, to->timeNodeNr, share);
     if (!relative) return place;
-    return scrollContent() ? scrollContent()->position() - Vec3(scrollStartPos->transform().position().x + place.x, 0, 0) : Vec3(0);
+    return scrollContent()
+               ? scrollContent()->position() - Vec3(scrollStartPos->transform().position().x + place.x, 0, 0)
+               : Vec3(0);
 }
 
 Bounds NotationController::CalculateBoundsFromTicks(double ticksFrom, double ticksTo, bool relative) const {
-    return NotationHelper::Vector3Bounds(std::array{CalculatePositionFromTicks(ticksFrom, relative), CalculatePositionFromTicks(ticksTo, relative)});
+    return NotationHelper::Vector3Bounds(std::array{CalculatePositionFromTicks(ticksFrom, relative),
+                                                    CalculatePositionFromTicks(ticksTo, relative)});
 }
 
 Bounds NotationController::CalculateKaroakeBoundsFromTicks(double ticksOn, double ticksOff) {
     const double widthOfTick = StaffLineHeight() / 60., start = scrollStartPos->transform().position().x;
-    return NotationHelper::Vector3Bounds(std::array{Vec3(start + widthOfTick * ticksOn, 0, 0), Vec3(start + widthOfTick * ticksOff, 0, 0)});
+    return NotationHelper::Vector3Bounds(
+        std::array{Vec3(start + widthOfTick * ticksOn, 0, 0), Vec3(start + widthOfTick * ticksOff, 0, 0)});
 }
 
 Vec3 NotationController::CalculateLocalPositionFromTicks(double ticks) const {
@@ -53,7 +57,8 @@ void NotationController::UpdateTimeNodePositions(bool first) {
     if (timeNodes.empty()) return;
     placeTimeNodes(*scrollContent());
     scrollPanel->NodeData.clear();
-    for (const auto& timeNode : timeNodes) scrollPanel->NodeData.emplace_back(timeNode->localBounds.min().x, 0, 0);
+    for (const auto& timeNode : timeNodes)
+        scrollPanel->NodeData.emplace_back(timeNode->localBounds.min().x, 0, 0);
     if (!first && !skipOptTimingCurve && !hasOptTimingCurve)
         simplifyTimingCurve(midiSeqKaraokeScript ? midiSeqKaraokeScript->PPQN : int(ticksDivider));
 }
@@ -66,7 +71,8 @@ void NotationController::UpdateLeftBackground() {
     const Vec3 overhang{0, view.extents.y, 0};  // of rings and names around the highest and lowest notes
     fadeStart_ = useKaraokeMode ? view.min().x : std::max(view.min().x, fixedPanel->signsRightEdge());
     fadeWidth_ = std::max(0.f, (HitWindowLeftPos().x - fadeStart_) * 0.6f);
-    scrollPanel->showOnly(Bounds::between(Vec3(fadeStart_, view.min().y, view.center.z) - overhang, view.max() + overhang));
+    scrollPanel->showOnly(
+        Bounds::between(Vec3(fadeStart_, view.min().y, view.center.z) - overhang, view.max() + overhang));
 }
 
 float NotationController::LeftFadeOf(const engine::Drawable& drawn) const {
@@ -85,7 +91,8 @@ Vec3 NotationController::CalculateTimelineScrollLocalPosition(double ticks) cons
 
 void NotationController::SetScrollPosition_Timeline(double ticks) {
     if (!scrollContent()) return;
-    if (!useExactPosition) return scrollContent()->setLocalPosition(CalculateTimelineScrollLocalPosition(ticks));
+    if (!useExactPosition)
+        return scrollContent()->setLocalPosition(CalculateTimelineScrollLocalPosition(ticks));
     const float passed = CalculateKaroakeBoundsFromTicks(0, ticks).size().x;
     scrollContent()->setLocalPosition(-scrollPanel->transform().vectorToLocal({passed, 0, 0}));
 }
@@ -108,7 +115,9 @@ void NotationController::UpdateNotationBall(NotationBall* ball, float shift) {
     if (!from || !to) return;
     // It lands on top of the heads, and hides none of them.
     const float size = StaffLineHeight();
-    const auto landing = [&](const ITimeNode& timeNode) { return GetTimeNodePos(timeNode, TimeNodeAlignX::LEFT) + Vec3(shift, size, 0); };
+    const auto landing = [&](const ITimeNode& timeNode) {
+        return GetTimeNodePos(timeNode, TimeNodeAlignX::LEFT) + Vec3(shift, size, 0);
+    };
     constexpr float hop = 0.25f;
     Vec3 place = NotationHelper::Parabola(landing(*from), landing(*to), hop, share) - Vec3(0, 0, 4);
     if (!useNotationBallRealPosX) place.x = HitWindowCenterPos().x;
@@ -120,7 +129,8 @@ void NotationController::UpdateNotationBall(NotationBall* ball, float shift) {
 // With the song
 
 void NotationController::SetCanScroll(bool value) {
-    engine::logInfo("NC.SetCanScroll - Old: {0} - New: {1} - {2}", canScroll, value, canScroll == value ? "" : " - Changed");
+    engine::logInfo("NC.SetCanScroll - Old: {0} - New: {1} - {2}", canScroll, value,
+                    canScroll == value ? "" : " - Changed");
     canScroll = value;
 }
 
@@ -129,7 +139,8 @@ ITimelineScroll* NotationController::timeline() const {
 }
 
 void NotationController::SetupMidiTimeLineIfNeeded() {
-    if (timeline() && midiSeqKaraokeScript) midiSeqKaraokeScript->synchronizationContext = SynchronizationContext::MidiTimeline;
+    if (timeline() && midiSeqKaraokeScript)
+        midiSeqKaraokeScript->synchronizationContext = SynchronizationContext::MidiTimeline;
 }
 
 void NotationController::ScrollStart() {

@@ -14,7 +14,9 @@ Bounds layoutBoundsOf(const ITimeNode& timeNode) {
     if (!timeNode.node()) return {timeNode.position, Vec3(0)};
     const SceneObject& object = timeNode.node()->object();
     const auto head = NotationHelper::ColliderGameObjectBounds(object);
-    return head && !NotationHelper::IsZeroBounds(*head) ? *head : NotationHelper::estimateGameObjectBounds(object, true);
+    return head && !NotationHelper::IsZeroBounds(*head)
+               ? *head
+               : NotationHelper::estimateGameObjectBounds(object, true);
 }
 
 Vec3 alignedIn(const Bounds& box, NotationTiming::TimeNodeAlignX align) {
@@ -22,7 +24,9 @@ Vec3 alignedIn(const Bounds& box, NotationTiming::TimeNodeAlignX align) {
     return box.center + Vec3(align == LEFT ? -box.extents.x : align == RIGHT ? box.extents.x : 0, 0, 0);
 }
 
-double curveTimeOf(const ITimeNode& timeNode) { return double(timeNode.absoluteTicks()) / NotationTiming::ticksDivider; }
+double curveTimeOf(const ITimeNode& timeNode) {
+    return double(timeNode.absoluteTicks()) / NotationTiming::ticksDivider;
+}
 
 /// The index of the first from `start` on whose tick is such; the list's length where there is none.
 int firstWhose(const std::vector<Ref<NoteBase>>& events, int start, auto&& isSuch) {
@@ -72,7 +76,8 @@ void NotationTiming::simplifyTimingCurve(int ticksPerQuarter) {
     if (length <= 0) return;
     hasOptTimingCurve = true;
     std::vector<Vec2> points;
-    for (const auto& timeNode : timeNodes) points.emplace_back(timeNode->localBounds.min().x / 1000, float(timeNode->absoluteTicks()) / length);
+    for (const auto& timeNode : timeNodes)
+        points.emplace_back(timeNode->localBounds.min().x / 1000, float(timeNode->absoluteTicks()) / length);
     const float widthOfTick = 1000 * (points.back().x - points.front().x) / length;
     optTimeNodesIndexes = simplifiedLine(points, widthOfTick * float(ticksPerQuarter / 8));
     optPositionTicksCurve.keys.clear();
@@ -82,7 +87,8 @@ void NotationTiming::simplifyTimingCurve(int ticksPerQuarter) {
 
 NotationTiming::Between NotationTiming::IndexNodeBetweenTicks(double ticks) const {
     const float index = positionTimeCurve.evaluate(ticks / ticksDivider);
-    return {GetPositionTimeCurveKey(int(std::floor(index))), GetPositionTimeCurveKey(int(std::ceil(index))), index - std::floor(index)};
+    return {GetPositionTimeCurveKey(int(std::floor(index))), GetPositionTimeCurveKey(int(std::ceil(index))),
+            index - std::floor(index)};
 }
 
 ITimeNode* NotationTiming::GetPositionTimeCurveKey(int nr) const {
@@ -90,7 +96,9 @@ ITimeNode* NotationTiming::GetPositionTimeCurveKey(int nr) const {
 }
 
 ITimeNode* NotationTiming::GetOptTimeNode(int index) const {
-    return index >= 0 && index < std::ssize(optTimeNodesIndexes) ? GetPositionTimeCurveKey(optTimeNodesIndexes[index]) : nullptr;
+    return index >= 0 && index < std::ssize(optTimeNodesIndexes)
+               ? GetPositionTimeCurveKey(optTimeNodesIndexes[index])
+               : nullptr;
 }
 
 Vec3 NotationTiming::GetTimeNodePos(const ITimeNode& timeNode, TimeNodeAlignX align) {
@@ -104,7 +112,9 @@ Vec3 NotationTiming::GetTimeNodeLocalPos(const ITimeNode& timeNode, TimeNodeAlig
 std::optional<Vec3> NotationTiming::GetPositionTimeBetween(int from, int to, float share) const {
     const ITimeNode *first = GetPositionTimeCurveKey(from), *second = GetPositionTimeCurveKey(to);
     if (!first || !second) return std::nullopt;
-    return Vec3(glm::mix(layoutBoundsOf(*first).min().x, layoutBoundsOf(*second).min().x, std::clamp(share, 0.f, 1.f)), 0, 0);
+    return Vec3(glm::mix(layoutBoundsOf(*first).min().x, layoutBoundsOf(*second).min().x,
+                         std::clamp(share, 0.f, 1.f)),
+                0, 0);
 }
 
 int NotationTiming::FindFirstTimeNodeIdxFromTicks(double ticks) const {

@@ -19,6 +19,26 @@ install_packages() {
         { say "the packages could not be installed"; exit 1; }
 }
 
+# Has the engraving library made beside whatever else is going on, unless it is there. It goes on when the
+# script ends; `wait_for_engraver` is for those who can't do without it.
+engraver=
+start_engraver() {
+    local library
+    library=$(tools/engraver/build.sh --path)
+    [ -f "$library" ] && return
+    # Debian's npm conflicts with other makers' nodejs, which bring their own.
+    command -v npm >/dev/null || install_packages npm
+    mkdir -p "${library%/*}"
+    say "making the engraver in the background; that takes some minutes, once"
+    { nice tools/engraver/build.sh >"${library%/*}/log" 2>&1 || {
+        say "the engraver could not be fetched or made, so no new notes can be written; see ${library%/*}/log"
+        false
+    }; } </dev/null >/dev/null &
+    engraver=$!
+}
+
+wait_for_engraver() { [ -z "$engraver" ] || wait "$engraver" || exit 1; }
+
 # Passes a build's words on. One that takes more than a few seconds also says how far it is: on a terminal
 # in one line, elsewhere in a line now and then.
 show_progress() {

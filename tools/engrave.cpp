@@ -12,7 +12,8 @@ int main(int count, char** arguments) {
             const auto score = engine::readFile(arguments[i]);
             if (!score) throw std::runtime_error("it can't be read");
             const std::string svg = Kelvaro::Notation::engrave({*score}).svg;
-            if (!(std::ofstream(arguments[i + 1]) << svg << std::flush)) throw std::runtime_error("its page can't be written");
+            if (!(std::ofstream(arguments[i + 1]) << svg << std::flush))
+                throw std::runtime_error("its page can't be written");
         } catch (const std::exception& error) {
             std::cerr << arguments[i] << ": " << error.what() << '\n';
             return 1;

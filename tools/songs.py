@@ -1,4 +1,5 @@
-"""Makes assets/songs/NAME.mid.bytes from each tools/songs/NAME.txt.
+"""Makes a MIDI file (.mid.bytes), MusicXML (.xml.txt) and an engraved page (.mid.svg.txt) of each song and
+short tune. tools/songs/NAME.txt becomes assets/songs/NAME; the page shows its melody.
 
 A source is lines of `word: value`, and `#` begins a remark.
 
@@ -20,6 +21,16 @@ and then, for each line of the song:
 What a part plays divides the bar evenly: `1` and `5` are the chord's root and fifth; `a`, `b` and `c`
 its notes from the lowest up, `x` all of them; `-` holds and `.` rests. A drum has `x`, a softer `o`, and `.`.
 The band plays the tune's last two bars before it begins, and holds the last chord.
+
+A file in tools/tunes/ holds any number of short tunes without a band. `time`, `key`, `tempo` and `upbeat`
+are as above, `melody` may name a drum, and all hold until they are set again. Each tune is:
+
+  tune            where its files go, below assets/ and without ending
+  notes           as above, on as many lines as it likes; also `r` a rest, `C4+E4` a chord, `@80` a new tempo,
+                  and `x` a stroke of the drum, which makes it a rhythm on one line
+  bass            the same for a second staff, if there is one
+
+It is track 1, begins at once, and is filled up with rests to whole bars. What crosses a bar line is tied.
 """
 
 import re
@@ -27,6 +38,8 @@ import struct
 from collections import defaultdict, namedtuple
 from fractions import Fraction
 from pathlib import Path
+
+import score
 
 TOOLS = Path(__file__).parent
 QUARTER = 480
@@ -120,6 +133,67 @@ class Song:
                     yield tick, len(stroke.group()) * step, stroke.group()[0]
 
 
+class Tune:
+    def __init__(self, values, name):
+        self.values, self.name = {**values, "title": Path(name).name}, name
+        self.beats, self.beat_value = map(int, self.value("time").split("/"))
+        self.beat = 4 * QUARTER // self.beat_value
+        self.bar = self.beats * self.beat
+        self.lines = {"notes": "", "bass": ""}
+
+    def value(self, word):
+        return self.values[word]
+
+    def read(self, line):
+        """The written notes of a staff, its changes of tempo, and where it ends."""
+        notes, tempos = [], []
+        tick = -int(Fraction(self.value("upbeat")) * self.beat) % self.bar
+        for token in line.split():
+            if token == "|":
+                assert tick % self.bar == 0, f"a bar doesn't add up in {self.name}"
+            elif token.startswith("@"):
+                tempos.append((tick, tempo_event(token[1:])))
+            else:
+                names, _, beats = token.partition(":")
+                length = int(Fraction(beats or "1") * self.beat)
+                if names != "r":
+                    notes.append(score.Written(tick, length, names.split("+")))
+                tick += length
+        return notes, tempos, tick + -tick % self.bar
+
+    def files(self):
+        """Its MIDI file and its MusicXML."""
+        instrument, volume = self.value("melody").split()
+        is_rhythm = instrument in DRUMS
+        notes, tempos, end = self.read(self.lines["notes"])
+        assert all((note.names == ["x"]) == is_rhythm for note in notes), f"drums and only they play x: {self.name}"
+        staves = [score.Staff("rhythm" if is_rhythm else "treble", notes)]
+        if self.lines["bass"]:
+            bass, _, bass_end = self.read(self.lines["bass"])
+            staves.append(score.Staff("bass", bass))
+            end = max(end, bass_end)
+        played = [Note(note.tick, note.length, DRUMS[instrument] if is_rhythm else pitch(name), 92)
+                  for staff in staves for note in staff.notes for name in note.names]
+        voice = (DRUM_CHANNEL, "Standard") if is_rhythm else (1, instrument)
+        tracks = [tempo_events(self) + tempos, channel_events(*voice, int(volume), PANS[0], played)]
+        return midi_file(tracks, end), music_xml(self, staves, end)
+
+
+def read_tunes(path):
+    values, tunes = {"time": "4/4", "key": "C", "tempo": "100", "upbeat": "0", "melody": "AcousticGrandPiano 110"}, []
+    for line in path.read_text().splitlines():
+        if not line or line.startswith("#"):
+            continue
+        word, value = (side.strip() for side in line.split(":", 1))
+        if word == "tune":
+            tunes.append(Tune(values, value))
+        elif word in values:
+            values[word] = value
+        else:
+            tunes[-1].lines[word] += f" {value}"
+    return tunes
+
+
 def chord_pitches(chord, sign, lowest):
     def placed(step):
         return lowest + (chord.root + step - lowest) % 12
@@ -184,11 +258,15 @@ def track(events, end):
     return b"MTrk" + struct.pack(">I", len(data)) + data
 
 
+def tempo_event(tempo):
+    return meta(0x51, round(60e6 / int(tempo)).to_bytes(3, "big"))
+
+
 def tempo_events(song):
     return [(0, meta(0x03, song.value("title").encode())),
             (0, meta(0x58, bytes([song.beats, song.beat_value.bit_length() - 1, 24, 8]))),
             (0, meta(0x59, struct.pack("bb", SHARPS[song.value("key")], 0))),
-            (0, meta(0x51, round(60e6 / int(song.value("tempo"))).to_bytes(3, "big")))]
+            (0, tempo_event(song.value("tempo")))]
 
 
 def channel_events(channel, instrument, volume, pan, notes):
@@ -203,6 +281,15 @@ def channel_events(channel, instrument, volume, pan, notes):
         yield note.tick + note.length - breath, bytes([0x80 | channel, note.pitch, 0])
 
 
+def midi_file(tracks, end):
+    header = b"MThd" + struct.pack(">IHHH", 6, 1, len(tracks), QUARTER)
+    return header + b"".join(track(events, end) for events in tracks)
+
+
+def music_xml(song, staves, end):
+    return score.Score(song.beats, song.beat_value, SHARPS[song.value("key")]).text(song.value("title"), staves, end)
+
+
 def song_file(song):
     """The track of a pitched instrument plays on the channel of its number."""
     instrument, volume = song.value("melody").split()
@@ -214,21 +301,31 @@ def song_file(song):
         tracks.append(channel_events(channel, instrument, int(volume), PANS[channel - 1], notes))
     if song.values["drum"]:
         tracks.append(channel_events(DRUM_CHANNEL, "Standard", 100, 64, drum_notes(song)))
-    header = b"MThd" + struct.pack(">IHHH", 6, 1, len(tracks), QUARTER)
-    return header + b"".join(track(events, song.end) for events in tracks)
+    return midi_file(tracks, song.end)
+
+
+def song_score(song):
+    melody = [note for _, _, notes in song.sung_lines() for note in notes]
+    names = [token.partition(":")[0] for token in " ".join(song.values["notes"]).split() if token != "|"]
+    written = [score.Written(note.tick, note.length, [name]) for note, name in zip(melody, song.verses * names)]
+    return music_xml(song, [score.Staff("treble", written)], song.end)
 
 
 def main():
     folder = TOOLS.parent / "assets/songs"
     folder.mkdir(exist_ok=True)
     origins = ["Tunes and words are in the public domain; the arrangements are Kelvaro's own.\n"]
+    to_engrave = []
     for source in sorted((TOOLS / "songs").rglob("*.txt")):
         song = Song(source)
-        made = folder / source.relative_to(TOOLS / "songs").with_suffix(".mid.bytes")
-        made.parent.mkdir(exist_ok=True)
-        made.write_bytes(song_file(song))
+        stem = folder / source.relative_to(TOOLS / "songs").with_suffix("")
+        to_engrave += score.save(stem, song_file(song), song_score(song))
         origins.append(f"{song.value('title')}: {song.value('origin')}")
     (folder / "ORIGINS.txt").write_text("\n".join(origins) + "\n")
+    for source in sorted((TOOLS / "tunes").glob("*.txt")):
+        for tune in read_tunes(source):
+            to_engrave += score.save(folder.parent / tune.name, *tune.files())
+    score.engrave(to_engrave)
 
 
 if __name__ == "__main__":

@@ -15,7 +15,8 @@ bool NodeText::isKaraoke() const {
 std::string NodeText::GetDefaultNodeText() const { return note() ? note()->step : ""; }
 
 std::string NodeText::GetNodeText() const {
-    return noteBase() && !noteBase()->customNodeText().empty() ? noteBase()->customNodeText() : GetDefaultNodeText();
+    return noteBase() && !noteBase()->customNodeText().empty() ? noteBase()->customNodeText()
+                                                               : GetDefaultNodeText();
 }
 
 void NodeText::updateText() {

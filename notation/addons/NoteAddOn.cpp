@@ -6,7 +6,9 @@ namespace Kelvaro::Notation {
 
 NoteBase* NoteAddOn::noteBase() const { return object().getAbove<NoteBase>(); }
 Note* NoteAddOn::note() const { return object().getAbove<Note>(); }
-NotationController* NoteAddOn::controller() const { return noteBase() ? noteBase()->notationController() : nullptr; }
+NotationController* NoteAddOn::controller() const {
+    return noteBase() ? noteBase()->notationController() : nullptr;
+}
 
 engine::SpriteRenderer& NoteAddOn::addBar(SceneObject& holder) {
     auto& bar = holder.add<engine::SpriteRenderer>();

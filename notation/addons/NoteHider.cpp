@@ -11,7 +11,8 @@ void NoteHider::onBeforeDraw() {
     if (!event) return;
     const Bounds span = event->FindNoteTicksBounds(*event);
     transform().setPosition({span.min().x, span.center.y, span.center.z});
-    spriteRenderer->size = NotationHelper::CalculateSpriteRendererSizeFillingBounds(*spriteRenderer, span.size());
+    spriteRenderer->size =
+        NotationHelper::CalculateSpriteRendererSizeFillingBounds(*spriteRenderer, span.size());
     spriteRenderer->color = event->getNoteColor().withAlpha(0.5f);
 }
 

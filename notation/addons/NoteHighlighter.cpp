@@ -49,7 +49,8 @@ void NoteHighlighter::UpdateLineRenderer() {
     lineRenderer->setEnabled(showNoteKeyLine);
     if (!showNoteKeyLine || !note()) return;
     const Vec3 head = transform().position();
-    if (const auto key = note()->getPianoKeyTopCenter()) lineRenderer->points = {head, Vec3(key->x, key->y, head.z)};
+    if (const auto key = note()->getPianoKeyTopCenter())
+        lineRenderer->points = {head, Vec3(key->x, key->y, head.z)};
 }
 
 /// A beginner is shown every key, the next better player the first of each measure, the best none.
@@ -62,7 +63,8 @@ void NoteHighlighter::UpdatePianoKey() {
     if (!game->IsSelectedSkillGametype(int(LevelTypeEnum::typePiano)) || level > iPlayYouPlay) return;
 
     const Measure* measure = shown->getMeasure();
-    const bool isHelped = level == iPlayYouPlay || player == easy || (measure && measure->IsFirstNoteInSingleStaff(shown));
+    const bool isHelped =
+        level == iPlayYouPlay || player == easy || (measure && measure->IsFirstNoteInSingleStaff(shown));
     heldKey_ = shown->pianoKey();
     holderId_ = shown->object().id();
     heldKey_->SetHighlight(highlightPianoKey && player != advanced && isHelped, holderId_);

@@ -24,15 +24,17 @@ void NoteLength::UpdatePosition() {
     const Note* shown = note();
     NotationController* view = controller();
     if (!shown || !view || !spriteRenderer) return;
-    const int line = view->useKaraokeMode ? view->GetAdjustedKaraokeBaseLineFromMidiNote(shown->noteNumber, view->pitchCenter)
-                                          : view->GetAdjustedBaseLineFromMidiNote(shown->noteNumber);
+    const int line = view->useKaraokeMode
+                         ? view->GetAdjustedKaraokeBaseLineFromMidiNote(shown->noteNumber, view->pitchCenter)
+                         : view->GetAdjustedBaseLineFromMidiNote(shown->noteNumber);
     const Bounds span = view->useKaraokeMode && view->useExactPosition
                             ? view->CalculateKaroakeBoundsFromTicks(shown->ticksOn, shown->ticksOff)
                             : view->CalculateBoundsFromTicks(shown->ticksOn, shown->ticksOff, false);
     transform().setPosition({span.min().x, view->NotePositionHeightFromLineBase(line), 0});
     transform().setLocalPosition(Vec3(Vec2(transform().localPosition()), -4));
     fullSize = {span.size().x, view->StaffLineHeight(), 1};
-    spriteRenderer->size = NotationHelper::CalculateSpriteRendererSizeFillingBounds(*spriteRenderer, fullSize);
+    spriteRenderer->size =
+        NotationHelper::CalculateSpriteRendererSizeFillingBounds(*spriteRenderer, fullSize);
     spriteRenderer->color = NotationHelper::ToneColor(shown->noteNumber).withAlpha(0.5f);
 }
 

@@ -34,7 +34,8 @@ struct PageWalk {
     }
 
     /// None: nothing is made of it, nor of what is in it.
-    SceneObject* ConvertVerovioXmlNodeToGameObject(pugi::xml_node element, int index, SceneObject& parent) const {
+    SceneObject* ConvertVerovioXmlNodeToGameObject(pugi::xml_node element, int index,
+                                                   SceneObject& parent) const {
         const bool isElement = element.type() == pugi::node_element;
         if (auto* run = isElement ? nullptr : parent.get<Tspan>()) {
             run->setContent(element.value());
@@ -45,7 +46,8 @@ struct PageWalk {
         Attributes attributes = NotationHelper::XmlNodeAttributeCollectionToAttributes(element);
         if (table && isElement) attributes["pId"] = table->ProcessNode(element);
         std::vector<std::string> classes = splitAt(element.attribute("class").value(), " ");
-        if (tag == "defs" || engine::contains(classes, "tempo") || engine::contains(classes, "verse")) return nullptr;
+        if (tag == "defs" || engine::contains(classes, "tempo") || engine::contains(classes, "verse"))
+            return nullptr;
 
         SceneObject& object = shapeOf(tag, attributes, parent);
         Node& node = object.add<Node>();
@@ -66,9 +68,14 @@ struct PageWalk {
 
     static SceneObject& shapeOf(const std::string& tag, const Attributes& attributes, SceneObject& parent) {
         static const std::map<std::string_view, decltype(&SVGUseToObject)> shapes{
-            {"path", SVGSimplePathToObject}, {"polygon", SVGPolygonPointsToObject}, {"polyline", SVGPolylinePointsToObject},
-            {"rect", SVGRectToObject}, {"ellipse", SVGEllipseToObject}, {"use", SVGUseToObject},
-            {"text", SVGTextToObject}, {"tspan", SVGTspanToObject}};
+            {"path", SVGSimplePathToObject},
+            {"polygon", SVGPolygonPointsToObject},
+            {"polyline", SVGPolylinePointsToObject},
+            {"rect", SVGRectToObject},
+            {"ellipse", SVGEllipseToObject},
+            {"use", SVGUseToObject},
+            {"text", SVGTextToObject},
+            {"tspan", SVGTspanToObject}};
         const auto shape = shapes.find(tag);
         return shape == shapes.end() ? parent.addChild(tag) : shape->second(attributes, parent);
     }
@@ -87,7 +94,8 @@ pugi::xml_node XmlProcessor::TryGetPidNode(const std::string& pid) const {
     return found == pidNodes.end() ? pugi::xml_node() : found->second;
 }
 
-void ProcessSVGTest(const std::string& svg, SceneObject* parent, bool invisible, std::shared_ptr<XmlProcessor> table) {
+void ProcessSVGTest(const std::string& svg, SceneObject* parent, bool invisible,
+                    std::shared_ptr<XmlProcessor> table) {
     const auto document = std::make_shared<pugi::xml_document>(parseXml(svg));
     MusicSymbols::learnFrom(svg);
     if (table) table->xmlDoc = document;
@@ -99,7 +107,9 @@ void ProcessSVGTest(const std::string& svg, SceneObject* parent, bool invisible,
     NotationHelper::PostProcessNotation(*parent);
 }
 
-std::shared_ptr<engine::Material> getDefaultMaterial() { return engine::Material::load("materials/note.json"); }
+std::shared_ptr<engine::Material> getDefaultMaterial() {
+    return engine::Material::load("materials/note.json");
+}
 
 std::shared_ptr<engine::Material> getDefaultInvisibleMaterial() {
     return engine::Material::load("materials/note-invisible.json");

@@ -18,9 +18,11 @@ void NotationSimpleDisplay::onFrame() {
     CleanDisplay();
     InvalidateDisplay();
     const auto measures = controller->notationData().FindMeasureList();
-    if (measureNr < 0 || measureNr >= std::ssize(measures)) return engine::logInfo("NotationDisplay: No measure to display");
+    if (measureNr < 0 || measureNr >= std::ssize(measures))
+        return engine::logInfo("NotationDisplay: No measure to display");
     const auto staves = measures[measureNr]->FindStaffsList();
-    if (staffNr < 0 || staffNr >= std::ssize(staves)) return engine::logInfo("NotationDisplay: No staff to display");
+    if (staffNr < 0 || staffNr >= std::ssize(staves))
+        return engine::logInfo("NotationDisplay: No staff to display");
     engine::logInfo("Displaying staff nr {0}", staffNr);
     NotationHelper::copyDrawn(staves[staffNr]->object(), object()).transform.setPosition(Vec3(0));
     shown_ = {measureNr, staffNr};

@@ -38,7 +38,8 @@ private:
         skipSeparators();
         float value = 0;
         const auto [end, error] = std::from_chars(rest_.data(), rest_.data() + rest_.size(), value);
-        if (error != std::errc() || !(std::abs(value) < farthest)) throw NotationError("a path lacks a number");
+        if (error != std::errc() || !(std::abs(value) < farthest))
+            throw NotationError("a path lacks a number");
         rest_.remove_prefix(std::size_t(end - rest_.data()));
         return value;
     }
@@ -52,17 +53,24 @@ private:
         if (contours_.empty()) throw NotationError("a path doesn't begin with a move");
         switch (kind) {
             case 'M':
-            case 'L': return lineTo(point());
-            case 'H': return lineTo({origin.x + number(), pen_.y});
-            case 'V': return lineTo({pen_.x, origin.y + number()});
-            case 'Z': return lineTo(contours_.back().front());
-            case 'C': return curveTo({pen_, point(), point(), point()});
-            case 'S': return curveTo({pen_, mirrored, point(), point()});
+            case 'L':
+                return lineTo(point());
+            case 'H':
+                return lineTo({origin.x + number(), pen_.y});
+            case 'V':
+                return lineTo({pen_.x, origin.y + number()});
+            case 'Z':
+                return lineTo(contours_.back().front());
+            case 'C':
+                return curveTo({pen_, point(), point(), point()});
+            case 'S':
+                return curveTo({pen_, mirrored, point(), point()});
             case 'Q': {
                 const Vec2 handle = point(), end = point();
                 return curveTo({pen_, glm::mix(pen_, handle, 2 / 3.f), glm::mix(end, handle, 2 / 3.f), end});
             }
-            default: throw NotationError("a path has a command that isn't known");
+            default:
+                throw NotationError("a path has a command that isn't known");
         }
     }
 
@@ -81,7 +89,8 @@ private:
     void flatten(const std::array<Vec2, 4>& curve, int halvingsLeft) {
         constexpr float tolerance = 1.5f;  // an em of the font has 1,000
         const auto& [a, b, c, d] = curve;
-        const float bend = std::max(glm::distance(b, glm::mix(a, d, 1 / 3.f)), glm::distance(c, glm::mix(a, d, 2 / 3.f)));
+        const float bend =
+            std::max(glm::distance(b, glm::mix(a, d, 1 / 3.f)), glm::distance(c, glm::mix(a, d, 2 / 3.f)));
         if (bend <= tolerance || halvingsLeft == 0) return lineTo(d);
         const Vec2 ab = (a + b) / 2.f, bc = (b + c) / 2.f, cd = (c + d) / 2.f;
         const Vec2 abc = (ab + bc) / 2.f, bcd = (bc + cd) / 2.f, middle = (abc + bcd) / 2.f;

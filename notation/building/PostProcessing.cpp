@@ -56,10 +56,12 @@ void shapeStaff(Staff& staff) {
     staff.measure = staff.getMeasure();
     markLines<StaffLine>(staff.object());
     for (StaffLine* line : staff.FindStaffLinesList()) line->lineNr = line->object().siblingIndex();
-    if (const StaffLine* center = staff.FindCenterStaffLine()) SetSimpleObjectPivot(staff.object(), center->transform().position());
+    if (const StaffLine* center = staff.FindCenterStaffLine())
+        SetSimpleObjectPivot(staff.object(), center->transform().position());
 }
 
-/// Moves a staff's clef, key and time into the fixed panel, on short copies of its lines. Gives the clef's width.
+/// Moves a staff's clef, key and time into the fixed panel, on short copies of its lines. Gives the clef's
+/// width.
 float fixSignatures(Staff& staff, NotationFixedPanel& fixed) {
     const std::array<NodeBase*, 3> signs{staff.getClef(), staff.getKeySig(), staff.getMeterSig()};
     if (!signs[0] && !signs[1] && !signs[2]) return 0;
@@ -100,13 +102,16 @@ void PostProcessNotationScroller(NotationController& controller) {
     for (int moved = 0; moved < engraved; ++moved) system.child(0)->setParent(&content, Keep::LocalPlace);
 
     float clefWidth = 0;
-    for (Staff* staff : first->object().getAll<Staff>(hiddenToo)) clefWidth = std::max(clefWidth, fixSignatures(*staff, fixed));
+    for (Staff* staff : first->object().getAll<Staff>(hiddenToo))
+        clefWidth = std::max(clefWidth, fixSignatures(*staff, fixed));
     scroller.transform.setPosition(scroller.transform.position() + Vec3(clefWidth, 0, 0));
 }
 
 Color randomStrongColor() {
     const float hue = Random::real(0, 6), value = Random::real(0.5f, 1);
-    const Vec3 tone = value * glm::clamp(Vec3(std::abs(hue - 3) - 1, 2 - std::abs(hue - 2), 2 - std::abs(hue - 4)), 0.f, 1.f);
+    const Vec3 tone =
+        value *
+        glm::clamp(Vec3(std::abs(hue - 3) - 1, 2 - std::abs(hue - 2), 2 - std::abs(hue - 4)), 0.f, 1.f);
     return {tone.r, tone.g, tone.b, 1};
 }
 
@@ -118,7 +123,8 @@ void tintPages(const SceneObject& parent) {
         if (previous >= 0) {
             pageBreak->color = randomStrongColor();
             for (int between = previous + 1; between < index; ++between)
-                if (auto* measure = pageBreak->object().parent()->child(between)->get<Measure>()) measure->color = pageBreak->color;
+                if (auto* measure = pageBreak->object().parent()->child(between)->get<Measure>())
+                    measure->color = pageBreak->color;
         }
         previous = index;
     }
@@ -131,7 +137,8 @@ void PostProcessNotation(SceneObject& parent) {
     SceneObject* layout = controller ? controller->object().child(1) : nullptr;
     if (controller) controller->object().name = "NotationController";
     if (layout) liftSystems(parent, *layout);
-    for (Clef* clef : parent.getAll<Clef>(hiddenToo)) clef->object().add<NodePositionLock>().useLockedPosition = true;
+    for (Clef* clef : parent.getAll<Clef>(hiddenToo))
+        clef->object().add<NodePositionLock>().useLockedPosition = true;
     for (Staff* staff : parent.getAll<Staff>(hiddenToo)) shapeStaff(*staff);
     for (LedgerLines* group : parent.getAll<LedgerLines>(hiddenToo)) markLines<LedgerLine>(group->object());
     if (controller && controller->scrolls()) PostProcessNotationScroller(*controller);
@@ -141,12 +148,14 @@ void PostProcessNotation(SceneObject& parent) {
 void SetSimpleObjectPivot(SceneObject& object, Vec3 pivot) {
     const Vec3 shift = object.transform.toLocal(pivot);
     object.transform.setPosition(pivot);
-    for (const auto& child : object.children()) child->transform.setLocalPosition(child->transform.localPosition() - shift);
+    for (const auto& child : object.children())
+        child->transform.setLocalPosition(child->transform.localPosition() - shift);
 }
 
 SceneObject& copyDrawn(SceneObject& original, SceneObject& parent) {
     SceneObject& copy = world().copy(original, &parent);
-    const auto shapes = original.getAll<MeshRenderer>(hiddenToo), copies = copy.getAll<MeshRenderer>(hiddenToo);
+    const auto shapes = original.getAll<MeshRenderer>(hiddenToo),
+               copies = copy.getAll<MeshRenderer>(hiddenToo);
     for (std::size_t i = 0; i < shapes.size(); ++i) copies[i]->setMesh(shapes[i]->mesh());
     return copy;
 }

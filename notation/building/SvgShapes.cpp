@@ -67,7 +67,8 @@ SceneObject& SVGSimplePathToObject(const Attributes& element, SceneObject& paren
     const std::string data = GetAttributeValue(element, "d", "");
     std::vector<Contour> contours = contoursOf(data);
     if (contours.empty()) return addLine(parent, {Vec2(0), Vec2(0)}, element);
-    if (data.find('C') == data.npos) return addLine(parent, {contours.back().front(), contours.back().back()}, element);
+    if (data.find('C') == data.npos)
+        return addLine(parent, {contours.back().front(), contours.back().back()}, element);
     const Vec2 start = contours.front().front();
     return addFilled(parent, "DoubleBezier", std::move(contours), start);
 }

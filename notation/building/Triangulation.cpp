@@ -24,7 +24,8 @@ bool surrounds(const Contour& contour, Vec2 point) {
     bool isInside = false;
     Vec2 from = contour.back();
     for (Vec2 to : contour) {
-        if ((from.y > point.y) != (to.y > point.y) && (turn(from, to, point) > 0) == (to.y > from.y)) isInside = !isInside;
+        if ((from.y > point.y) != (to.y > point.y) && (turn(from, to, point) > 0) == (to.y > from.y))
+            isInside = !isInside;
         from = to;
     }
     return isInside;
@@ -44,7 +45,8 @@ bool facesInwards(const Contour& contour, std::size_t corner, Vec2 point) {
     const Vec2 before = contour[(corner + contour.size() - 1) % contour.size()], here = contour[corner];
     const Vec2 after = contour[(corner + 1) % contour.size()];
     const bool leftOfArrival = turn(before, here, point) > 0, leftOfDeparture = turn(here, after, point) > 0;
-    return turn(before, here, after) > 0 ? leftOfArrival && leftOfDeparture : leftOfArrival || leftOfDeparture;
+    return turn(before, here, after) > 0 ? leftOfArrival && leftOfDeparture
+                                         : leftOfArrival || leftOfDeparture;
 }
 
 /// Makes a hole part of the outline, by a cut from its rightmost point to the nearest corner in sight
@@ -57,7 +59,8 @@ void joinHole(Contour& outline, Contour hole) {
     std::ranges::sort(corners, {}, [&](std::size_t corner) { return glm::distance(outline[corner], mouth); });
     for (const std::size_t corner : corners) {
         const Vec2 end = outline[corner];
-        if (end.x < mouth.x || !facesInwards(outline, corner, mouth) || crosses(outline, mouth, end)) continue;
+        if (end.x < mouth.x || !facesInwards(outline, corner, mouth) || crosses(outline, mouth, end))
+            continue;
         hole.insert(hole.end(), {mouth, end});
         outline.insert(outline.begin() + std::ptrdiff_t(corner) + 1, hole.begin(), hole.end());
         return;
@@ -69,7 +72,8 @@ bool isEar(const Contour& outline, const std::vector<std::uint16_t>& left, Vec2 
     const Vec2 low = glm::min(a, glm::min(b, c)), high = glm::max(a, glm::max(b, c));
     for (const std::uint16_t corner : left) {
         const Vec2& p = outline[corner];
-        if (p.x < low.x || p.x > high.x || p.y < low.y || p.y > high.y || p == a || p == b || p == c) continue;
+        if (p.x < low.x || p.x > high.x || p.y < low.y || p.y > high.y || p == a || p == b || p == c)
+            continue;
         if (turn(a, b, p) >= 0 && turn(b, c, p) >= 0 && turn(c, a, p) >= 0) return false;
     }
     return true;
@@ -83,7 +87,8 @@ void clipEars(const Contour& outline, engine::Mesh& mesh) {
     std::iota(left.begin(), left.end(), 0);
     for (std::size_t at = 0, failures = 0; left.size() >= 3 && failures < left.size(); ++at) {
         at %= left.size();
-        const std::array ear{left[(at + left.size() - 1) % left.size()], left[at], left[(at + 1) % left.size()]};
+        const std::array ear{left[(at + left.size() - 1) % left.size()], left[at],
+                             left[(at + 1) % left.size()]};
         if (!isEar(outline, left, outline[ear[0]], outline[ear[1]], outline[ear[2]])) {
             ++failures;
             continue;
@@ -110,7 +115,8 @@ engine::Mesh triangulate(std::vector<Contour> contours) {
     }
     if (points > mostPoints) throw NotationError("a shape has too many corners");
     std::erase_if(contours, [](const Contour& contour) { return signedArea(contour) == 0; });
-    std::ranges::sort(contours, std::greater(), [](const Contour& contour) { return std::abs(signedArea(contour)); });
+    std::ranges::sort(contours, std::greater(),
+                      [](const Contour& contour) { return std::abs(signedArea(contour)); });
 
     struct Shape {
         Contour outline;  // against the clock, its holes with it

@@ -18,7 +18,9 @@ void setAttribute(xml_node element, const char* name, const auto& value) {
     element.append_attribute(name) = fmt::format("{}", value).c_str();
 }
 
-std::string_view textOf(xml_node element, const char* attribute) { return element.attribute(attribute).value(); }
+std::string_view textOf(xml_node element, const char* attribute) {
+    return element.attribute(attribute).value();
+}
 
 /// The first of these attributes that the element has.
 pugi::xml_attribute anyOf(xml_node element, std::initializer_list<const char*> names) {
@@ -67,7 +69,9 @@ public:
             for (const char* event : {"event_on", "event_off"}) setAttribute(group, event, -1);
     }
 
-    void describeStaff(xml_node group) const { setAttribute(group, "staffNr", elementOf(group).attribute("n").as_int(-1)); }
+    void describeStaff(xml_node group) const {
+        setAttribute(group, "staffNr", elementOf(group).attribute("n").as_int(-1));
+    }
 
 private:
     void learn(xml_node element) {
@@ -77,7 +81,8 @@ private:
             tieStarts_.emplace(textOf(element, "startid"));
             tieEnds_.emplace(textOf(element, "endid"));
         }
-        if (name == "staffDef") transpositions_.emplace(textOf(element, "n"), element.attribute("trans.semi").as_int());
+        if (name == "staffDef")
+            transpositions_.emplace(textOf(element, "n"), element.attribute("trans.semi").as_int());
     }
 
     xml_node elementOf(xml_node group) const {
@@ -94,14 +99,16 @@ private:
 
     void describePitch(xml_node group, xml_node note) const {
         constexpr std::string_view steps = "c d ef g a b";
-        static const std::map<std::string_view, int> alterations{{"s", 1}, {"ns", 1}, {"ss", 2}, {"x", 2}, {"xs", 3}, {"ts", 3},
-                                                                 {"f", -1}, {"nf", -1}, {"ff", -2}, {"tf", -3}};
+        static const std::map<std::string_view, int> alterations{{"s", 1},   {"ns", 1}, {"ss", 2}, {"x", 2},
+                                                                 {"xs", 3},  {"ts", 3}, {"f", -1}, {"nf", -1},
+                                                                 {"ff", -2}, {"tf", -3}};
         if (!note.attribute("pname")) setAttribute(group, "unpitched", 1);
         const std::string_view step = anyOf(note, {"pname.ges", "pname", "ploc"}).value();
         if (step.size() != 1 || steps.find(step) == steps.npos) return;
 
         const auto own = anyOf(note, {"accid.ges", "accid"});
-        const auto alteration = alterations.find((own ? own : anyOf(note.child("accid"), {"accid.ges", "accid"})).value());
+        const auto alteration =
+            alterations.find((own ? own : anyOf(note.child("accid"), {"accid.ges", "accid"})).value());
         const auto transposition = transpositions_.find(textOf(enclosing(note, "staff"), "n"));
         long pitch = 12 * (anyOf(note, {"oct.ges", "oct", "oloc"}).as_int() + 1L) + long(steps.find(step));
         if (alteration != alterations.end()) pitch += alteration->second;
@@ -151,33 +158,40 @@ void placeGlyph(xml_node use) {
 /// A frame around words, which the builder would fill.
 void drawAsFrame(xml_node rect) {
     const long left = rect.attribute("x").as_int(), top = rect.attribute("y").as_int();
-    setAttribute(rect, "points", fmt::format("{0},{1} {2},{1} {2},{3} {0},{3} {0},{1}", left, top,
-                                             left + rect.attribute("width").as_int(), top + rect.attribute("height").as_int()));
+    setAttribute(
+        rect, "points",
+        fmt::format("{0},{1} {2},{1} {2},{3} {0},{3} {0},{1}", left, top,
+                    left + rect.attribute("width").as_int(), top + rect.attribute("height").as_int()));
     rect.set_name("polyline");
 }
 
 /// Signs amid words are set in the music font, of which the page brings no shapes: they become letters.
 void spellOut(xml_node run) {
     static const std::map<std::string, const char*> letters{
-        {"\uE260", "♭"}, {"\uE261", "♮"}, {"\uE262", "♯"}, {"\uEA64", "♭"}, {"\uEA65", "♮"}, {"\uEA66", "♯"},
-        {"\uE263", "♯♯"}, {"\uE264", "♭♭"}, {"\uEA67", "♯♯"}, {"\uEA63", "♭♭"},
-        {"\uE520", "p"}, {"\uE521", "m"}, {"\uE522", "f"}, {"\uE523", "r"}, {"\uE524", "s"}, {"\uE525", "z"},
-        {"\uE52B", "pp"}, {"\uE52C", "mp"}, {"\uE52D", "mf"}, {"\uE52F", "ff"}, {"\uE52A", "ppp"}, {"\uE530", "fff"}};
+        {"\uE260", "♭"},   {"\uE261", "♮"},  {"\uE262", "♯"},  {"\uEA64", "♭"},  {"\uEA65", "♮"},
+        {"\uEA66", "♯"},   {"\uE263", "♯♯"}, {"\uE264", "♭♭"}, {"\uEA67", "♯♯"}, {"\uEA63", "♭♭"},
+        {"\uE520", "p"},   {"\uE521", "m"},  {"\uE522", "f"},  {"\uE523", "r"},  {"\uE524", "s"},
+        {"\uE525", "z"},   {"\uE52B", "pp"}, {"\uE52C", "mp"}, {"\uE52D", "mf"}, {"\uE52F", "ff"},
+        {"\uE52A", "ppp"}, {"\uE530", "fff"}};
     static const engine::Pattern sign(R"([\x{E000}-\x{F8FF}])");
     if (!sign.isFoundIn(run.text().get())) return;
-    run.text() = sign.replaceAll(run.text().get(), [](const engine::Pattern::Match& match) -> std::string {
-        if (letters.contains(match[0])) return letters.at(match[0]);
-        engine::logWarning("A sign amid the words of a score is shown as \"?\"");
-        return "?";
-    }).c_str();
+    run.text() = sign.replaceAll(run.text().get(),
+                                 [](const engine::Pattern::Match& match) -> std::string {
+                                     if (letters.contains(match[0])) return letters.at(match[0]);
+                                     engine::logWarning("A sign amid the words of a score is shown as \"?\"");
+                                     return "?";
+                                 })
+                     .c_str();
     run.remove_attribute("font-family");
     setAttribute(run, "font-size", fmt::format("{}px", run.attribute("font-size").as_int() / 2));
 }
 
 /// The builder's words for the engraver's.
 std::string renameClass(xml_node group) {
-    static const std::map<std::string, const char*> names{
-        {"barLine", "barLineAttr"}, {"systemMilestoneEnd", "boundaryEnd"}, {"mRest", "rest"}, {"multiRest", "rest"}};
+    static const std::map<std::string, const char*> names{{"barLine", "barLineAttr"},
+                                                          {"systemMilestoneEnd", "boundaryEnd"},
+                                                          {"mRest", "rest"},
+                                                          {"multiRest", "rest"}};
     const std::string classes(textOf(group, "class")), first = classes.substr(0, classes.find(' '));
     if (!names.contains(first)) return first;
     setAttribute(group, "class", fmt::format("{} {}", names.at(first), classes));

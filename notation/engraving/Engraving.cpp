@@ -22,7 +22,8 @@ std::string inTicksOfSongs(std::string base64) {
     g_base64_decode_inplace(base64.data(), &size);
     engine::MidiFile song = engine::MidiFile::read({base64.data(), size});
     for (engine::MidiTrack& track : song.tracks)
-        for (engine::MidiEvent& event : track) event.absoluteTime = event.absoluteTime * ticksPerQuarter / song.ticksPerQuarter;
+        for (engine::MidiEvent& event : track)
+            event.absoluteTime = event.absoluteTime * ticksPerQuarter / song.ticksPerQuarter;
     song.ticksPerQuarter = ticksPerQuarter;
     return song.write();
 }
@@ -30,17 +31,21 @@ std::string inTicksOfSongs(std::string base64) {
 }  // namespace
 
 VerovioStringOptionsSO* VerovioConversionSettingsSO::settingsFor(SharedUtil::LevelTypeEnum levelType) const {
-    const auto found = settings.find(std::string(engine::EnumNames<SharedUtil::LevelTypeEnum>::of(levelType)));
+    const auto found =
+        settings.find(std::string(engine::EnumNames<SharedUtil::LevelTypeEnum>::of(levelType)));
     return (found == settings.end() ? defaultSettings : found->second).get();
 }
 
 const Toolkit::Options& DefaultVerovioOptions() {
-    static const Toolkit::Options options{
-        {"font", "Bravura"}, {"footer", "none"}, {"header", "none"}, {"evenNoteSpacing", "false"},
-        {"adjustPageHeight", "true"}, {"spacingNonLinear", "1.00"}, {"spacingLinear", "0.06"}, {"unit", "12"},
-        {"breaks", "none"}, {"scale", "100"}, {"pageMarginBottom", "0"}, {"pageMarginLeft", "0"},
-        {"pageMarginRight", "0"}, {"pageMarginTop", "0"}, {"stemWidth", "0.40"}, {"staffLineWidth", "0.30"},
-        {"pageWidth", "60000"}, {"smuflTextFont", "none"}};
+    static const Toolkit::Options options{{"font", "Bravura"},          {"footer", "none"},
+                                          {"header", "none"},           {"evenNoteSpacing", "false"},
+                                          {"adjustPageHeight", "true"}, {"spacingNonLinear", "1.00"},
+                                          {"spacingLinear", "0.06"},    {"unit", "12"},
+                                          {"breaks", "none"},           {"scale", "100"},
+                                          {"pageMarginBottom", "0"},    {"pageMarginLeft", "0"},
+                                          {"pageMarginRight", "0"},     {"pageMarginTop", "0"},
+                                          {"stemWidth", "0.40"},        {"staffLineWidth", "0.30"},
+                                          {"pageWidth", "60000"},       {"smuflTextFont", "none"}};
     return options;
 }
 

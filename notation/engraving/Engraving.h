@@ -44,7 +44,8 @@ struct EngravingOrder {
 struct Engraving {
     std::string svg;  // ready for the builder
     TimemapData timemap;
-    std::string midi;  // a file with 480 ticks a quarter note: the tempo on track 0, then a track for each staff
+    std::string
+        midi;  // a file with 480 ticks a quarter note: the tempo on track 0, then a track for each staff
 };
 
 /// With the one toolkit that all share, one order after the other. It takes some tenths of a second: call it

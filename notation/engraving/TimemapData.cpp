@@ -10,7 +10,8 @@ TimemapData TimemapData::CreateFromJSON(const std::string& json) try {
     for (const engine::Json& entry : engine::Json::parse(json)) {
         const auto ids = [&](const char* ofNotes, const char* ofRests) {
             auto all = entry.value(ofNotes, std::vector<std::string>());
-            for (std::string& id : entry.value(ofRests, std::vector<std::string>())) all.push_back(std::move(id));
+            for (std::string& id : entry.value(ofRests, std::vector<std::string>()))
+                all.push_back(std::move(id));
             return all;
         };
         timemap.lines.push_back({.tstamp = int(std::lround(entry.value("tstamp", 0.))),

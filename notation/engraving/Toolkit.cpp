@@ -69,13 +69,16 @@ void Toolkit::SetOptions(const Options& options) {
     const std::string before = call("getLog");
     call("setOptions", engine::Json(options).dump());
     const std::string log = call("getLog");
-    if (log != before && !log.empty()) engine::logWarning("Options of the engraver: {0}", log.substr(log.starts_with(before) ? before.size() : 0));
+    if (log != before && !log.empty())
+        engine::logWarning("Options of the engraver: {0}",
+                           log.substr(log.starts_with(before) ? before.size() : 0));
 }
 
 void Toolkit::LoadData(const std::string& score) {
-    parseXml(score);  // the library takes what is cut short for whole
+    parseXml(score);                // the library takes what is cut short for whole
     call("resetXmlIdSeed", "", 1);  // the same score gets the same ids
-    if (call("loadData", score) != "true") throw NotationError("the engraver refuses it: " + firstLineOf(call("getLog")));
+    if (call("loadData", score) != "true")
+        throw NotationError("the engraver refuses it: " + firstLineOf(call("getLog")));
 }
 
 }  // namespace Kelvaro::Notation

@@ -8,7 +8,9 @@ namespace Kelvaro::MusicXml {
 
 namespace {
 
-void put(pugi::xml_node parent, const char* name, const std::string& text) { parent.append_child(name).text() = text.c_str(); }
+void put(pugi::xml_node parent, const char* name, const std::string& text) {
+    parent.append_child(name).text() = text.c_str();
+}
 void put(pugi::xml_node parent, const char* name, int number) { parent.append_child(name).text() = number; }
 
 void writeAttributes(pugi::xml_node element, const MeasureAttributes& attributes) {
@@ -60,11 +62,15 @@ void writePart(pugi::xml_node element, const Part& part) {
         pugi::xml_node bar = element.append_child("measure");
         bar.append_attribute("number") = ++number;
         if (measure.Attributes) writeAttributes(bar.append_child("attributes"), *measure.Attributes);
-        if (measure.Attributes && measure.Attributes->Divisions > 0) divisions = measure.Attributes->Divisions;
+        if (measure.Attributes && measure.Attributes->Divisions > 0)
+            divisions = measure.Attributes->Divisions;
         for (const auto& [entry] : measure.MeasureElements) {
-            if (const auto* note = std::get_if<Note>(&entry)) writeNote(bar.append_child("note"), *note, divisions);
-            if (const auto* back = std::get_if<Backup>(&entry)) put(bar.append_child("backup"), "duration", back->Duration);
-            if (const auto* on = std::get_if<Forward>(&entry)) put(bar.append_child("forward"), "duration", on->Duration);
+            if (const auto* note = std::get_if<Note>(&entry))
+                writeNote(bar.append_child("note"), *note, divisions);
+            if (const auto* back = std::get_if<Backup>(&entry))
+                put(bar.append_child("backup"), "duration", back->Duration);
+            if (const auto* on = std::get_if<Forward>(&entry))
+                put(bar.append_child("forward"), "duration", on->Duration);
         }
     }
 }

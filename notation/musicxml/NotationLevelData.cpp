@@ -8,7 +8,8 @@ namespace {
 constexpr const char* attributesOfScore = "score-partwise/part/measure/attributes";
 }
 
-void NotationLevelData::SetNotationData(std::string shape, int line, int beats, int unit, int keyFifths, int quarterDivisions) {
+void NotationLevelData::SetNotationData(std::string shape, int line, int beats, int unit, int keyFifths,
+                                        int quarterDivisions) {
     clefShape = std::move(shape);
     clefLine = line;
     beatCount = beats;
@@ -19,10 +20,14 @@ void NotationLevelData::SetNotationData(std::string shape, int line, int beats, 
 
 std::string NotationLevelData::LevelPathByLevelType(LevelTypeEnum type) {
     switch (type) {
-        case LevelTypeEnum::typeRhythm: return "Rhythm";
-        case LevelTypeEnum::typeMelody: return "Pitch";
-        case LevelTypeEnum::typePiano: return "Play Along";
-        default: return "Undefined";
+        case LevelTypeEnum::typeRhythm:
+            return "Rhythm";
+        case LevelTypeEnum::typeMelody:
+            return "Pitch";
+        case LevelTypeEnum::typePiano:
+            return "Play Along";
+        default:
+            return "Undefined";
     }
 }
 
@@ -40,13 +45,18 @@ std::vector<int> NotationLevelData::NumberFromFileNames(const std::vector<std::s
 
 std::map<std::string, std::string> NotationLevelData::values() const {
     using std::to_string;
-    return {{"divisions", to_string(divisions)}, {"key/fifths", to_string(fifths)}, {"time/beats", to_string(beatCount)},
-            {"time/beat-type", to_string(meterUnit)}, {"clef/sign", clefShape}, {"clef/line", to_string(clefLine)}};
+    return {{"divisions", to_string(divisions)},
+            {"key/fifths", to_string(fifths)},
+            {"time/beats", to_string(beatCount)},
+            {"time/beat-type", to_string(meterUnit)},
+            {"clef/sign", clefShape},
+            {"clef/line", to_string(clefLine)}};
 }
 
 void NotationLevelData::ConvertMusicXmlDocument(pugi::xml_document& score) const {
     for (const auto& found : score.select_nodes(attributesOfScore))
-        for (const auto& [place, value] : values()) found.node().first_element_by_path(place.c_str()).text() = value.c_str();
+        for (const auto& [place, value] : values())
+            found.node().first_element_by_path(place.c_str()).text() = value.c_str();
 }
 
 bool NotationLevelData::CompareMusicXmlDocumentAttributesNode(pugi::xml_node attributes) const {
@@ -58,7 +68,9 @@ bool NotationLevelData::CompareMusicXmlDocumentAttributesNode(pugi::xml_node att
 
 bool NotationLevelData::CompareMusicXmlDocumentAttributesNodes(const pugi::xml_document& score) const {
     const pugi::xpath_node_set all = score.select_nodes(attributesOfScore);
-    return !all.empty() && std::ranges::all_of(all, [&](const auto& found) { return CompareMusicXmlDocumentAttributesNode(found.node()); });
+    return !all.empty() && std::ranges::all_of(all, [&](const auto& found) {
+        return CompareMusicXmlDocumentAttributesNode(found.node());
+    });
 }
 
 }  // namespace Kelvaro::Notation

@@ -27,8 +27,10 @@ struct NotationLevelData {
     std::string svgSettingsName;
     std::pair<int, int> measureRange{0, 0};
 
-    void SetNotationData(std::string shape, int line, int beats, int unit, int keyFifths, int quarterDivisions);
-    bool EqualTo(LevelTypeEnum type, const std::string& path, const std::string& part, const std::string& name) const {
+    void SetNotationData(std::string shape, int line, int beats, int unit, int keyFifths,
+                         int quarterDivisions);
+    bool EqualTo(LevelTypeEnum type, const std::string& path, const std::string& part,
+                 const std::string& name) const {
         return levelType == type && songPath == path && songPart == part && songName == name;
     }
 
@@ -36,15 +38,23 @@ struct NotationLevelData {
 
     static std::string LevelPathByLevelType(LevelTypeEnum type);
     bool HasCustomLevelPath() const { return !customLevelPath.empty(); }
-    std::string levelPath() const { return HasCustomLevelPath() ? customLevelPath : LevelPathByLevelType(levelType); }
-    std::string path() const { return songPath + "/" + levelPath() + (songPart.empty() ? "" : "/" + songPart); }
+    std::string levelPath() const {
+        return HasCustomLevelPath() ? customLevelPath : LevelPathByLevelType(levelType);
+    }
+    std::string path() const {
+        return songPath + "/" + levelPath() + (songPart.empty() ? "" : "/" + songPart);
+    }
     std::string ResourcePathByFileType(LevelFileTypeEnum) const { return path(); }
 
     // The number that a file's name begins with, as in "12 Rhythm"; none, or -1, where it has none.
 
     static std::optional<std::string> NumberStrFromFileName(const std::string& name);
-    static int NumberFromStr(const std::optional<std::string>& text) { return wholeNumber(text.value_or("")).value_or(-1); }
-    static int NumberFromFileName(const std::string& name) { return NumberFromStr(NumberStrFromFileName(name)); }
+    static int NumberFromStr(const std::optional<std::string>& text) {
+        return wholeNumber(text.value_or("")).value_or(-1);
+    }
+    static int NumberFromFileName(const std::string& name) {
+        return NumberFromStr(NumberStrFromFileName(name));
+    }
     static std::vector<int> NumberFromFileNames(const std::vector<std::string>& names);
     static bool IsValidNumber(int number) { return number >= 0; }
     static bool IsValidNumberStr(const std::string& text) { return IsValidNumber(NumberFromStr(text)); }

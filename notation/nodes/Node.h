@@ -42,9 +42,42 @@ private:
 class Node final : public NodeHelper {
 public:
     enum class NodeType {
-        Unknown, Accid, BarLineAttr, Beam, BoundaryEnd, BoundaryStart, Clef, Duration, Ellipse, KeySig, Layer, LedgerLine,
-        LedgerLines, Measure, MeterSig, Node, NodeText, Note, Page, PageBreak, Path, Pedal, Polygon, RectNode, Rest, Section,
-        Staff, StaffLine, Stem, Syl, SystemNode, TextNode, Tie, Tspan, Use, Verse
+        Unknown,
+        Accid,
+        BarLineAttr,
+        Beam,
+        BoundaryEnd,
+        BoundaryStart,
+        Clef,
+        Duration,
+        Ellipse,
+        KeySig,
+        Layer,
+        LedgerLine,
+        LedgerLines,
+        Measure,
+        MeterSig,
+        Node,
+        NodeText,
+        Note,
+        Page,
+        PageBreak,
+        Path,
+        Pedal,
+        Polygon,
+        RectNode,
+        Rest,
+        Section,
+        Staff,
+        StaffLine,
+        Stem,
+        Syl,
+        SystemNode,
+        TextNode,
+        Tie,
+        Tspan,
+        Use,
+        Verse
     };
 
     NodeType nodeType = NodeType::Node;

@@ -42,7 +42,8 @@ Bounds NodeBase::FindNoteHeadBounds() const {
 
 Bounds NodeBase::FindBarLineAttrsBounds() const {
     Bounds box;
-    for (const BarLineAttr* barLine : FindBarLineAttrsList()) box = NotationHelper::CombineBounds(box, barLine->FindBounds());
+    for (const BarLineAttr* barLine : FindBarLineAttrsList())
+        box = NotationHelper::CombineBounds(box, barLine->FindBounds());
     return box;
 }
 
@@ -54,7 +55,8 @@ Bounds NodeBase::FindNoteHiderBounds() const {
 Bounds NodeBase::FindNoteTicksBounds(Ticks ticksFrom, Ticks ticksTo) const {
     Bounds box = FindNoteHeadBounds();
     const NotationController* controller = notationController();
-    box.extents.x = controller ? controller->CalculateBoundsFromTicks(ticksFrom, ticksTo, false).extents.x : 0;
+    box.extents.x =
+        controller ? controller->CalculateBoundsFromTicks(ticksFrom, ticksTo, false).extents.x : 0;
     box.center.x += box.extents.x;
     return box;
 }

@@ -27,7 +27,8 @@ void Note::SetNode(const Node& node) {
 void Note::SetNoteHitStatus(NoteHitStatus status) {
     if (status == hitStatus_) return;
     const NoteHitStatus old = std::exchange(hitStatus_, status);
-    if (NotationController* controller = notationController()) controller->CallOnNoteHitStatusChange(*this, old, status);
+    if (NotationController* controller = notationController())
+        controller->CallOnNoteHitStatusChange(*this, old, status);
 }
 
 Color Note::ColorByHitStatus(NoteHitStatus status) const {
@@ -51,7 +52,9 @@ void Note::endSound() {
 SharedInterfaces::IPianoKeyScript* Note::pianoKey() {
     if (!pianoKey_ || pitch != pianoKeyPitch_) {
         const NotationController* controller = notationController();
-        pianoKey_ = controller && controller->pianoScript ? controller->pianoScript->GetIPianoKeyScriptByPitch(pitch) : nullptr;
+        pianoKey_ = controller && controller->pianoScript
+                        ? controller->pianoScript->GetIPianoKeyScriptByPitch(pitch)
+                        : nullptr;
         pianoKeyPitch_ = pitch;
     }
     return pianoKey_.get();
@@ -68,7 +71,8 @@ bool Note::wantsHighlight(const NotationController& controller) const {
     if (controller.state == PLAYING || hitStatus_ == NoteHitStatus::NONE)
         return controller.highlightIfPlayingNote && isCurrentlyPlaying();
     return (hitStatus_ == NoteHitStatus::UPCOMING && controller.highlightUpcomingNote) ||
-           (IsHittable() && controller.highlightHittableNote) || (IsPaused() && controller.highlightPausedNote);
+           (IsHittable() && controller.highlightHittableNote) ||
+           (IsPaused() && controller.highlightPausedNote);
 }
 
 Color Note::getNoteColor() {
@@ -90,7 +94,8 @@ Color Note::getNoteColor() {
 
 Color Note::FindFadeColor(const Color& noteColor) const {
     const NotationController* controller = notationController();
-    if (!controller || !controller->useNotationFader || !controller->fadeLeftPos || !controller->fadeRightPos) return noteColor;
+    if (!controller || !controller->useNotationFader || !controller->fadeLeftPos || !controller->fadeRightPos)
+        return noteColor;
     const float left = controller->fadeLeftPos->transform().position().x;
     const float right = controller->fadeRightPos->transform().position().x;
     const float x = FindBounds().center.x, low = std::min(left, right);

@@ -48,7 +48,9 @@ public:
     bool IsPaused() const { return hitStatus_ == NoteHitStatus::PAUSED; }
     bool IsSkipped() const { return hitStatus_ == NoteHitStatus::SKIP; }
     Color ColorByHitStatus(NoteHitStatus status) const;
-    int CompareTicksOnTo(const Note& other) const { return (ticksOn > other.ticksOn) - (ticksOn < other.ticksOn); }
+    int CompareTicksOnTo(const Note& other) const {
+        return (ticksOn > other.ticksOn) - (ticksOn < other.ticksOn);
+    }
 
     /// Sounds it for its length.
     void Play(bool setSelected) { run(PlayNote(setSelected)); }

@@ -27,8 +27,12 @@ void NoteBase::SetNode(const Node& node) {
     qstamp_off = node.GetAttributeValueAsDouble("qstamp_off", "0");
 }
 
-int NoteBase::getCurrentTime() const { return notationController() ? notationController()->CurrentMidiTime120() : 0; }
-double NoteBase::getCurrentTicks() const { return notationController() ? notationController()->CurrentMidiTicks() : 0; }
+int NoteBase::getCurrentTime() const {
+    return notationController() ? notationController()->CurrentMidiTime120() : 0;
+}
+double NoteBase::getCurrentTicks() const {
+    return notationController() ? notationController()->CurrentMidiTicks() : 0;
+}
 bool NoteBase::isPlaying() const { return notationController() && notationController()->isPlaying(true); }
 
 void NoteBase::setHighlight(bool isOn) {
@@ -72,7 +76,8 @@ engine::BoxCollider* NoteBase::boundsCollider() {
 
 engine::BoxCollider& NoteBase::CreateBoundsCollider() {
     boundsCollider_ = &object().getOrAdd<engine::BoxCollider>();
-    localBounds = NotationHelper::BoundsToLocalBounds(transform(), NotationHelper::estimateGameObjectBoundsRecursive(object()));
+    localBounds = NotationHelper::BoundsToLocalBounds(
+        transform(), NotationHelper::estimateGameObjectBoundsRecursive(object()));
     NotationHelper::SetBoxColliderLocalBounds(*boundsCollider_, localBounds);
     return *boundsCollider_;
 }

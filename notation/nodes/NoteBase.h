@@ -15,7 +15,10 @@
 namespace Kelvaro::Notation {
 
 /// A note or a rest: when it is, and the add-ons that it shows.
-class NoteBase : public NodeBase, public ITimeNode, public SharedInterfaces::IPauseBefore, public SharedInterfaces::IPauseAfter {
+class NoteBase : public NodeBase,
+                 public ITimeNode,
+                 public SharedInterfaces::IPauseBefore,
+                 public SharedInterfaces::IPauseAfter {
 public:
     static constexpr Color ORANGE_COLOR{1, 128 / 255.f, 0, 1};
 
@@ -90,7 +93,8 @@ public:
     void ChangeScale(float scale);
     void ResetScale() { ChangeScale(1); }
 
-    MORE_FIELDS(NodeBase, timeOn, timeOff, ticksOn, ticksOff, qstamp_on, qstamp_off, autoCreateBoundsCollider, changeScaleOnHighlight, customScale)
+    MORE_FIELDS(NodeBase, timeOn, timeOff, ticksOn, ticksOff, qstamp_on, qstamp_off, autoCreateBoundsCollider,
+                changeScaleOnHighlight, customScale)
 
 protected:
     bool isSelected_ = false;

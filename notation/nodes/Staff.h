@@ -23,7 +23,9 @@ public:
 
     void SetNode(const Node& node) override { staffNr = node.GetAttributeValueAsInt("staffNr", "-1"); }
 
-    std::vector<StaffLine*> FindStaffLinesList() const { return object().getAll<StaffLine>(/*inactiveToo=*/true); }
+    std::vector<StaffLine*> FindStaffLinesList() const {
+        return object().getAll<StaffLine>(/*inactiveToo=*/true);
+    }
     std::vector<StaffLine*> FindStaffLinesNrList(int lineNr) const;
     StaffLine* FindCenterStaffLine() const;
     Clef* getClef() const { return object().getBelow<Clef>(/*inactiveToo=*/true); }

@@ -23,7 +23,8 @@ struct TextLine {
             constexpr float middleAboveBaseline = 0.4f;  // of an em
             const engine::WorldLabel& label = *run->label();
             const float runWidth = label.preferredSize().x;
-            run->transform().setLocalPosition({left + runWidth / 2, start.y + middleAboveBaseline * label.fontSize, 0});
+            run->transform().setLocalPosition(
+                {left + runWidth / 2, start.y + middleAboveBaseline * label.fontSize, 0});
             left += runWidth;
         }
     }
@@ -41,8 +42,9 @@ void TextNode::layOutRuns() {
     for (Tspan* run : object().getAll<Tspan>(/*inactiveToo=*/true)) {
         const Node& element = *run->node();
         if (element.attributes.contains("x") && element.attributes.contains("y")) {
-            const Vec2 place = NotationBuilder::blenderScale * Vec2(element.GetAttributeValueAsDouble("x", "0"),
-                                                                    element.GetAttributeValueAsDouble("y", "0"));
+            const Vec2 place =
+                NotationBuilder::blenderScale * Vec2(element.GetAttributeValueAsDouble("x", "0"),
+                                                     element.GetAttributeValueAsDouble("y", "0"));
             line.place();
             line = {.start = {place.x - x, y - place.y}, .anchor = anchorOf(element, line.anchor)};
         }

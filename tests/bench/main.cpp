@@ -20,6 +20,7 @@
 #include "tests/bench/Band.h"
 #include "tests/bench/Listening.h"
 #include "tests/bench/Measure.h"
+#include "tests/bench/Notation.h"
 #include "tests/bench/Screens.h"
 #include "tests/bench/Synthesis.h"
 #include "tests/play.h"
@@ -190,6 +191,7 @@ int main(int count, char** arguments) {
     const Start warm = measureStart("/proc/self/exe");
     print("from start to first picture, warm", warm.firstPicture, "s", 0.7);
     print("memory on the start screen", warm.memory, "MB", 150);
+    measureNotation();
     measureSynthesis();
     measureListening();
     return 0;

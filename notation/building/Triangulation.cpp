@@ -59,7 +59,7 @@ void joinHole(Contour& outline, Contour hole) {
     std::ranges::sort(corners, {}, [&](std::size_t corner) { return glm::distance(outline[corner], mouth); });
     for (const std::size_t corner : corners) {
         const Vec2 end = outline[corner];
-        if (end.x < mouth.x || !facesInwards(outline, corner, mouth) || crosses(outline, mouth, end))
+        if (end.x <= mouth.x || !facesInwards(outline, corner, mouth) || crosses(outline, mouth, end))
             continue;
         hole.insert(hole.end(), {mouth, end});
         outline.insert(outline.begin() + std::ptrdiff_t(corner) + 1, hole.begin(), hole.end());

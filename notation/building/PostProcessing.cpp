@@ -88,9 +88,15 @@ float fixSignatures(Staff& staff, NotationFixedPanel& fixed) {
     return clefWidth;
 }
 
+/// The line and the brace that join the staves, and the name before them.
+bool opensSystem(const SceneObject& part) {
+    const Node& node = *part.get<Node>();
+    return node.tagName == "path" || node.className == "grpSym" || node.className == "label";
+}
+
 void PostProcessNotationScroller(NotationController& controller) {
     const Measure* first = controller.notationData().FindFirstMeasure();
-    if (!first) return;
+    if (!first || !first->object().parent()->get<SystemNode>()) return;
     SceneObject& system = *first->object().parent();
     const int engraved = system.childCount();
     auto& fixed = system.addChild("FixedLeft").add<NotationFixedPanel>();
@@ -99,7 +105,10 @@ void PostProcessNotationScroller(NotationController& controller) {
     SceneObject& scroller = system.addChild("Scroller");
     scroller.add<NotationScrollPanel>();
     SceneObject& content = scroller.addChild("Content");
-    for (int moved = 0; moved < engraved; ++moved) system.child(0)->setParent(&content, Keep::LocalPlace);
+    for (int moved = 0; moved < engraved; ++moved) {
+        SceneObject& part = *system.child(0);
+        part.setParent(opensSystem(part) ? &fixed.object() : &content, Keep::LocalPlace);
+    }
 
     float clefWidth = 0;
     for (Staff* staff : first->object().getAll<Staff>(hiddenToo))

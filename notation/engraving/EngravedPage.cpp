@@ -138,17 +138,14 @@ private:
 
 constexpr int unitsOfEm = 1000;
 
-void defineAsSymbol(xml_node glyph) {
-    glyph.set_name("symbol");
-    setAttribute(glyph, "viewBox", fmt::format("0 0 {0} {0}", unitsOfEm));
-    setAttribute(glyph, "overflow", "visible");
-}
-
 void placeGlyph(xml_node use) {
     static const engine::Pattern placing(R"(translate\((-?\d+), (-?\d+)\) scale\(([\d.]+), ([\d.]+)\))");
     const auto match = placing.find(textOf(use, "transform"));
     if (!match) throw NotationError("a glyph has no place");
-    use.remove_attribute("transform");
+    // A viewer would move it by both; so the second move is taken back.
+    setAttribute(
+        use, "transform",
+        fmt::format("{} translate({}, {})", (*match)[0], -std::stol((*match)[1]), -std::stol((*match)[2])));
     setAttribute(use, "x", (*match)[1]);
     setAttribute(use, "y", (*match)[2]);
     setAttribute(use, "width", fmt::format("{:.0f}px", unitsOfEm * std::stod((*match)[3])));
@@ -220,7 +217,6 @@ std::string finishPage(const std::string& svg, const std::string& mei, const Tim
     const auto each = [&](const char* path, void (*change)(xml_node)) {
         for (const auto& found : page.select_nodes(path)) change(found.node());
     };
-    each("/svg/defs/g", defineAsSymbol);
     each("//use", placeGlyph);
     each("//rect[@fill-opacity='0']", drawAsFrame);
     each("//tspan[@font-family][not(ancestor::g[@class='tempo' or @class='verse'])]", spellOut);

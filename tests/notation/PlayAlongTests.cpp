@@ -2,8 +2,6 @@
 #include "notation/NotationHelper.h"
 #include "notation/building/NotationSimpleDisplay.h"
 #include "tests/Allocations.h"
-#include "tests/LogCount.h"
-#include "tests/Sound.h"
 #include "tests/instruments/Jukebox.h"
 #include "tests/notation/Practice.h"
 
@@ -304,6 +302,22 @@ TEST_CASE("add-ons show a note's length and name, and don't change its size") {
     CHECK(notes[4]->FindNoteHeadBounds().size().x == Approx(1.1f * head.size().x).epsilon(0.001));
     notes[4]->setHighlight(false);
     CHECK(glm::distance(notes[4]->FindNoteHeadBounds().min(), head.min()) < 0.001f);
+}
+
+TEST_CASE("in karaoke a note's bar reaches the position line with its tick, its syllable below it") {
+    Practice practice("NotationVX");
+    practice.notation.useMidiPosition = false;
+    practice.show("tunes/scale");
+    Note& note = *practice.notes()[6];
+    note.setShowLength(true);
+    note.setShowText(true);
+    practice.pass(0.1);
+    practice.notation.positionTicks = double(note.ticksOn);
+    practice.pass(0.1);
+    const Bounds bar = note.noteLength().spriteRenderer->worldBounds();
+    CHECK(bar.min().x == Approx(practice.notation.HitWindowCenterPos().x).epsilon(0.001));
+    CHECK(bar.center.y == Approx(practice.notation.NotePositionHeightFromLineBase(71 - 66)).epsilon(0.001));
+    CHECK(note.nodeText().transform().position().y < bar.min().y);
 }
 
 TEST_CASE("notes pale between the fade markers") {

@@ -38,7 +38,7 @@ TEST_CASE_FIXTURE(HelperShell, "each way out of a scene leads where it should") 
         {"Food", "goBackToCorrectMap", "Map_Food"},
         {nullptr, "goBackToCorrectMap", "IntroMap"},
         {"Food", "goToNextCourse", "Map_AtHome"},
-        {"OnTheRoad", "goToNextCourse", startScreen},
+        {"Space", "goToNextCourse", startScreen},
         {nullptr, "goToNextCourse", startScreen},
         {"Food", "replayLevel", ""},
         {"Food", "ChangeSceneToMapScene", startScreen},

@@ -7,12 +7,16 @@ namespace Kelvaro {
 class Spoken : public engine::Component {
 public:
     Narrator::Clip speech;
+    bool isSaidWhenShown = false;  // the narrator has to come before it in the scene
 
+    void onEnable() override {
+        if (isSaidWhenShown) say();
+    }
     void say() {
         if (auto* voice = engine::world().find<Narrator>()) voice->say(speech);
     }
 
-    FIELDS(speech)
+    FIELDS(speech, isSaidWhenShown)
     OPERATIONS(say)
 };
 REGISTER(Spoken);

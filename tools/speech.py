@@ -5,10 +5,12 @@
 - words/WORD.ogg for each word of the sets in assets/words/ that names no clip of its own, and of their sentences
 - banks/, and assets/words/COURSE/speech.json that lists it, for the sets that are sorted or connected
 - banks/, and assets/words/COURSE/NAME-speech.json that lists it, for each quiz or file of sentences NAME.json
+- stories/, the pieces from which the stories of assets/stories/ are read
 
 A clip carries its text and pace, and is made again only when one of them has changed.
 """
 import json
+import re
 import shutil
 import subprocess
 import sys
@@ -125,6 +127,16 @@ def write_bank(course):
     return paths
 
 
+def story_pieces():
+    """Each answer, and what stands between the gaps of stories and questions, named after its words."""
+    texts = []
+    for file in sorted((ASSETS / 'stories').glob('*.json')):
+        story = json.loads(file.read_text())['CharacterStoryDataSO']
+        texts += [story['story']] + [text for each in story['questions'] for text in (each['question'], *each['answers'])]
+    pieces = (piece.lstrip(' .,!?').strip() for text in texts for piece in re.split(r'{\w+}', text))
+    return {f'speech/stories/{"-".join(re.findall("[a-z0-9]+", piece.lower()))}.ogg': piece for piece in pieces if piece}
+
+
 def samples_of(file):
     """At the app's own rate."""
     with wave.open(str(file)) as sound:
@@ -140,16 +152,20 @@ def title_of(text, pace):
     return text if pace == PACE else f'{text} (pace {pace})'
 
 
-def speak(texts, pace):
+def voices(texts, pace):
+    """The samples of each text."""
     with tempfile.TemporaryDirectory() as folder:
         script = ['(voice_cmu_us_slt_arctic_hts)', f'(set! hts_engine_params (cons \'("-r" {pace}) hts_engine_params))']
         script += [f'(lex.add.entry \'("{word}" nil {syllables}))' for word, syllables in PRONOUNCED.items()]
         script += [f'(utt.save.wave (SynthText {json.dumps(text)}) "{folder}/{i}.wav" \'riff)'
-                   for i, text in enumerate(texts.values())]
+                   for i, text in enumerate(texts)]
         subprocess.run(['festival', '--pipe'], input='\n'.join(script), text=True, check=True)
-        for i, (path, text) in enumerate(texts.items()):
-            write_ogg(ASSETS / path, finish(samples_of(f'{folder}/{i}.wav'), LEVEL, silence=.01), quality=2,
-                      title=title_of(text, pace))
+        return [finish(samples_of(f'{folder}/{i}.wav'), LEVEL, silence=.01) for i in range(len(texts))]
+
+
+def speak(texts, pace):
+    for (path, text), samples in zip(texts.items(), voices(texts.values(), pace)):
+        write_ogg(ASSETS / path, samples, quality=2, title=title_of(text, pace))
 
 
 def is_made(path, text):
@@ -158,7 +174,7 @@ def is_made(path, text):
 
 
 def main():
-    texts = phrases() | words() | numbered_banks()
+    texts = phrases() | story_pieces() | words() | numbered_banks()
     missing = {path: text for path, text in texts.items() if not is_made(path, text)}
     for pace in (PACE, 1):
         speak({path: text for path, text in missing.items() if pace_of(path, text) == pace}, pace)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/graphics/pictures/BitmapFiles.h"
@@ -39,6 +40,11 @@ std::string paintingFile(const std::string& courseTitle, const std::string& play
 std::shared_ptr<Picture> loadPainting(const std::string& courseTitle, const std::string& playerId) {
     const auto own = loadSprite(paintingFile(courseTitle, playerId));
     return own ? own : loadSprite(fileNamed(courseTitle));
+}
+
+std::shared_ptr<Picture> loadLineDrawing(const std::string& courseId) {
+    const std::string file = "pictures/painting/" + courseId + ".png";
+    return assets().find(file) ? Picture::load(file) : nullptr;
 }
 
 }  // namespace Kelvaro

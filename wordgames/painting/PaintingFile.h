@@ -14,4 +14,7 @@ std::string paintingFile(const std::string& courseTitle, const std::string& play
 /// That painting, or else one from the time when they had no player's id. None where there is neither.
 std::shared_ptr<engine::Picture> loadPainting(const std::string& courseTitle, const std::string& playerId);
 
+/// What is there to be coloured in; none for a course without one, which is painted on blank paper.
+std::shared_ptr<engine::Picture> loadLineDrawing(const std::string& courseId);
+
 }  // namespace Kelvaro

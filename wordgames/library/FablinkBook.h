@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/text/Label.h"
+#include "engine/ui/Image.h"
+#include "wordgames/library/BookSO.h"
+
+namespace Kelvaro {
+
+/// The two pages of an open book: a picture on one, the text and the page counter on the other.
+class FablinkBook : public engine::Component {
+public:
+    engine::Ref<engine::Label> pageText, pagesNr;
+    engine::Ref<engine::Image> place;
+    std::vector<engine::Ref<engine::Image>> figures;
+
+    /// Breaks the book into pages, at the size that the text has now.
+    void layOut(BookSO& book);
+    /// Pages count from 1.
+    void showPage(int pageNr);
+
+    int pageCount() const { return int(pages_.size()); }
+    const BookSO::Passage& passageOn(int pageNr) const { return book_->passages[pages_.at(pageNr - 1).passage]; }
+    /// On which the passage begins that is read at that time.
+    int pageReadAt(double seconds) const;
+
+    FIELDS(pageText, pagesNr, place, figures)
+
+private:
+    struct Page {
+        int passage;
+        int part;  // of it, from 1
+    };
+
+    engine::Ref<BookSO> book_;
+    std::vector<Page> pages_;
+};
+
+}  // namespace Kelvaro

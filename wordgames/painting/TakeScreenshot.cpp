@@ -1,0 +1,57 @@
+#include "app/GameManagerScript.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/ui/Canvas.h"
+#include "playerdata/UserManagerScript.h"
+#include "wordgames/painting/PaintingFile.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+/// Each time its object is shown, keeps what the canvas shows as the player's painting of the course, and
+/// hides the object again. The camera beside it stands where the main one does.
+class TakeScreenshot : public Component {
+public:
+    Ref<Canvas> canvas;
+    Event<> onSaved, onFailed;
+
+    void onEnable() override { run(save(RenderCamera())); }
+
+    FIELDS(canvas, onSaved, onFailed)
+
+private:
+    Bitmap RenderCamera() {
+        Camera& cam = *get<Camera>();
+        cam.textureSize = graphics().screenSize();
+        const Ref<Camera> usual = std::exchange(canvas->camera, &cam);
+        cam.render();
+        canvas->camera = usual;
+        return cam.read();
+    }
+
+    Routine save(Bitmap picture) {
+        const auto game = GameManagerScript::instance;
+        const auto user = UserManagerScript::instance;
+        const std::string file = paintingFile(game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse",
+                                              user ? user->lpdata.playerId : "");
+        const Task<Outcome> writing = files().writeLater(file, [picture = std::move(picture)] {
+            const auto png = encodePng(picture, /*withAlpha=*/true);
+            return std::string(png.begin(), png.end());
+        });
+        co_await until([writing] { return writing.isFinished(); });
+        if (writing.isDone() && writing.result()) {
+            logInfo("Painted scene saved to: {0}", (files().folder() / file).string());
+            onSaved();
+        } else {
+            logError("The painting can't be saved");
+            onFailed();
+        }
+        object().hide();
+    }
+};
+REGISTER(TakeScreenshot);
+
+}  // namespace Kelvaro

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Kelvaro {
+
+/// What stands in a story's gaps, by their names without the braces.
+using GapFillings = std::map<std::string, std::string>;
+
+/// The text cut at its gaps, with the fillings in their places. A gap without one stays as it is written,
+/// and a filling is never taken for a gap.
+std::vector<std::string> storyPieces(const std::string& text, const GapFillings& fillings);
+std::string filledStory(const std::string& text, const GapFillings& fillings);
+
+/// Where `tools/speech.py` puts the sound of such a piece; empty for one without a word.
+std::string storySpeechFile(const std::string& piece);
+
+}  // namespace Kelvaro

@@ -13,8 +13,8 @@ namespace {
 
 constexpr double frame = 1 / 60.;
 
-void printFrames(const std::string& screen, Play& play) {
-    const FrameTimes times = measureFrames(play);
+void printFrames(const std::string& screen, Play& play, const std::function<void()>& eachFrame = {}) {
+    const FrameTimes times = measureFrames(play, eachFrame);
     print(screen + ", a frame without drawing", times.processor, "ms", 1);
     print(screen + " at 1920 x 1080, the whole frame", times.whole, "ms", 16);
 }
@@ -36,12 +36,13 @@ double secondsFromTap(Play& play, const std::string& button, const std::function
 
 }  // namespace
 
-FrameTimes measureFrames(Play& play) {
+FrameTimes measureFrames(Play& play, const std::function<void()>& eachFrame) {
     constexpr int frames = 120;
     Engine& engine = play.engine();
     play.wait(frames * frame);
     FrameTimes sum{};
     for (int i = 0; i < frames; ++i) {
+        if (eachFrame) eachFrame();
         const double start = clockMilliseconds(CLOCK_MONOTONIC);
         const double before = clockMilliseconds(CLOCK_THREAD_CPUTIME_ID);
         engine.update(frame);
@@ -75,4 +76,11 @@ void measureScreens() {
     print("from the tap on home to the map", secondsFromTap(play, "home", isOnMap), "s", 2.5);
     play.open("WordSoup_Space");
     printFrames("word soup", play);
+    play.open("Painting");
+    play.hold(1, "sheet");
+    float angle = 0;
+    printFrames("painting, with a finger that circles", play, [&angle] {
+        angle += 0.1f;
+        input().feed(PointerMoved{0, Vec2(960, 560) + 350.f * Vec2(std::cos(angle), std::sin(angle))});
+    });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "tests/play.h"
 
 struct FrameTimes {
@@ -7,6 +9,6 @@ struct FrameTimes {
 };
 
 /// Of what is on the screen, over two seconds, after two in which it settles.
-FrameTimes measureFrames(Play& play);
+FrameTimes measureFrames(Play& play, const std::function<void()>& eachFrame = {});
 /// The screens of the reading road, and the waits between them.
 void measureScreens();

@@ -7,7 +7,8 @@ namespace Kelvaro {
 
 REGISTER(DictionaryItem);
 
-DictionaryItem& DictionaryItem::make(const engine::Template& card, engine::SceneObject& parent, GameplayObject word) {
+DictionaryItem& DictionaryItem::make(const engine::Template& card, engine::SceneObject& parent,
+                                     GameplayObject word) {
     auto& item = *card.make(&parent).get<DictionaryItem>();
     item.object().name = word.word;
     item.dictionaryGameplayObject = std::move(word);

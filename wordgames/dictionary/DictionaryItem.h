@@ -16,7 +16,8 @@ public:
     engine::Ref<engine::Label> text;
 
     /// Makes a card of that template, named after the word.
-    static DictionaryItem& make(const engine::Template& card, engine::SceneObject& parent, GameplayObject word);
+    static DictionaryItem& make(const engine::Template& card, engine::SceneObject& parent,
+                                GameplayObject word);
 
     void setupObject();
     void say();

@@ -24,13 +24,15 @@ public:
         const int width = int(room_.x * 0.95f), height = int(room_.y * 0.95f);
         auto& grid = *get<engine::Grid>();
         grid.spacing = engine::Vec2(extraXSpacing, extraYSpacing) * float(width / itemsInRow / 14);
-        grid.cellSize = engine::Vec2(std::min(widthMultiplier * (float(width / (itemsInRow + 1)) - grid.spacing.x),
-                                              heightMultiplier * (float(height / rows) - grid.spacing.y)));
+        grid.cellSize =
+            engine::Vec2(std::min(widthMultiplier * (float(width / (itemsInRow + 1)) - grid.spacing.x),
+                                  heightMultiplier * (float(height / rows) - grid.spacing.y)));
         grid.columns = maxItemsInRow;
     }
 
     void onLateFrame() override {
-        if (object().childCount() != itemCount_ || get<engine::Box>()->area().size != room_) resizeItemsInDock();
+        if (object().childCount() != itemCount_ || get<engine::Box>()->area().size != room_)
+            resizeItemsInDock();
     }
 
     FIELDS(maxItemsInRow, extraXSpacing, extraYSpacing, widthMultiplier, heightMultiplier)

@@ -56,7 +56,8 @@ void PictureDictionary::selectDictionary(const std::string& courseId) {
 void PictureDictionary::backToCategorySelection() { showOnly(categoryView); }
 
 void PictureDictionary::showOnly(const Part& view) {
-    for (const Part& other : {categoryView, wordView, singleView}) other->setActive(other.get() == view.get());
+    for (const Part& other : {categoryView, wordView, singleView})
+        other->setActive(other.get() == view.get());
     dictionaryBackButton->setActive(categoryView->isActive());
 }
 

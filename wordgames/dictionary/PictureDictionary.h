@@ -32,8 +32,8 @@ public:
 
     void onStart() override { switchToDictionaryMode(); }
 
-    FIELDS(categoryView, categoryPlacement, dictionaryBackButton, wordView, wordPlacement, wordList, singleView,
-           singlePlacement, categoryTemplate, dictionaryObjectTemplate)
+    FIELDS(categoryView, categoryPlacement, dictionaryBackButton, wordView, wordPlacement, wordList,
+           singleView, singlePlacement, categoryTemplate, dictionaryObjectTemplate)
     OPERATIONS(backToCategorySelection, changeDictionaryStyle, browseOneAtATime, nextDictionaryItem,
                previousDictionaryItem, showAllEntries)
 

@@ -21,7 +21,9 @@ public:
     void showPage(int pageNr);
 
     int pageCount() const { return int(pages_.size()); }
-    const BookSO::Passage& passageOn(int pageNr) const { return book_->passages[pages_.at(pageNr - 1).passage]; }
+    const BookSO::Passage& passageOn(int pageNr) const {
+        return book_->passages[pages_.at(pageNr - 1).passage];
+    }
     /// On which the passage begins that is read at that time.
     int pageReadAt(double seconds) const;
 

@@ -78,7 +78,8 @@ void ReadingLibrary::InitBookPageNr() {
 void ReadingLibrary::changePageNr(int change) {
     const BookSO::Passage* before = &bookContent->passageOn(currentPageNr);
     turnTo(currentPageNr + change);
-    if (const auto& passage = bookContent->passageOn(currentPageNr); &passage != before) readFrom(passage.readFrom);
+    if (const auto& passage = bookContent->passageOn(currentPageNr); &passage != before)
+        readFrom(passage.readFrom);
 }
 
 /// The child stays in the same passage.

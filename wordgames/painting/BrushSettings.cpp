@@ -41,7 +41,8 @@ void BrushSettings::ActivateEraser() { takeColor(Color::white(), eraserButton.ge
 void BrushSettings::takeColor(Color color, const SceneObject* button) {
     surface->brush.color = color;
     eraserButton->child("chosen")->setActive(eraserButton.get() == button);
-    for (const auto& other : buttonContainer->children()) other->child("chosen")->setActive(other.get() == button);
+    for (const auto& other : buttonContainer->children())
+        other->child("chosen")->setActive(other.get() == button);
     for (const auto& size : sizeButtons) size->child("dot")->get<Graphic>()->color = color;
 }
 

@@ -35,8 +35,9 @@ private:
     Routine save(Bitmap picture) {
         const auto game = GameManagerScript::instance;
         const auto user = UserManagerScript::instance;
-        const std::string file = paintingFile(game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse",
-                                              user ? user->lpdata.playerId : "");
+        const std::string file =
+            paintingFile(game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse",
+                         user ? user->lpdata.playerId : "");
         const Task<Outcome> writing = files().writeLater(file, [picture = std::move(picture)] {
             const auto png = encodePng(picture, /*withAlpha=*/true);
             return std::string(png.begin(), png.end());

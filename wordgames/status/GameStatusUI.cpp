@@ -93,6 +93,7 @@ void GameStatusUI::keepResult() {
                           .secondsPerRound = maxTime,
                           .correctPercentage = correctPercentage,
                           .hintPercentage = hintPercentage});
+    if (isTrial) return;
     if (const auto level = SelectedLevel::find()) {
         level->finish(mergeToBestProgress(*result_, level->storedResult()), result_->GetStarCount());
         jScoreBoard->levelName->text = level->course.title;

@@ -126,7 +126,8 @@ void CharacterStoryManager::OnSelect(const SelectCell& answerCell) {
     selections[question().questionType] = answerCell.currentAnswer;
     if (answerCell.image->picture) addKeepsake(answerCell.image->picture);
     KelvaroAnalytics::KAmplitude::logEvent(
-        "storycreator_select", {{"current_question_index", currentQuestionIndex}, {"answer_nr", answerCell.answerNr}});
+        "storycreator_select",
+        {{"current_question_index", currentQuestionIndex}, {"answer_nr", answerCell.answerNr}});
     ++currentQuestionIndex;
     SetupQuestion();
 }

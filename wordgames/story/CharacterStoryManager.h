@@ -62,10 +62,10 @@ public:
     void onCreate() override { _instance = this; }
     void onStart() override;
 
-    FIELDS(characterStoryData, characterNameView, questionView, storyView, closeStoryButton, selectableCharacters,
-           selectionViewCharacterDisplay, questionViewCharacterDisplay, nameField, selectTemplate, viewportContent,
-           questionTextDisplay, fullTextDisplay, illustrations, keepsakeTemplate, keepsakes, narrator,
-           onNameAccepted, onNameRefused, onStoryMade)
+    FIELDS(characterStoryData, characterNameView, questionView, storyView, closeStoryButton,
+           selectableCharacters, selectionViewCharacterDisplay, questionViewCharacterDisplay, nameField,
+           selectTemplate, viewportContent, questionTextDisplay, fullTextDisplay, illustrations,
+           keepsakeTemplate, keepsakes, narrator, onNameAccepted, onNameRefused, onStoryMade)
     OPERATIONS(characterSelectLeft, characterSelectRight, continueToQuestionView, ResetScene, readAloud)
 
 private:

@@ -1,0 +1,182 @@
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/painting/PaintSurface.h"
+#include "shared/BackgroundMusic.h"
+#include "tests/app/Shell.h"
+#include "wordgames/dictionary/CourseWords.h"
+#include "wordgames/library/ReadingLibrary.h"
+#include "wordgames/painting/BrushSettings.h"
+#include "wordgames/painting/PaintingFile.h"
+#include "wordgames/painting/ScaleImage.h"
+#include "wordgames/story/CharacterStoryManager.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+TEST_CASE_FIXTURE(Shell,
+                  "each course has its words in the dictionary, sorted and spoken, and a line drawing") {
+    REQUIRE(coursesWithWords().size() >= 4);
+    for (const std::string& id : coursesWithWords()) {
+        CAPTURE(id);
+        const auto words = picturedWordsOf(id);
+        CHECK(words.size() >= 12);
+        CHECK(std::ranges::adjacent_find(words, std::greater_equal(), &GameplayObject::word) == words.end());
+        for (const GameplayObject& word : words) CHECK_MESSAGE(word.readName, word.word);
+        CHECK_MESSAGE(loadLineDrawing(id), "run tools/coloring.py");
+    }
+}
+
+TEST_CASE_FIXTURE(Shell, "a dock fits its children into square cells") {
+    auto& dock = add(R"({"Box": {"size": [1000, 600]}, "Grid": {}, "DockManager": {},
+                         "children": [{}, {}, {}, {}, {}, {}, {}]})");
+    dock.get<Box>()->setSize({1000, 600});
+    dock.send("resizeItemsInDock");
+    CHECK(dock.get<Grid>()->columns == 5);
+    CHECK(dock.get<Grid>()->cellSize == Vec2(145));
+}
+
+TEST_CASE_FIXTURE(Shell, "pages and letters of a book stay within their bounds") {
+    play.open("Library");
+    auto& library = *world().find<ReadingLibrary>();
+    library.ReadBookNr(0);
+    library.changePageNr(1);
+    library.changePageNr(-5);
+    CHECK(library.currentPageNr == 1);
+    library.changePageNr(50);
+    CHECK(library.bookContent->pagesNr->text == "7/7");
+    library.changeFontMinSize(100);
+    CHECK(library.pageFontSize == 60);
+    CHECK(library.bookContent->pageText->text == library.books[0]->passages.back().text);
+    library.changeFontMinSize(-100);
+    CHECK(library.pageFontSize == 20);
+}
+
+TEST_CASE_FIXTURE(Shell, "a reading turns the pages, skips, and keeps the music silent meanwhile") {
+    play.open("Library");
+    auto& library = *world().find<ReadingLibrary>();
+    const float& volume = BackgroundMusic::find()->audioSource->volume;
+    const float usual = volume;
+    library.ReadBookNr(1);
+    library.playBook();
+    library.playBook();
+    CHECK(volume == 0);
+    seconds(library.books[1]->passages[1].readFrom + 0.5);
+    CHECK(library.currentPageNr == 2);
+    library.rewindAudioBook();
+    seconds(0.5);
+    CHECK(library.currentPageNr == 1);
+
+    library.changePageNr(50);
+    seconds(0.5);
+    library.fastForwardAudioBook();
+    CHECK(library.reader->time() ==
+          doctest::Approx(library.books[1]->passages.back().readFrom).epsilon(0.05));
+    CHECK(library.currentPageNr == 7);
+    library.CloseBook();
+    CHECK(volume == usual);
+    CHECK_FALSE(library.reader->isPlaying());
+}
+
+TEST_CASE("a story's gaps are filled once, and those without an answer stay") {
+    CHECK(filledStory("{name} and {name} eat {food} {when}. {", {{"name", "{food}"}, {"food", "jam"}}) ==
+          "{food} and {food} eat jam {when}. {");
+}
+
+TEST_CASE_FIXTURE(Shell, "every piece of every story has its sound, and every gap its question") {
+    for (const auto& file : std::filesystem::directory_iterator(assets().folder() / "stories")) {
+        const auto& story =
+            *assets().content<CharacterStoryDataSO>("stories/" + file.path().filename().string());
+        GapFillings fillings{{"name", "cat"}};
+        std::vector<std::string> texts{story.story};
+        for (const auto& question : story.questions) {
+            fillings[question.questionType] = "cat";
+            texts.push_back(question.question);
+            texts.insert(texts.end(), question.answers.begin(), question.answers.end());
+        }
+        for (const std::string& text : texts)
+            for (const std::string& piece : storyPieces(text, fillings)) {
+                CHECK(piece.find('{') == piece.npos);
+                CHECK_MESSAGE((storySpeechFile(piece).empty() || assets().find(storySpeechFile(piece))),
+                              piece);
+            }
+    }
+}
+
+TEST_CASE_FIXTURE(Shell,
+                  "characters go round, a name needs two letters, and a story keeps a type's first answer") {
+    play.open("CharacterStory");
+    auto& manager = CharacterStoryManager::Instance();
+    play.tap("picnic");
+    manager.characterSelectLeft();
+    CHECK(manager.characterImage == manager.selectableCharacters.back());
+    manager.nameField->text = " É ";
+    manager.continueToQuestionView();
+    CHECK(manager.characterNameView->isActive());
+
+    manager.characterStoryData->story = "{name} has {pet}.";
+    manager.characterStoryData->questions = {{"?", "pet", {"a cat"}}, {"Not {pet}?", "pet", {"a dog"}}};
+    manager.nameField->text = "Bo";
+    manager.continueToQuestionView();
+    manager.viewportContent->getBelow<SelectCell>()->Select();
+    CHECK(manager.questionTextDisplay->text == "Not a cat?");
+    manager.viewportContent->getBelow<SelectCell>()->Select();
+    CHECK(manager.fullTextDisplay->text == "Bo has a cat.");
+    CHECK(manager.selections["pet"] == "a dog");
+}
+
+TEST_CASE_FIXTURE(Shell, "a stroke has no gaps however fast it is, and undo takes it back exactly") {
+    play.open("Painting");
+    auto& tools = *world().find<BrushSettings>();
+    const Bitmap& paint = tools.surface->paint();
+    const auto stroke = [&](Vec2 from, Vec2 to) {
+        play.hold(1, "sheet");
+        for (const Vec2 point : {from, to}) {
+            input().feed(PointerMoved{0, point});
+            seconds(0.02);
+        }
+        play.release(1);
+    };
+    tools.OnUndo();
+    tools.ChangeBrushSize(0);
+    tools.ChangeBrushSize(4);
+    CHECK(tools.surface->brush.size == tools.brushSizeS);
+    stroke({20, 60}, {130, 60});
+    int painted = 0;
+    for (int x = 250; x < 1550; ++x) painted += paint.colorAt(x, 360).text() == tools.colors[0].text();
+    CHECK(painted == 1300);
+
+    const auto before = paint.pixels;
+    tools.ActivateEraser();
+    stroke({60, 20}, {60, 80});
+    CHECK((paint.pixels != before));
+    tools.OnUndo();
+    CHECK((paint.pixels == before));
+    tools.OnUndo();
+    CHECK(std::ranges::all_of(paint.pixels, [](auto byte) { return byte == 255; }));
+}
+
+TEST_CASE_FIXTURE(Shell, "a painting is kept for its player alone, without the tools") {
+    user().lpdata.playerId = "ida";
+    play.open("Painting");
+    play.tap("sheet");
+    play.tap("keep");
+    files().finishWrites();
+    const auto kept = loadPainting("TestingCourse", "ida");
+    REQUIRE(kept);
+    const Bitmap pixels = kept->pixels(160, 90);
+    CHECK(pixels.colorAt(80, 45).text() == "#F2475A");
+    CHECK(pixels.colorAt(8, 82).text() == "#FFFFFF");  // beneath the undo button
+    CHECK_FALSE(loadPainting("TestingCourse", "bo"));
+}
+
+TEST_CASE_FIXTURE(Shell, "a background sprite is scaled to the canvas's height") {
+    auto& background =
+        add(R"({"SpriteRenderer": {}, "ScaleImage": {"canvas": "./canvas", "BoundingBox": "./bounds"},
+                               "children": [{"name": "canvas", "Box": {}}, {"name": "bounds", "Box": {}}]})");
+    auto& scaler = *background.get<ScaleImage>();
+    background.get<SpriteRenderer>()->picture = Picture::fromBitmap(Bitmap(10, 1000));
+    scaler.canvas->setSize({1920, 1080});
+    scaler.fitImage();
+    CHECK(background.transform.localScale().y == doctest::Approx(86.4));
+    CHECK(scaler.BoundingBox->area().size == Vec2(3840, 2160));
+}

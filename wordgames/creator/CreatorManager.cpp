@@ -1,0 +1,201 @@
+#include "wordgames/creator/CreatorManager.h"
+
+#include "app/GameManagerScript.h"
+#include "engine/core/Contains.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
+#include "engine/text/Characters.h"
+#include "engine/ui/Button.h"
+#include "wordgames/dictionary/CourseWords.h"
+#include "wordgames/soup/WordSoupManager.h"
+#include "wordgames/status/GameStatusUI.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(CreatorManager);
+
+namespace {
+
+/// With picture and sound where the app knows the word.
+std::vector<GameplayObject> illustrated(const std::vector<TypedLine>& lines) {
+    std::vector<GameplayObject> known, found;
+    for (const std::string& course : coursesWithWords())
+        std::ranges::move(picturedWordsOf(course), std::back_inserter(known));
+    for (const TypedLine& line : lines)
+        for (const std::string& word : line) {
+            const auto match = std::ranges::find(known, lowerCase(word), &GameplayObject::word);
+            found.push_back(match == known.end() ? GameplayObject{word} : *match);
+            found.back().word = word;
+        }
+    return found;
+}
+
+bool isBoundTo(const Button& button, std::string_view operation) {
+    return std::ranges::any_of(button.onClick.bindings,
+                               [&](const Binding& call) { return call.operation->name == operation; });
+}
+
+}  // namespace
+
+// The form
+
+void CreatorManager::addMoreLines() { form->object().getBelow<CreatorPage>()->addMoreLines(); }
+
+void CreatorManager::selectQuiz(bool isHard, bool hasStories) {
+    quizEasyLevel->quizDataSO->hardMode = isHard;
+    quizEasyLevel->quizDataSO->storyMode = hasStories;
+    quizPage->resetInputsUI(isHard       ? std::vector{0, 1, 2, 3, 4}
+                            : hasStories ? std::vector{0, 1, 2, 5}
+                                         : std::vector{0, 1, 2});
+}
+
+bool CreatorManager::read(const Page& page, const LineRules& rules) {
+    page_ = page;
+    usable_ = usableLines(page->typed(), rules);
+    showRemarks(usable_.leftOut);
+    return !usable_.lines.empty();
+}
+
+void CreatorManager::showRemarks(const std::vector<LeftOutLine>& leftOut) {
+    page_->showRemarks(leftOut);
+    formNotice->text = usable_.lines.empty() ? "There is nothing to play yet."
+                       : leftOut.empty()     ? ""
+                                             : "Some lines were left out.";
+    overlayNotice->text = "Left out. " + describe(leftOut);
+    overlayNotice->object().parent()->setActive(!leftOut.empty());
+}
+
+// What each game is given
+
+void CreatorManager::PlayWordSoup() {
+    if (!read(wordSoupPage, {.mostLines = 8, .mostLetters = 8, .mostWords = 1, .isSpelled = true})) return;
+    wordSoupLevel->wordSoupData->wordlist = usable_.column(0);
+    run(play(wordSoupLevel));
+}
+
+void CreatorManager::PlayWordSpell() {
+    if (!read(wordSpellPage, {.mostLines = 6, .mostLetters = 9, .isSpelled = true})) return;
+    auto& words = wordSpellLevel->spellingObjects->objects = illustrated(usable_.lines);
+    for (GameplayObject& word : words)
+        if (!word.displayImage) word.displayImage = unknownWordPicture;
+    run(play(wordSpellLevel));
+}
+
+void CreatorManager::PlayConnect() {
+    if (!read(connectPage, {.mostLines = 9, .mostLetters = 16, .linesPerRound = 3})) return;
+    GameplayObjects& set = *connectLevel->catagory;
+    set.objects = illustrated(usable_.lines);
+    set.catagoryObjects = usable_.column(0);
+    set.catagory2Objects = usable_.column(1);
+    run(play(connectLevel));
+}
+
+/// A line is a round: a heading and its three words, twice.
+void CreatorManager::PlaySort() {
+    if (!read(sortPage, {.mostLines = 3, .mostLetters = 14})) return;
+    GameplayObjects& set = *sortLevel->catagory;
+    set.objects = illustrated(usable_.lines);
+    set.catagoryNames = usable_.column(0);
+    set.catagory2Names = usable_.column(4);
+    set.catagoryObjects = set.catagory2Objects = {};
+    for (const TypedLine& line : usable_.lines) {
+        set.catagoryObjects.insert(set.catagoryObjects.end(), line.begin() + 1, line.begin() + 4);
+        set.catagory2Objects.insert(set.catagory2Objects.end(), line.begin() + 5, line.end());
+    }
+    run(play(sortLevel));
+}
+
+void CreatorManager::PlayFablink() {
+    if (!read(fabLinkPage, {.mostLines = CreatorPage::mostLines, .mostLetters = 60, .mostWords = 8})) return;
+    fabLinkLevel->sentenceDataSO->sentence = usable_.column(0);
+    run(play(fabLinkLevel));
+}
+
+void CreatorManager::PlayQuiz() {
+    QuizDataSO& quiz = *quizEasyLevel->quizDataSO;
+    if (!read(quizPage, {.mostLines = quiz.storyMode ? 5u : 10u, .mostLetters = 200, .endsAtGap = true}))
+        return;
+    const auto columnIf = [this](bool isUsed, int field) {
+        return isUsed ? usable_.column(field) : TypedLine();
+    };
+    quiz.questions = usable_.column(0);
+    quiz.correctAnswer = usable_.column(1);
+    quiz.wrongAnswer = usable_.column(2);
+    quiz.wrongAnswer2 = columnIf(quiz.hardMode, 3);
+    quiz.wrongAnswer3 = columnIf(quiz.hardMode, 4);
+    quiz.story = columnIf(quiz.storyMode, 3);
+    run(play(quizEasyLevel));
+}
+
+// The game on top
+
+Routine CreatorManager::play(Level level) {
+    form->interactable = false;
+    playing_ = level;
+    if (const auto game = GameManagerScript::instance) game->kelvaroLevel = level.get();
+    const auto load = scenes().load(level->scene, LoadMode::Additive);
+    co_await until([load] { return load->isDone || load->hasFailed; });
+    if (load->hasFailed) {
+        form->interactable = true;
+        formNotice->text = "The game can't be opened.";
+        co_return;
+    }
+    additiveScene = level->scene;
+    form->object().hide();
+    formCamera->hide();  // the game's takes over, also for the overlay
+    takeOverGame();
+    overlayCanvas->show();
+    co_await nextFrame();
+    noteWordsWithoutRoom();
+
+    constexpr float timeToRead = 8;  // seconds
+    co_await seconds(timeToRead);
+    overlayNotice->object().parent()->hide();
+}
+
+/// A game's ways out lead to a map, and its result to the player's record. Here neither does.
+void CreatorManager::takeOverGame() {
+    auto& status = *world().find<GameStatusUI>();
+    status.isTrial = true;
+    status.object().child("home")->hide();
+    for (Button* button : status.object().getAll<Button>(/*inactiveToo=*/true)) {
+        const bool isReplay = isBoundTo(*button, "replayLevel");
+        if (!isReplay && !isBoundTo(*button, "goBackToCorrectMap")) continue;
+        button->onClick.bindings.clear();
+        button->onClick.connect(*this, [this, isReplay] {
+            unloadAdditiveScene();
+            if (isReplay) run(replay());
+        });
+    }
+}
+
+void CreatorManager::noteWordsWithoutRoom() {
+    const auto* soup = world().find<WordSoupManager>();
+    if (!soup) return;
+    std::vector<LeftOutLine> leftOut = usable_.leftOut;
+    for (std::size_t i = 0; i < usable_.lines.size(); ++i)
+        if (!contains(soup->placedWords, usable_.lines[i][0]))
+            leftOut.push_back({usable_.numbers[i], "It found no room in this grid."});
+    std::ranges::sort(leftOut, {}, &LeftOutLine::number);
+    showRemarks(leftOut);
+}
+
+Routine CreatorManager::replay() {
+    form->interactable = false;
+    co_await nextFrame();  // the old game is gone then
+    run(play(playing_));
+}
+
+void CreatorManager::unloadAdditiveScene() {
+    if (additiveScene.empty()) return;
+    stopRoutines();
+    scenes().unload(std::exchange(additiveScene, {}));
+    overlayCanvas->hide();
+    formCamera->show();
+    form->object().show();
+    form->interactable = true;
+}
+
+}  // namespace Kelvaro

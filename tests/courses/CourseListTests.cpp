@@ -97,7 +97,7 @@ TEST_CASE_FIXTURE(CourseList, "the gate is seen to open once, whatever happens m
     open();
     seconds(1);
     game().refreshUserProgress();
-    play.tapEverything({"Animals", "Food", "AtHome", "OnTheRoad", "Seaside", "Space"});
+    play.tapEverything({"menu", "Animals", "Food", "AtHome", "OnTheRoad", "Seaside", "Space"});
     CHECK(shows("Gate"));
     CHECK(list().selectedCourse == 2);
     CHECK(card("AtHome").courseIsSelectable());

@@ -344,7 +344,7 @@ TEST_CASE("taps on everything, at any moment of a reward, leave a map that can b
     child.tap("level3");
     child.win(3);
     for (int round = 0; round < 12; ++round) {
-        child.tapEverything({"home", "playButton", "Food"});
+        child.tapEverything({"home", "paint", "playButton", "Food"});
         child.wait(0.13 * round);
     }
     CHECK(child.player().kelvaroTokens == 40);

@@ -97,7 +97,8 @@ TEST_CASE_FIXTURE(CourseList, "the gate is seen to open once, whatever happens m
     open();
     seconds(1);
     game().refreshUserProgress();
-    play.tapEverything({"menu", "Animals", "Food", "AtHome", "OnTheRoad", "Seaside", "Space"});
+    object("menu").hide();  // it would take the list away
+    play.tapEverything({"Animals", "Food", "AtHome", "OnTheRoad", "Seaside", "Space"});
     CHECK(shows("Gate"));
     CHECK(list().selectedCourse == 2);
     CHECK(card("AtHome").courseIsSelectable());

@@ -15,7 +15,7 @@ TEST_CASE("a child plays a whole course by touch alone, finds its key, and the g
         play.wait(4);
     };
     startApp();
-    play.tap("At home");
+    play.tap("Gate");
     play.wait(3);
     play.tap("Food");
     play.wait(3);

@@ -177,7 +177,7 @@ void CreatorManager::noteWordsWithoutRoom() {
     std::vector<LeftOutLine> leftOut = usable_.leftOut;
     for (std::size_t i = 0; i < usable_.lines.size(); ++i)
         if (!contains(soup->placedWords, usable_.lines[i][0]))
-            leftOut.push_back({usable_.numbers[i], "It found no room in this grid."});
+            leftOut.push_back({usable_.numbers[i], "No room in this grid."});
     std::ranges::sort(leftOut, {}, &LeftOutLine::number);
     showRemarks(leftOut);
 }

@@ -87,6 +87,8 @@ void CreatorManager::PlayConnect() {
     if (!read(connectPage, {.mostLines = 9, .mostLetters = 16, .linesPerRound = 3})) return;
     GameplayObjects& set = *connectLevel->catagory;
     set.objects = illustrated(usable_.lines);
+    set.objects.push_back(pairsTopic);
+    set.catagoryNames.assign(usable_.lines.size(), pairsTopic.word);
     set.catagoryObjects = usable_.column(0);
     set.catagory2Objects = usable_.column(1);
     run(play(connectLevel));

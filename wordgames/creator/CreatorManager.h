@@ -20,6 +20,7 @@ public:
     Level wordSoupLevel, wordSpellLevel, connectLevel, sortLevel, fabLinkLevel,
         quizEasyLevel;  // name their scenes
     std::shared_ptr<engine::Picture> unknownWordPicture;
+    GameplayObject pairsTopic;  // what every round of pairs is about
 
     engine::Ref<engine::CanvasGroup> form;
     engine::Ref<engine::SceneObject> formCamera, overlayCanvas;
@@ -41,8 +42,8 @@ public:
     void addMoreLines();
 
     FIELDS(wordSoupPage, wordSpellPage, connectPage, sortPage, fabLinkPage, quizPage, wordSoupLevel,
-           wordSpellLevel, connectLevel, sortLevel, fabLinkLevel, quizEasyLevel, unknownWordPicture, form,
-           formCamera, overlayCanvas, formNotice, overlayNotice)
+           wordSpellLevel, connectLevel, sortLevel, fabLinkLevel, quizEasyLevel, unknownWordPicture,
+           pairsTopic, form, formCamera, overlayCanvas, formNotice, overlayNotice)
     OPERATIONS(PlayWordSoup, PlayWordSpell, PlayConnect, PlaySort, PlayFablink, PlayQuiz, unloadAdditiveScene,
                createEasyQuizSelected, createHardQuizSelected, createStoryQuizSelected, addMoreLines)
 

@@ -48,7 +48,7 @@ DRUM_CHANNEL = 9
 PITCHES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 SHARPS = {"F": -1, "C": 0, "G": 1, "D": 2}
 CHORDS = {"": (0, 4, 7), "m": (0, 3, 7), "7": (0, 4, 10)}
-PANS = (64, 44, 68, 86, 52)  # of the tracks in order, from 0 (left) to 127
+PANS = (64, 44, 68, 86, 52, 76, 58)  # of the tracks in order, from 0 (left) to 127
 # What the mascots can play.
 PROGRAMS = {"AcousticGrandPiano": 0, "Marimba": 12, "AcousticGuitarNylon": 24, "AcousticBass": 32,
             "ElectricBassPick": 34, "Violin": 40, "Cello": 42, "OrchestralHarp": 46, "Trumpet": 56, "Tuba": 58,

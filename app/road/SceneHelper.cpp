@@ -4,6 +4,7 @@
 
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/HubRoute.h"
 #include "app/road/SceneManager.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/World.h"
@@ -60,7 +61,8 @@ void SceneHelper::goBackToCorrectMap() {
     if (!game || sceneChanged) return;
     const auto* user = userManagerScript();
     if (user && !user->pdata().justFinishedASkillGame && isInMusicGame()) logSkillLevelAbandon();
-    ChangeSceneTo(game->kelvaroCourse ? game->kelvaroCourse->scene : game->selectedMapName);
+    if (game->kelvaroCourse) return ChangeSceneTo(game->kelvaroCourse->scene);
+    ChangeSceneTo(hubRoute().mapScene.empty() ? game->selectedMapName : hubRoute().mapScene);
 }
 
 void SceneHelper::replayLevel() {

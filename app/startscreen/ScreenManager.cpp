@@ -2,6 +2,7 @@
 
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/HubRoute.h"
 #include "app/startup/KelvaroManager.h"
 #include "engine/ui/Graphic.h"
 #include "playerdata/UserManagerScript.h"
@@ -48,6 +49,7 @@ void ScreenManager::onEnable() {
 
 void ScreenManager::onStart() {
     object().send("logLastSafeAreaEvent");
+    if (GameManagerScript::instance) hubRoute().mapScene.clear();
     RefreshProfileButton();
     const auto user = UserManagerScript::instance;
     if (user && user->IsSchoolAccount()) KAmplitude::setUserProperty("SchoolUser", true);

@@ -12,7 +12,7 @@ bool KelvaroStoreItemSO::checkIfItemHasBeenBought(const UserManagerScript* userM
 }
 
 void KelvaroStoreItemSO::saveItemToUser(UserManagerScript* userManagerScript, int storeItemCost) const {
-    if (!userManagerScript) return;
+    if (!userManagerScript || checkIfItemHasBeenBought(userManagerScript)) return;
     const auto buy = [&](PData& player) {
         if (storeItemCost > 0) {
             player.SetKelvaroTokens(player.kelvaroTokens - storeItemCost);
@@ -20,7 +20,8 @@ void KelvaroStoreItemSO::saveItemToUser(UserManagerScript* userManagerScript, in
         }
         player.AddBoughtKelvaroStoreItem(iD());
     };
-    userManagerScript->SavePlayerData(buy, {"boughtKelvaroStoreItems"}, false);
+    userManagerScript->SavePlayerData(buy, {"boughtKelvaroStoreItems", "kelvaroTokens", "kelvaroTokensSpent"},
+                                      false);
 }
 
 }  // namespace Kelvaro

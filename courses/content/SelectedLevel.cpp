@@ -1,6 +1,7 @@
 #include "courses/content/SelectedLevel.h"
 
 #include "app/GameManagerScript.h"
+#include "app/road/HubRoute.h"
 #include "courses/content/LevelReward.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
@@ -9,24 +10,28 @@ namespace Kelvaro {
 
 std::optional<SelectedLevel> SelectedLevel::find() {
     const auto& game = GameManagerScript::instance;
-    if (!game || !game->kelvaroCourse || !UserManagerScript::instance) return std::nullopt;
-    return SelectedLevel{*game->kelvaroCourse, game->selectedLevelNr};
+    if (!game || !UserManagerScript::instance) return std::nullopt;
+    if (const auto& course = game->kelvaroCourse)
+        return SelectedLevel{course->iD(), course->title, game->selectedLevelNr};
+    if (hubRoute().mapScene.empty()) return std::nullopt;
+    return SelectedLevel{game->selectedMapName, "", game->selectedLevelNr};
 }
 
 const JLevelProgress* SelectedLevel::storedResult() const {
-    return UserManagerScript::instance->pdata().TryGetJLevelProgress(course.iD(), levelNr);
+    return UserManagerScript::instance->pdata().TryGetJLevelProgress(mapName, levelNr);
 }
 
 void SelectedLevel::finish(const JLevelProgress& result, int starsWon) const {
     UserManagerScript& user = *UserManagerScript::instance;
     PData& player = user.pdata();
-    if (player.SetJLevelProgress(course.iD(), levelNr, result))
-        engine::logInfo("Successful Save: {0} {1}", course.iD(), levelNr);
+    if (player.SetJLevelProgress(mapName, levelNr, result))
+        engine::logInfo("Successful Save: {0} {1}", mapName, levelNr);
     else
         engine::logError("Failed Save");
-    LevelReward::leave(player, course.iD(), starsWon);
+    LevelReward::leave(player, mapName, starsWon);
     const std::string& map = GameManagerScript::instance->selectedMapName;
-    if (player.GetTopLevelNr(map) < levelNr + 1) player.SetTopLevelNr(map, levelNr + 1);
+    player.SetJustFinishedNewSkillGame(player.GetTopLevelNr(map) <= levelNr);
+    if (player.justFinishedANewSkillGame) player.SetTopLevelNr(map, levelNr + 1);
     user.SaveAllData(/*refresh=*/false);
 }
 

@@ -20,6 +20,8 @@ REGISTER(DragObjectScript);
 void DragObjectScript::onStart() {
     using enum SharedUtil::LevelTypeEnum;
     if (!objectToMove) objectToMove = &object();
+    // The kind of level stays set after a game has ended, and must not lame the customise screen then.
+    if (fullWidthSlider) return;
     const auto game = GameManagerScript::instance;
     if (game && (game->selectedSkillGametype == typePianoLS || game->selectedSkillGametype == typePiano))
         setEnabled(false);

@@ -1,13 +1,86 @@
 #include "courses/dressup/DressUpPopoverManager.h"
 
+#include <array>
+
+#include "app/outside/KelvaroAnalytics.h"
+#include "courses/dressup/CheckIfItemHasBeenBought.h"
+#include "courses/dressup/StoreItem.h"
+#include "courses/map/PlayerIconMovementScript.h"
+#include "engine/scene/World.h"
+
 namespace Kelvaro {
+
+using namespace engine;
 
 REGISTER(DressUpPopoverManager);
 
+/// It opens on the mascot that walks this map: that is where a new hat is seen first.
+void DressUpPopoverManager::onCreate() {
+    const auto* avatar = world().find<PlayerIconMovementScript>();
+    const Outfit* walker = avatar ? avatar->object().getBelow<Outfit>() : nullptr;
+    for (int nr = 0; walker && nr < std::ssize(characterRigs); ++nr)
+        if (characterRigs[nr]->characterNr == walker->characterNr) activeCharacterNr = nr;
+    changeToCharacter(KelvaroCharacter(activeCharacterNr));
+    showCatagory(0);
+}
+
+std::string DressUpPopoverManager::selectedCharacterName() const {
+    return std::string(EnumNames<NewKelvaroCharacterNames>::of(NewKelvaroCharacterNames(activeCharacterNr)));
+}
+
+void DressUpPopoverManager::changeCharacter(int direction) {
+    const int count = int(characterRigs.size()), next = activeCharacterNr + direction;
+    changeToCharacter(KelvaroCharacter(next >= count ? 0 : next < 0 ? count - 1 : next));
+    report("Avatar Change");
+    changeToCatagory(0);
+}
+
+void DressUpPopoverManager::changeToCharacter(KelvaroCharacter kelvaroCharacter) {
+    if (std::size_t(kelvaroCharacter) >= characterRigs.size()) return;
+    activeCharacterNr = int(kelvaroCharacter);
+    for (const auto& rig : characterRigs) rig->object().setActive(rig.get() == &activeRig());
+    nameTextMPGUI->text = selectedCharacterName();
+}
+
+void DressUpPopoverManager::changeToCatagory(int catagoryNr) {
+    showCatagory(catagoryNr);
+    KelvaroAnalytics::KAmplitude::logEvent("Avatar Catagory Change", {{"Catagory Nr", catagoryNr}});
+}
+
+void DressUpPopoverManager::showCatagory(int catagoryNr) {
+    for (int nr = 0; nr < std::ssize(catagoriButtons); ++nr) {
+        catagoriButtons[nr]->setActive(nr != catagoryNr);
+        catagoriHideItemsButtons[nr]->setActive(nr == catagoryNr);
+    }
+    if (activeCatagoryGo) activeCatagoryGo->hide();
+    activeCatagoryGo = container(activeCharacterNr, catagoryNr);
+    if (activeCatagoryGo) activeCatagoryGo->show();
+}
+
+void DressUpPopoverManager::highLightItem(KelvaroCharacter kelvaroCharacter, int itemCatagoryNr, int itemNr) {
+    const SceneObject* items = container(int(kelvaroCharacter), itemCatagoryNr);
+    const SceneObject* item = items && itemNr > 0 ? items->child(itemNr - 1) : nullptr;
+    if (!item) return;
+    // It has hidden itself if the child looked here before it was won.
+    item->get<CheckIfItemHasBeenBought>()->checkKelvaroStoreItemStatus();
+    item->get<StoreItem>()->highLightItem();
+}
+
 void DressUpPopoverManager::showReward(KelvaroCharacter kelvaroCharacter, int itemCatagoryNr, int itemNr) {
-    shownCharacter = kelvaroCharacter;
-    shownCatagoryNr = itemCatagoryNr;
-    shownItemNr = itemNr;
+    changeToCharacter(kelvaroCharacter);
+    changeToCatagory(itemCatagoryNr);
+    highLightItem(kelvaroCharacter, itemCatagoryNr, itemNr);
+}
+
+SceneObject* DressUpPopoverManager::container(int characterNr, int catagoryNr) const {
+    const std::array all{&wobbinCatagoryGos, &pirlaCatagoryGos, &zorbiCatagoryGos, &gonduCatagoryGos};
+    if (std::size_t(characterNr) >= all.size()) return nullptr;
+    const Objects& own = *all[characterNr];
+    return std::size_t(catagoryNr) < own.size() ? own[catagoryNr].get() : nullptr;
+}
+
+void DressUpPopoverManager::report(const std::string& event) const {
+    KelvaroAnalytics::KAmplitude::logEvent(event, {{"Name", selectedCharacterName()}});
 }
 
 }  // namespace Kelvaro

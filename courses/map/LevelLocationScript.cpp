@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "app/GameManagerScript.h"
 #include "engine/core/Contains.h"
 
 namespace Kelvaro {
@@ -78,6 +79,24 @@ std::vector<int> LevelLocationScript::instrumentNrInList() const {
     std::vector<int> numbers;
     for (const Instrument instrument : kelvaroLevel->usedInstruments) numbers.push_back(int(instrument));
     return numbers;
+}
+
+void LevelLocationScript::handOver() const {
+    GameManagerScript& game = *GameManagerScript::instance;
+    const KelvaroLevelSO& level = *kelvaroLevel;
+    game.currentFilePath = level.filePath;
+    game.currentFolderPath = level.folderPath;
+    game.currentDifficulty = level.difficulty;
+    game.mainInstrumentNrInList = mainInstrumentNrInList();
+    game.instrumentNrInList = instrumentNrInList();
+    game.mainInstrument = mainInstrument();
+    game.usedInstruments = level.usedInstruments;
+    game.selectedSkillGametype = level.levelType;
+    game.mainMidiTrackNr = level.mainMidiTrackNr;
+    game.selectedLevelNr = levelNr;
+    game.kelvaroLevel = kelvaroLevel;
+    game.jamSceneName = level.levelType == typeJam && !level.scene.empty() ? level.scene : jamSceneName;
+    game.fixedContrabassMidi = fixedContrabassMidi;
 }
 
 // Looks

@@ -50,6 +50,8 @@ public:
     Instrument mainInstrument() const;
     int mainInstrumentNrInList() const;
     std::vector<int> instrumentNrInList() const;
+    /// Makes its level the chosen one: only by way of the game manager does that reach its scene.
+    void handOver() const;
 
     /// Name, number, colour and badge, from its level.
     void UpdateLevelInfo();

@@ -3,6 +3,8 @@
 #include "app/GameManagerScript.h"
 #include "app/localization/KelvaroLocalizedText.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/HubRoute.h"
+#include "app/road/SceneManager.h"
 #include "courses/content/CourseProgress.h"
 #include "courses/content/LevelReward.h"
 #include "courses/map/PlayerIconMovementScript.h"
@@ -60,6 +62,7 @@ void MapManagerScript::onDisable() {
 Routine MapManagerScript::start() {
     constexpr const char* walkOn = "moveToNextLocationAfterAJamAndUnlockWindowPresentation";
     game().goToSpecificLevel.clear();
+    hubRoute().mapScene = kelvaroCourse ? "" : SceneManagement::SceneManager::GetActiveScene();
     showTitle();
     // Where musicians play, the recorded tune doesn't.
     if (kelvaroCourse && band_.start(kelvaroCourse->mapMidiAsset)) get<AudioSource>()->clip = nullptr;
@@ -146,11 +149,18 @@ void MapManagerScript::checkIfWeShouldShowKelvaroReview() {
     settings().save();
 }
 
+/// An overview map shows no avatar, and a calendar's next day may be shut although this one is done.
+bool MapManagerScript::canWalkTo(int levelNr) const {
+    if (!playerIcon->object().isActive() || !playerIcon->hasNode(levelNr)) return false;
+    return !PlayerIconMovementScript::IsCalendarScene() ||
+           nodes_[levelNr]->state() != LevelLocationScript::State::Locked;
+}
+
 void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() {
     PData& player = userManager().pdata();
     const int next = player.GetCurrentLevelNr(mapName()) + 1;
     const bool hasNews = player.justFinishedANewSkillGame || player.justFinishedAJamGame;
-    if (hasNews && next <= player.GetTopLevelNr(mapName()) && playerIcon->hasNode(next)) {
+    if (hasNews && next <= player.GetTopLevelNr(mapName()) && canWalkTo(next)) {
         const auto kind = EnumNames<SharedUtil::LevelTypeEnum>::of(game().selectedSkillGametype);
         Report::logEvent(
             "Course Step Finish",

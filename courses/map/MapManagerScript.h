@@ -92,6 +92,7 @@ private:
     engine::Routine start();
     void showTitle();
     engine::Routine waitAndWalkOn();
+    bool canWalkTo(int levelNr) const;
 
     void SetupKelvaroCourse();
     void buildNodes(engine::SceneObject& holder, const KelvaroCourseSO::Levels& levels);

@@ -16,6 +16,7 @@ public:
     /// they share the way from the first stop to the last evenly.
     float wayToStop(int nodeNr, int nodeCount) const;
     engine::Vec2 pointAt(float way) const;
+    float length() const { return wayToPoint(int(points.size()) - 1); }
 
     FIELDS(points, stops)
 

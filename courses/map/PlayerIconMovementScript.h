@@ -93,7 +93,6 @@ private:
     engine::Routine walkTo(int targetLevel);
     void passNodes(int targetLevel);
     void openCurrentLocation();
-    void handOver(const Node& node) const;
 
     void passFrontier();
     void logCourseFinish() const;

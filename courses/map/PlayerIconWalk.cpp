@@ -106,38 +106,18 @@ void PlayerIconMovementScript::OpenLevelEntry() {
     if (!currentLocation().kelvaroLevel) return;
     const auto& course = mapManagerScript->kelvaroCourse;
     GameManagerScript::instance->useUserSettingsDifficulty = !course || !course->oldKelvaroMap;
-    handOver(currentLocation());
+    currentLocation().handOver();
     levelEntry->show();
     guide->hint("play");
 }
 
 void PlayerIconMovementScript::OpenJam(Node& jamObject) {
-    handOver(jamObject);
+    jamObject.handOver();
     OpenLevel();
 }
 
 void PlayerIconMovementScript::OpenLevel() {
     if (!std::exchange(isLeaving_, true)) GameManagerScript::instance->goToSelectedLevel();
-}
-
-/// Only by way of the game manager does the level reach its scene.
-void PlayerIconMovementScript::handOver(const Node& chosen) const {
-    GameManagerScript& game = *GameManagerScript::instance;
-    const KelvaroLevelSO& level = *chosen.kelvaroLevel;
-    game.currentFilePath = level.filePath;
-    game.currentFolderPath = level.folderPath;
-    game.currentDifficulty = level.difficulty;
-    game.mainInstrumentNrInList = chosen.mainInstrumentNrInList();
-    game.instrumentNrInList = chosen.instrumentNrInList();
-    game.mainInstrument = chosen.mainInstrument();
-    game.usedInstruments = level.usedInstruments;
-    game.selectedSkillGametype = level.levelType;
-    game.mainMidiTrackNr = level.mainMidiTrackNr;
-    game.selectedLevelNr = chosen.levelNr;
-    game.kelvaroLevel = chosen.kelvaroLevel;
-    game.jamSceneName =
-        level.levelType == typeJam && !level.scene.empty() ? level.scene : chosen.jamSceneName;
-    game.fixedContrabassMidi = chosen.fixedContrabassMidi;
 }
 
 }  // namespace Kelvaro

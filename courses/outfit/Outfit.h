@@ -4,11 +4,19 @@
 #include <string>
 #include <vector>
 
+#include "courses/content/KelvaroCharacter.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/scene/Component.h"
 #include "playerdata/records/PlayerFields.h"
 
 namespace Kelvaro {
+
+/// The same mascot, as the player's record counts them.
+constexpr CharacterEnum savedAs(KelvaroCharacter mascot) {
+    using enum CharacterEnum;
+    constexpr CharacterEnum inRecord[]{Wobben, Pirla, Zorbek, Gondu, Wobben};
+    return inRecord[int(mascot)];
+}
 
 /// Where a mascot wears one category of accessories.
 struct OutfitSlot {

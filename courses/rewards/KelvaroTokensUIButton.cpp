@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "courses/dressup/CheckIfItemHasBeenBought.h"
+#include "courses/dressup/StoreItem.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/World.h"
@@ -57,6 +59,14 @@ void KelvaroTokensUIButton::addTokens(int amount) {
 void KelvaroTokensUIButton::jingle() {
     if (sign) tween(*sign).punchScale({0.35f, 0.35f, 0}, 0.3f, 1, 0.3f);
     if (auto* sound = get<AudioSource>()) sound->play();
+}
+
+void KelvaroTokensUIButton::purchaseStoreItem() {
+    auto* button = object().parent()->get<StoreItem>();
+    const auto* status = object().parent()->get<CheckIfItemHasBeenBought>();
+    if (!button || !status || status->kelvaroStoreItemSO->itemIsAReward) return;
+    if (!button->buyItem(*status->kelvaroStoreItemSO)) return blinkWarningCouldNotPurchase();
+    UpdateAllUserKelvaroTokensUI(true);
 }
 
 void KelvaroTokensUIButton::blinkWarningCouldNotPurchase() {

@@ -28,13 +28,15 @@ public:
     void addTokens(int amount);
     /// The coin jumps and rings.
     void jingle();
+    /// The tap on a price tag, whose parent is a `StoreItem`.
+    void purchaseStoreItem();
     /// Too few tokens: this flashes red, and so does the scene's own counter.
     void blinkWarningCouldNotPurchase();
 
     void onStart() override;
 
     FIELDS(stars, setTextAsUserTokens, tokenLabel, sign)
-    OPERATIONS(jingle, blinkWarningCouldNotPurchase)
+    OPERATIONS(jingle, purchaseStoreItem, blinkWarningCouldNotPurchase)
 
 private:
     bool followsPlayer() const;

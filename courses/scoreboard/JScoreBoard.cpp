@@ -76,7 +76,7 @@ void JScoreBoard::saveProgress() {
     result.rereads = reReadsValue;
     if (const auto level = SelectedLevel::find()) {
         level->finish(result, result.GetStarCount());
-        levelName->text = level->course.title;
+        levelName->text = level->title;
     }
     for (auto& figure : {time, faults, reReads})
         for (Label* label : figure->object().parent()->getAll<Label>(/*inactiveToo=*/true))

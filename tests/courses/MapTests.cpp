@@ -1,5 +1,4 @@
 #include "courses/dressup/DressUpPopoverManager.h"
-#include "courses/map/HideUnhideGO.h"
 #include "engine/scene/SceneReader.h"
 #include "tests/courses/MapVisit.h"
 
@@ -40,9 +39,10 @@ TEST_CASE("a map opens with the avatar at the level to play next, and all before
         int standsOn;
     };
     const Case cases[]{
-        {{}, 0, ">--------", 0},           {{3, 0, 2}, 3, "302>-----", 3},   {{3, 0, 2}, 1, "302>-----", 3},
-        {{1}, -4, "1>-------", 1},         {eightLevels, 8, "11111111>", 8}, {eightLevels, 9, "111111110", 8},
-        {eightLevels, 40, "11111111>", 8},
+        {{}, 0, ">---------", 0},           {{3, 0, 2}, 3, "302>------", 3},
+        {{3, 0, 2}, 1, "302>------", 3},    {{1}, -4, "1>--------", 1},
+        {eightLevels, 8, "11111111>-", 8},  {eightLevels, 10, "1111111100", 9},
+        {eightLevels, 40, "111111110>", 9},
     };
     MapVisit child;
     for (const Case& each : cases) {
@@ -96,7 +96,7 @@ TEST_CASE("the guide helps a newcomer at once, others late, and nobody twice") {
     child.tap("level2");
     CHECK(child.said() == "locked");
     CHECK(child.node(1).animator->current(1) == "wiggle");
-    CHECK(child.nodes() == ">--------");
+    CHECK(child.nodes() == ">---------");
     child.tap("avatar/touch");
     child.wait(1);
     CHECK(child.said() == "play");
@@ -130,7 +130,7 @@ TEST_CASE("back from a level: the reward, then the walk to the next one, and all
     child.comeBackTomorrow("Animals");
     child.missing("RewardPopup/card");
     child.see("30");
-    CHECK(child.nodes() == "2>-------");
+    CHECK(child.nodes() == "2>--------");
     CHECK(child.avatar().currentLevel == 1);
 }
 
@@ -180,7 +180,9 @@ TEST_CASE("the key is collected once and leads to the start screen, but not afte
     child.visit("Food");
     child.tap("level8");
     child.win(1);
-    child.wait(5);
+    child.wait(8);
+    child.tap("dressUp/card/close");  // the gift before it
+    child.wait(1.2);
     child.see("keyFlight");
     CHECK(child.game().loadingKey);
     child.tapEverything();
@@ -189,7 +191,7 @@ TEST_CASE("the key is collected once and leads to the start screen, but not afte
 
     child.comeBackTomorrow("Food");
     CHECK(child.player().HasCollectedKey("FoodKey"));
-    CHECK(child.nodes() == "111111110");
+    CHECK(child.nodes() == "1111111100");
     child.tap("level7");
     child.wait(2);
     child.win(2);
@@ -216,12 +218,12 @@ TEST_CASE("the diploma tells the course's stars, and of the next course where th
             id == "Animals" ? child.see("From the garden to the table") : child.missing("Next adventure");
             child.tap("done");
         }
-        CHECK(child.player().GetTopLevelNr(id) == 9);
+        CHECK(child.player().GetTopLevelNr(id) == 10);
     }
     CHECK(child.reported("Course Finish") == 2);
     child.comeBackTomorrow("OnTheRoad");
     CHECK(child.player().HasCollectedKey("On the road"));
-    CHECK(child.nodes() == "330111110");
+    CHECK(child.nodes() == "3301111100");
 }
 
 TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
@@ -232,10 +234,9 @@ TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
     levels = {levels[0], &gift, &card, nullptr, levels[1]};
     child.hasPlayed("Animals", {1});
     child.visit("Animals");
-    SceneObject &popover = world().add("popover"), &cardCanvas = world().add("cards");
-    popover.hide(), cardCanvas.hide();
-    popover.add<DressUpPopoverManager>();
-    popover.add<HideUnhideGO>().canvasesToBlockUnlbock = {child.avatar().mapLayer};
+    SceneObject& popover = world().find<DressUpPopoverManager>(/*inactiveToo=*/true)->object();
+    SceneObject& cardCanvas = world().add("cards");
+    cardCanvas.hide();
     child.avatar().learningCardCanvas = &cardCanvas;
     CHECK(child.nodes() == "1>---");
     CHECK(child.node(4).displayLevelNr == 2);
@@ -250,7 +251,7 @@ TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
     CHECK_FALSE(child.avatar().mapLayer->takesHits);
 
     const AudioSource& music = *child.avatar().mapManagerScript->get<AudioSource>();
-    popover.get<HideUnhideGO>()->checkIfPlayerShouldContinue();
+    child.tap("dressUp/card/close");
     child.wait(2.2);
     CHECK(cardCanvas.isActive());
     CHECK_FALSE(music.isPlaying());
@@ -348,7 +349,7 @@ TEST_CASE("taps on everything, at any moment of a reward, leave a map that can b
         child.wait(0.13 * round);
     }
     CHECK(child.player().kelvaroTokens == 40);
-    CHECK(child.nodes() == "113>-----");
+    CHECK(child.nodes() == "113>------");
     child.avatar().MoveToLocation(child.node(3));
     child.wait(2.2);
     CHECK(child.game().selectedLevelNr == 3);

@@ -41,7 +41,8 @@ public:
     /// On an earlier day: the stars of each level, from the first.
     static void hasPlayed(const std::string& id, const std::vector<int>& stars) {
         for (int nr = 0; nr < std::ssize(stars); ++nr) player().SetJLevelProgress(id, nr, result(stars[nr]));
-        player().SetTopLevelNr(id, int(stars.size()));
+        constexpr int gift = 8;  // follows a course's levels, and was opened then
+        player().SetTopLevelNr(id, std::ssize(stars) == gift ? gift + 1 : int(stars.size()));
     }
 
     void visit(const std::string& id) {

@@ -34,7 +34,9 @@ TEST_CASE("a child plays a whole course by touch alone, finds its key, and the g
         if (level == 3) play.tap("closeReview");  // the first time with more than six stars
         play.wait(1);
     }
-    play.wait(14);  // the key flies, the gate opens
+    play.wait(2);
+    play.tap("dressUp/card/close");  // the gift
+    play.wait(14);                   // the key flies, the gate opens
     REQUIRE(scenes().activeName() == GameManagerScript::instance->startSceneName);
 
     play.restart();

@@ -96,7 +96,7 @@ void GameStatusUI::keepResult() {
     if (isTrial) return;
     if (const auto level = SelectedLevel::find()) {
         level->finish(mergeToBestProgress(*result_, level->storedResult()), result_->GetStarCount());
-        jScoreBoard->levelName->text = level->course.title;
+        jScoreBoard->levelName->text = level->title;
     }
     reportFinished(result_->GetStarCount());
 }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Template.h"
+
+namespace Kelvaro {
+
+/// Locks those items of its slider that the child hasn't reached on the map visited last.
+class LockItemsOnSliderScript : public engine::Component {
+public:
+    enum class SliderOfKind { instrument = 0, body = 1, hat = 2 };
+
+    std::shared_ptr<engine::Template> lockTemplate;
+    SliderOfKind sliderOfKind = SliderOfKind::instrument;
+
+    /// The three kinds take turns: four levels of five free one item.
+    static int lastFreeItem(SliderOfKind kind, int topLevel) {
+        const int prizes = topLevel - topLevel / 5;
+        return (prizes - int(kind)) / 3 + (kind == SliderOfKind::instrument ? 4 : 6);
+    }
+
+    void onStart() override;
+
+    FIELDS(lockTemplate, sliderOfKind)
+};
+
+}  // namespace Kelvaro

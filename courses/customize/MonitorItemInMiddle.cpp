@@ -1,0 +1,77 @@
+#include "courses/customize/MonitorItemInMiddle.h"
+
+#include <cmath>
+
+#include "courses/customize/DragObjectScript.h"
+#include "courses/musicians/ItemScript.h"
+#include "courses/outfit/Outfit.h"
+#include "engine/animation/Tween.h"
+#include "engine/input/PointerEvent.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(MonitorItemInMiddle);
+
+void MonitorItemInMiddle::setMiddleCharacter(CharacterScript& musician) {
+    middleCharacter = &musician;
+    SceneObject* own = object().child(0);
+    for (const auto& item : object().children())
+        if (isInUse(*item)) own = item.get();
+    mark(*own);
+    transform().setPosition(transform().position() - Vec3(own->transform.position().x, 0, 0));
+    slideTo(*own, 0);
+}
+
+int MonitorItemInMiddle::itemNrOf(const SceneObject& item) const {
+    return item.siblingIndex() == 0 ? 0 : firstItemNr + item.siblingIndex() - 1;
+}
+
+bool MonitorItemInMiddle::isInUse(const SceneObject& item) const {
+    if (catagoryNr < 0)
+        return item.get<ItemScript>()->instrumentNr == int(middleCharacter->currentActiveInstrumentName);
+    return Outfit::chosen(CharacterEnum(middleCharacter->charNr), catagoryNr) == itemNrOf(item);
+}
+
+void MonitorItemInMiddle::onFrame() {
+    if (!objectClosestToMiddle) return;
+    const auto distance = [](const SceneObject& item) { return std::abs(item.transform.position().x); };
+    SceneObject* closest = objectClosestToMiddle.get();
+    for (const auto& item : object().children())
+        if (!item->get<ItemScript>()->itemIsLocked && distance(*item) < distance(*closest))
+            closest = item.get();
+    if (closest != objectClosestToMiddle.get()) changeObject(*closest);
+}
+
+void MonitorItemInMiddle::changeObject(SceneObject& newObjectClosestToMiddle) {
+    if (newObjectClosestToMiddle.get<ItemScript>()->itemIsLocked) return;
+    sliderNewSelectionSound->play();
+    mark(newObjectClosestToMiddle);
+    middleCharacter->changeCharacterObject(newObjectClosestToMiddle);
+    if (catagoryNr >= 0 && !middleCharacter->lockCostume)
+        Outfit::choose(CharacterEnum(middleCharacter->charNr), catagoryNr,
+                       itemNrOf(newObjectClosestToMiddle));
+}
+
+/// What the musician has is gone from the slider.
+void MonitorItemInMiddle::mark(SceneObject& item) {
+    if (objectClosestToMiddle) objectClosestToMiddle->get<Drawable>()->setEnabled(true);
+    objectClosestToMiddle = &item;
+    item.get<Drawable>()->setEnabled(false);
+}
+
+void MonitorItemInMiddle::onClick(PointerEvent& event) {
+    constexpr float tapReach = 20;  // pixels; an item stays under the finger that slides it
+    if (event.pressed && glm::distance(event.position, event.pressPosition) < tapReach)
+        slideTo(*event.pressed, 0.35f);
+}
+
+void MonitorItemInMiddle::slideTo(const SceneObject& item, float duration) {
+    if (auto* drag = get<DragObjectScript>()) drag->currentForce = 0;
+    tween(*this)
+        .moveTo(transform().position() - Vec3(item.transform.position().x, 0, 0), duration)
+        .ease(Ease::OutCubic);
+}
+
+}  // namespace Kelvaro

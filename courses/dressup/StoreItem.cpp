@@ -1,0 +1,69 @@
+#include "courses/dressup/StoreItem.h"
+
+#include "app/outside/KelvaroAnalytics.h"
+#include "courses/dressup/CheckIfItemHasBeenBought.h"
+#include "courses/dressup/DressUpPopoverManager.h"
+#include "courses/store/Purchase.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Time.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(StoreItem);
+
+const KelvaroStoreItemSO& StoreItem::item() const {
+    return *get<CheckIfItemHasBeenBought>()->kelvaroStoreItemSO;
+}
+
+DressUpPopoverManager& StoreItem::dressUpPopover() const {
+    return *object().getAbove<DressUpPopoverManager>();
+}
+
+bool StoreItem::SameItemIsAlreadySelected() const {
+    return Outfit::chosen(dressUpPopover().activeRig().characterNr, int(item().itemCatagory)) ==
+           item().itemNr;
+}
+
+void StoreItem::selectItem() {
+    if (Time::now >= keptOnUntil_) wear(SameItemIsAlreadySelected() ? 0 : item().itemNr);
+}
+
+void StoreItem::wear(int itemNr) {
+    Outfit& rig = dressUpPopover().activeRig();
+    Outfit::choose(rig.characterNr, int(item().itemCatagory), itemNr);
+    rig.get<Animator>()->playFromStart(itemNr > 0 ? "jump" : "wave");
+    deHighLightItem();
+}
+
+bool StoreItem::buyItem(const KelvaroStoreItemSO& itemSO) {
+    using Report = KelvaroAnalytics::KAmplitude;
+    constexpr double doubleTap = 0.5;  // seconds
+    if (!purchase(itemSO)) {
+        itemNotBoughtSound->play();
+        return false;
+    }
+    get<CheckIfItemHasBeenBought>()->checkKelvaroStoreItemStatus();
+    wear(itemSO.itemNr);
+    keptOnUntil_ = Time::now + doubleTap;
+    itemBoughtSound->play();
+    Report::addUserProperty("Diamonds Total Spent", itemSO.cost);
+    Report::logEvent("Avatar Diamonds Spent", {{"Name", dressUpPopover().selectedCharacterName()},
+                                               {"Character Nr", dressUpPopover().activeCharacterNr},
+                                               {"Item", itemSO.iD()},
+                                               {"Diamonds", itemSO.cost}});
+    return true;
+}
+
+void StoreItem::highLightItem() {
+    get<Graphic>()->color = {1, 235 / 255.f, 4 / 255.f, 1};
+    picture->get<Animator>()->play("beckon");
+}
+
+void StoreItem::deHighLightItem() {
+    get<Graphic>()->color = Color::white();
+    picture->get<Animator>()->playFromStart("popIn");
+}
+
+}  // namespace Kelvaro

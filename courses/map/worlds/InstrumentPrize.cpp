@@ -1,0 +1,42 @@
+
+#include "courses/customize/LockItemsOnSliderScript.h"
+#include "courses/map/worlds/UnlockNewInstrument.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+/// Shows the unlock window after a level that has freed one more instrument of the customise screen.
+class InstrumentPrize : public Component {
+public:
+    Ref<UnlockNewInstrument> window;
+
+    void onStart() override {
+        const PData& player = userManager().pdata();
+        const MapManagerScript& map = *window->mapManager;
+        if (!map.isRewardWaiting() || !player.justFinishedANewSkillGame) return;
+        const int top = player.GetTopLevelNr(map.mapName()), newest = lastFreeInstrument(top);
+        if (newest > lastFreeInstrument(top - 1) && newest < std::ssize(window->instruments))
+            run(present(newest));
+    }
+
+    FIELDS(window)
+
+private:
+    static int lastFreeInstrument(int topLevel) {
+        return LockItemsOnSliderScript::lastFreeItem(LockItemsOnSliderScript::SliderOfKind::instrument,
+                                                     topLevel);
+    }
+
+    /// When the stars have been shown, and before the avatar would walk on.
+    Routine present(int instrumentNr) {
+        co_await seconds(3.4);
+        window->mapManager->cancelFollowUps();
+        window->setInstrument(instrumentNr);
+        window->object().show();
+    }
+};
+REGISTER(InstrumentPrize);
+
+}  // namespace Kelvaro

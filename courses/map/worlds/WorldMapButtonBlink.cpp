@@ -1,0 +1,7 @@
+#include "courses/map/worlds/WorldMapButtonBlink.h"
+
+namespace Kelvaro {
+
+REGISTER(WorldMapButtonBlink);
+
+}  // namespace Kelvaro

@@ -1,0 +1,114 @@
+#include "app/road/SceneHelper.h"
+#include "courses/calendar/Calendar_Gift.h"
+#include "tests/courses/MapVisit.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+Calendar_Gift& giftOf(int day) { return *MapVisit::node(day - 1).object().getBelow<Calendar_Gift>(); }
+
+/// The chosen level ends so, and its game goes back as its button does.
+void winAndReturn(MapVisit& child, int stars, const std::string& map) {
+    SelectedLevel::find()->finish(child.result(stars), stars);
+    world().add("game").add<SceneHelper>().goBackToCorrectMap();
+    child.waitForScene("LoadingScene");
+    child.waitForScene(map);
+}
+
+}  // namespace
+
+TEST_CASE("a day opens when the one before has a star, and its surprise fades in once") {
+    MapVisit child;
+    child.visit("Calendar");
+    CHECK(child.nodes() == ">" + std::string(23, '-'));
+    child.tap("day1/disc/gift");
+    child.wait(0.5);
+    child.win(0);
+    child.wait(6);
+    CHECK(child.nodes().starts_with(">-"));
+
+    child.tap("day1/disc/gift");
+    child.wait(0.5);
+    child.win(1);
+    CHECK(child.nodes().starts_with("0>-"));
+    child.wait(4);
+    child.tap("day2/disc/gift");
+    child.wait(1.5);
+    child.win(2);
+    CHECK(giftOf(1).contentImage->color.a == 1);
+    CHECK(giftOf(2).contentImage->color.a == 0);
+    child.wait(4);
+    CHECK(giftOf(2).contentImage->color.a == 1);
+    child.visit("Calendar");
+    CHECK(giftOf(2).contentRevealed);
+    CHECK_FALSE(giftOf(3).contentRevealed);
+}
+
+TEST_CASE("the upright map shows the avatar wherever it stands") {
+    MapVisit child;
+    child.visit("Calendar");
+    child.hasPlayed("Calendar", std::vector(23, 1));
+    child.player().SetCurrentLevelNr("Calendar", 22);
+    child.visit("Calendar");
+    child.see("day24");
+    child.missing("day1");
+    child.avatar().scrollView->scrollToXValue(0);
+    child.wait(1.5);
+    child.see("day1");
+}
+
+TEST_CASE("a map without a course keeps stars, pays, presents a freed instrument, and walks on") {
+    MapVisit child;
+    child.hasPlayed("IntroMap", {3, 3});
+    child.open("Intro");
+    child.wait(0.2);
+    child.tap("level3");
+    child.wait(2.5);
+    winAndReturn(child, 2, "Intro");
+    child.wait(7);
+    CHECK(child.nodes() == "332>-----");
+    CHECK(child.player().kelvaroTokens == 30);
+    child.see("place5/instrument");
+    child.missing("place6/instrument");
+    CHECK(child.avatar().currentLevel == 2);
+    child.wait(10);
+    child.missing("unlock");
+    CHECK(child.avatar().currentLevel == 3);
+}
+
+TEST_CASE("the open world's button works the side bar, another's opens that world") {
+    MapVisit child;
+    child.open("Intro");
+    child.wait(0.2);
+    child.missing("area3");
+    child.tap("toIntro");
+    child.wait(0.7);
+    child.tap("area3");
+    child.wait(1.5);
+    child.missing("area3");
+    child.see("level9");
+    child.tap("toIntro");
+    CHECK(child.reported("World Start") == 1);
+    child.tap("toPianoMap");
+    child.waitForScene("PianoMap");
+    child.wait(0.5);
+    child.tap("stall");
+    child.waitForScene("StartSelectionScreen_v2");
+    child.wait(1.5);
+    child.see("offer1");
+}
+
+TEST_CASE("on the overview map the music box travels to a tapped node, whose level then opens") {
+    MapVisit child;
+    child.open("JamMap");
+    child.wait(0.2);
+    child.tap("level2");
+    child.wait(3.1);
+    CHECK(child.placeOf("musicBox").center().x ==
+          doctest::Approx(child.placeOf("level2").center().x).epsilon(0.05));
+    CHECK(child.game().kelvaroLevel == child.node(1).kelvaroLevel);
+    CHECK(child.scene() == "JamMap");
+    child.waitForScene("LoadingScene");
+}

@@ -1,0 +1,86 @@
+#include "courses/customize/DragObjectScript.h"
+#include "courses/customize/LockItemsOnSliderScript.h"
+#include "courses/customize/SwapCharactersScript.h"
+#include "courses/musicians/ItemScript.h"
+#include "courses/outfit/Outfit.h"
+#include "tests/courses/MapVisit.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+CharacterScript& inMiddle() { return *world().find<SwapCharactersScript>()->middleCharacter; }
+
+}  // namespace
+
+TEST_CASE("levels free the items of the sliders in turns") {
+    using Locks = LockItemsOnSliderScript;
+    for (const auto [topLevel, instrument, body, hat] :
+         {std::array{0, 4, 6, 6}, {10, 6, 8, 8}, {25, 10, 12, 12}}) {
+        CAPTURE(topLevel);
+        CHECK(Locks::lastFreeItem(Locks::SliderOfKind::instrument, topLevel) == instrument);
+        CHECK(Locks::lastFreeItem(Locks::SliderOfKind::body, topLevel) == body);
+        CHECK(Locks::lastFreeItem(Locks::SliderOfKind::hat, topLevel) == hat);
+    }
+}
+
+TEST_CASE("a slider dresses the musician in the middle, but not in what is locked, nor by being looked at") {
+    MapVisit child;
+    child.player().customizePirla = {2, 1, 3, 0};
+    child.open("StartMenuV2");
+    child.wait(0.5);
+    CHECK(child.player().customizePirla == std::vector{2, 1, 3, 0});
+
+    child.drag("clothes6", "clothes5");
+    child.wait(2);
+    const int clothes = child.player().customizePirla[3];
+    CHECK(clothes >= 5);
+    CHECK(child.player().customizePirla == std::vector{2, 1, 3, clothes});
+
+    child.tap("wobbin");
+    child.wait(0.2);
+    CHECK(inMiddle().kelvaroCharacter == KelvaroCharacter::Wobbin);
+    for (const char* hat : {"hat8", "hat12"}) {
+        child.tap(hat);
+        child.wait(0.5);
+    }
+    CHECK(inMiddle().object().getBelow<Outfit>()->shown(0) == 10);
+    CHECK(child.player().customizeWobbin[3] == 0);
+    CHECK(child.player().customizePirla[0] == 2);
+}
+
+TEST_CASE("the soloist plays the track of its instrument and no other") {
+    MapVisit child;
+    child.open("StartMenuV2");
+    child.wait(0.5);
+    child.tap("instrumentTab");
+    child.wait(0.1);
+    child.tap("Instrument Slider/Violin");
+    child.wait(0.5);
+    CHECK(inMiddle().currentActiveInstrumentName == KelvaroCharacterInstruments::Violin);
+    child.tap("solo");
+    child.wait(0.5);
+    const auto& muted = inMiddle().midiSeqKaraokeScript()->muteTrack;
+    CHECK(std::ranges::count(muted, false) == 1);
+    CHECK_FALSE(muted[4]);
+}
+
+TEST_CASE("an item that is dropped on a musician is played by it, and goes back to its place") {
+    MapVisit child;
+    child.open("StartMenuV2");
+    SceneObject& item = Template::load("templates/musicians/items/Trumpet.json")->make();
+    item.name = "loose";
+    item.transform.setPosition({-3, 3.5f, -1});
+    auto& drag = item.add<DragObjectScript>();
+    drag.onlyDragOnMouseOver = drag.dropItemOntoCharacter = true;
+    child.wait(0.5);
+    bool isRefused = true;
+    SUBCASE("as a rule") { isRefused = false; }
+    SUBCASE("unless it is locked") { item.get<ItemScript>()->itemIsLocked = true; }
+    SUBCASE("or the musician is a monster") { inMiddle().monsterOverride = true; }
+    child.drag("loose", "pirla");
+    child.wait(0.1);
+    CHECK((inMiddle().currentActiveInstrumentName == KelvaroCharacterInstruments::Trumpet) != isRefused);
+    CHECK(item.transform.position() == Vec3(-3, 3.5f, -1));
+}

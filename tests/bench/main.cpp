@@ -22,6 +22,7 @@
 #include "tests/bench/Measure.h"
 #include "tests/bench/Notation.h"
 #include "tests/bench/Screens.h"
+#include "tests/bench/Serving.h"
 #include "tests/bench/Synthesis.h"
 #include "tests/play.h"
 
@@ -177,6 +178,10 @@ int main(int count, char** arguments) {
         startApp();
         return 0;
     }
+    if (count > 1 && std::string(arguments[1]) == "--server") {
+        measureServing();
+        return 0;
+    }
     const FrameTimes usual = measureFilled(fillUsualScreen);
     print("usual screen, a frame without drawing", usual.processor, "ms", 0.5);
     print("usual screen at 1920 x 1080, the whole frame", usual.whole, "ms", 16);
@@ -194,5 +199,6 @@ int main(int count, char** arguments) {
     measureNotation();
     measureSynthesis();
     measureListening();
+    measureServing();
     return 0;
 }

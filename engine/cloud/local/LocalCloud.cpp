@@ -2,6 +2,7 @@
 
 #include "engine/cloud/CloudValues.h"
 #include "engine/cloud/local/ResetPage.h"
+#include "engine/core/Secure.h"
 
 namespace engine {
 
@@ -90,6 +91,8 @@ void LocalCloud::serve(const CloudCaller& caller, const Work& work) {
 CloudSession LocalCloud::signIn(const CloudCaller& caller, const CloudCredential& credential) {
     CloudSession session;
     serveAnybody(caller, [&](LocalRequest& request) {
+        // Each of these is a new account, of which one place gets only so many.
+        if (credential.providerId == CloudCredential::anonymous) request.countAttempt(createUuid());
         session = beginSession(request, authenticate(request, credential));
     });
     return session;

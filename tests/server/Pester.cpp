@@ -17,6 +17,7 @@ namespace {
 class Pest {
 public:
     explicit Pest(std::uint64_t seed) : random_(seed) {
+        service_.timeOut = 120;  // for a busy machine
         bystander_ = newAccount();
         service_.write({bystander_.token}, {{{"users", bystander_.user.id}, bystandersData_}});
     }

@@ -28,7 +28,7 @@ private:
     WaitingRoom room_;
     engine::LocalCloud service_;
     // Two queues, so that a class that signs in holds up no save.
-    Workers quick_{2, 10'000}, slow_{8, 200};
+    Workers quick_{8, 10'000}, slow_{8, 200};
     std::optional<HttpServer> http_;
 };
 

@@ -78,6 +78,12 @@ double mostMegabytes(pid_t process) {
     return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024;
 }
 
+double processorMilliseconds(pid_t process) {
+    clockid_t clock{};
+    clock_getcpuclockid(process, &clock);
+    return clockMilliseconds(clock);
+}
+
 void measureManyDevices() {
     const Certificate certificate;
     const ServerProcess server(certificate.serverArguments());
@@ -93,6 +99,7 @@ void measureManyDevices() {
 
     std::vector<double> times(devices * savesEach);
     const auto start = std::chrono::steady_clock::now() + 1s;
+    const double workBefore = processorMilliseconds(server.id());
     std::vector<std::jthread> players;
     for (int i = 0; i < devices; ++i)
         players.emplace_back([&, i] {
@@ -112,6 +119,8 @@ void measureManyDevices() {
     print("server with 500 devices over TLS, the usual save", times[times.size() / 2], "ms", 100);
     print("server with 500 devices over TLS, 99 % of saves within", times[times.size() * 99 / 100], "ms",
           100);
+    print("server with 500 devices over TLS, processor time a save",
+          (processorMilliseconds(server.id()) - workBefore) / double(times.size()), "ms", 10);
     print("server with 500 devices over TLS, most memory", mostMegabytes(server.id()), "MB", 200);
 }
 

@@ -1,4 +1,5 @@
 
+#include "engine/cloud/local/LocalCloud.h"
 #include "engine/cloud/web/RemoteCloud.h"
 #include "tests/LogCount.h"
 #include "tests/ServerProcess.h"
@@ -136,6 +137,27 @@ TEST_CASE_FIXTURE(Family, "a transaction loses nothing that another device write
     CHECK(runs == 2);
     CHECK(app.error(node("stars").transact([](auto&) { return std::make_optional(Json(1)); })) ==
           PermissionDenied);
+}
+
+TEST_CASE_FIXTURE(Family, "the server notices a change in a node, around it, and by another program") {
+    LocalCloud otherProgram(server.file, Kelvaro::Backend::kelvaroProject());
+    const CloudPath stars{"users", id, "stars"};
+    const std::function<void()> changes[] = {
+        [&] {
+            other.write(mum, {{{"users", id, "stars", "red"}, 1}});
+        },
+        [&] {
+            other.write(mum, {{{"users", id}, {{"stars", 2}}}});
+        },
+        [&] {
+            otherProgram.write(mum, {{stars, 3}});
+        },
+    };
+    for (auto& change : changes) {
+        const std::string before = other.news(mum, {{{stars}}}).nodes.at(0).fingerprint;
+        change();
+        CHECK_FALSE(other.replace(mum, stars, before, 0));
+    }
 }
 
 TEST_CASE_FIXTURE(Family, "a device is signed out when its account is deleted elsewhere") {

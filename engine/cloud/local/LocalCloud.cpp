@@ -1,6 +1,5 @@
 #include "engine/cloud/local/LocalCloud.h"
 
-#include "engine/cloud/CloudValues.h"
 #include "engine/cloud/local/ResetPage.h"
 #include "engine/core/Secure.h"
 
@@ -63,17 +62,21 @@ void LocalCloud::check() {
 void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
     std::unique_lock lock(mutex_);
     LocalRequest request(*this, caller);
+    Sqlite& file = store().file;
+    const std::int64_t changesBefore = file.changeCount();
     try {
-        store().file.transact([&] { work(request); });
+        file.transact([&] { work(request); });
     } catch (const Json::exception&) {
         // Its own text may quote what was sent.
         throw CloudError(InvalidRequest, "a value is missing or of another kind");
     }
-    if (request.accounts.takeHasRemoved()) store().file.emptyLog();
+    if (request.accounts.takeHasRemoved()) file.emptyLog();
     std::vector<CloudPath> changed = request.tree.takeChanged();
     for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
+    const bool hasChanged = file.changeCount() != changesBefore;
     lock.unlock();
     if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
+    if (hasChanged) file.waitForDisk();
 }
 
 void LocalCloud::serve(const CloudCaller& caller, const Work& work) {
@@ -188,18 +191,19 @@ bool LocalCloud::replace(const CloudCaller& caller, const CloudPath& path, const
     serve(caller, [&](LocalRequest& request) {
         demand(request, Access::Read, path);
         demand(request, Access::Write, path);
-        isUnchanged = fingerprintOf(request.tree.get(path)) == fingerprint;
+        isUnchanged = request.tree.fingerprint(path) == fingerprint;
         if (isUnchanged) request.tree.set(path, value);
     });
     return isUnchanged;
 }
 
-CloudNews::Node LocalCloud::look(LocalRequest& request, const CloudPath& path) const {
+CloudNews::Node LocalCloud::look(LocalRequest& request, const CloudQuestion::Node& node) const {
     try {
-        demand(request, Access::Read, path);
-        Json value = request.tree.get(path);
-        std::string fingerprint = fingerprintOf(value);
-        return {std::move(value), "", std::move(fingerprint)};
+        demand(request, Access::Read, node.path);
+        std::optional<Json> value;
+        const std::string fingerprint = request.tree.fingerprint(node.path, &value);
+        if (fingerprint == node.fingerprint) return {.fingerprint = fingerprint};
+        return {value ? std::move(*value) : request.tree.get(node.path), "", fingerprint};
     } catch (const CloudError& error) {
         return {nullptr, error.what(), error.what()};
     }
@@ -213,7 +217,7 @@ CloudNews LocalCloud::news(const CloudCaller& caller, const CloudQuestion& quest
         news.version = request.tree.version();
         if (news.version == question.version) return;
         for (std::size_t place = 0; place < question.nodes.size(); ++place)
-            if (auto node = look(request, question.nodes[place].path);
+            if (auto node = look(request, question.nodes[place]);
                 node.fingerprint != question.nodes[place].fingerprint)
                 news.nodes[place] = std::move(node);
     });

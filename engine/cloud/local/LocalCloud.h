@@ -53,7 +53,7 @@ private:
     /// Refuses a session that has ended.
     void serve(const CloudCaller& caller, const Work& work);
     void demand(LocalRequest& request, LocalProject::Access access, const CloudPath& path) const;
-    CloudNews::Node look(LocalRequest& request, const CloudPath& path) const;
+    CloudNews::Node look(LocalRequest& request, const CloudQuestion::Node& node) const;
 
     const std::filesystem::path path_;
     const LocalProject project_;

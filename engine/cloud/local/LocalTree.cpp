@@ -2,8 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
-#include <map>
+#include <span>
 
+#include "engine/cloud/CloudValues.h"
 #include "engine/core/JsonText.h"
 
 namespace engine {
@@ -32,25 +33,49 @@ std::string placeOf(const CloudPath& path) {
     return place;
 }
 
-std::optional<std::size_t> asIndex(const std::string& key) {
+std::optional<std::size_t> asIndex(std::string_view key) {
     std::size_t index = 0;
     std::from_chars(key.data(), key.data() + key.size(), index);
     return std::to_string(index) == key ? std::optional(index) : std::nullopt;
 }
 
+using Children = std::vector<std::pair<std::string_view, Json>>;
+
 /// A node whose keys are all indices, with more there than missing, was a list.
-void restoreLists(Json& node) {
-    if (!node.is_object()) return;
-    bool isList = true;
-    for (auto& [key, child] : node.items()) {
-        restoreLists(child);
-        const auto index = asIndex(key);
-        isList &= index && *index < 2 * node.size();
+Json nodeOf(Children children) {
+    auto fitsList = [&](auto& child) {
+        return asIndex(child.first).value_or(SIZE_MAX) < 2 * children.size();
+    };
+    if (std::ranges::all_of(children, fitsList)) {
+        Json list = Json::array();
+        for (auto& [key, child] : children) list[*asIndex(key)] = std::move(child);
+        return list;
     }
-    if (!isList) return;
-    Json list = Json::array();
-    for (auto& [key, child] : node.items()) list[*asIndex(key)] = std::move(child);
-    node = std::move(list);
+    // Put in one by one, each key would be looked for, and the children copied whenever it grows.
+    return Json::object_t(std::make_move_iterator(children.begin()), std::make_move_iterator(children.end()));
+}
+
+/// Most leaves are small numbers, for which the parser is a long way round.
+Json leafOf(const std::string& text) {
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && *end == '\0' ? Json(number) : Json::parse(text);
+}
+
+/// Of some leaves in order, whose places are the same for so many bytes.
+Json valueOf(std::span<const Sqlite::Row> leaves, std::size_t shared) {
+    if (leaves[0][0].size() == shared) return leafOf(leaves[0][1]);
+    Children children;
+    for (auto first = leaves.begin(); first != leaves.end();) {
+        const std::string_view child =
+            std::string_view((*first)[0]).substr(0, (*first)[0].find('/', shared) + 1);
+        const auto end =
+            std::find_if(first, leaves.end(), [&](auto& leaf) { return !leaf[0].starts_with(child); });
+        children.emplace_back(child.substr(shared, child.size() - shared - 1),
+                              valueOf({first, end}, child.size()));
+        first = end;
+    }
+    return nodeOf(std::move(children));
 }
 
 /// Their texts by their places.
@@ -64,14 +89,6 @@ void gatherLeaves(const std::string& place, const Json& value, Leaves& leaves, s
         bytes += place.size() + (leaves[place] = jsonText(value)).size();
         if (bytes > mostBytes) throw CloudError(CloudError::Code::InvalidRequest, "the value is too large");
     }
-}
-
-/// Leaves come in order, so a child that is there already is the last one. That spares the search.
-Json& lastChild(Json& node, std::string key) {
-    if (!node.is_object()) node = Json::object();
-    auto& children = static_cast<Json::object_t::Container&>(node.get_ref<Json::object_t&>());
-    if (children.empty() || children.back().first != key) children.emplace_back(std::move(key), nullptr);
-    return children.back().second;
 }
 
 }  // namespace
@@ -88,16 +105,21 @@ std::vector<Sqlite::Row> LocalTree::leavesIn(const std::string& place) {
 
 Json LocalTree::get(const CloudPath& path) {
     const std::string place = placeOf(path);
-    Json whole;
-    for (auto& row : leavesIn(place)) {
-        Json* node = &whole;
-        for (std::size_t at = place.size(), end = 0; (end = row[0].find('/', at)) != row[0].npos;
-             at = end + 1)
-            node = &lastChild(*node, row[0].substr(at, end - at));
-        *node = Json::parse(row[1]);
-    }
-    restoreLists(whole);
-    return whole;
+    const auto leaves = leavesIn(place);
+    return leaves.empty() ? Json() : valueOf(leaves, place.size());
+}
+
+std::string LocalTree::fingerprint(const CloudPath& path, std::optional<Json>* read) {
+    constexpr std::size_t mostKept = 10'000;
+    const std::string othersChanges = file_.run("PRAGMA data_version").at(0).at(0);
+    if (std::exchange(othersChanges_, othersChanges) != othersChanges || fingerprints_.size() > mostKept)
+        fingerprints_.clear();
+    std::string& kept = fingerprints_[placeOf(path)];
+    if (!kept.empty()) return kept;
+    Json value = get(path);
+    kept = fingerprintOf(value);
+    if (read) read->emplace(std::move(value));
+    return kept;
 }
 
 /// A save changes few of a record's leaves, and only those are written.
@@ -116,7 +138,11 @@ void LocalTree::set(const CloudPath& path, const Json& value) {
     }
     if (wanted.empty() && unwanted.empty()) return;
     // A leaf on the way becomes a node with children.
-    for (auto key = path.begin(); key != path.end(); ++key) unwanted.push_back(placeOf({path.begin(), key}));
+    for (auto key = path.begin(); key != path.end(); ++key) {
+        unwanted.push_back(placeOf({path.begin(), key}));
+        fingerprints_.erase(unwanted.back());
+    }
+    fingerprints_.erase(fingerprints_.lower_bound(place), fingerprints_.lower_bound(place + afterAll));
     for (auto& leaf : unwanted) file_.run("DELETE FROM leaves WHERE place = ?", {leaf});
     for (auto& [leaf, text] : wanted) file_.run("INSERT OR REPLACE INTO leaves VALUES (?, ?)", {leaf, text});
     file_.run("INSERT INTO version VALUES (0, 1) ON CONFLICT DO UPDATE SET number = number + 1");

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+#include <optional>
+
 #include "engine/cloud/CloudBackend.h"
 #include "engine/cloud/local/Sqlite.h"
 
@@ -17,6 +20,9 @@ public:
     /// Sets these children; the others stay.
     void update(const CloudPath& path, const Json& children);
     void remove(const CloudPath& path) { set(path, nullptr); }
+    /// Of what the node holds. It is remembered until that changes, so it mustn't be asked for behind a
+    /// change that may yet be taken back. Where the node had to be read for it, `read` is given its value.
+    std::string fingerprint(const CloudPath& path, std::optional<Json>* read = nullptr);
     /// Counts the changes.
     std::int64_t version();
     /// The nodes that have been given another value since the last call.
@@ -27,6 +33,8 @@ private:
 
     Sqlite& file_;
     std::vector<CloudPath> changed_;
+    std::map<std::string, std::string> fingerprints_;  // by place
+    std::string othersChanges_;  // another text once another program has changed the file
 };
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
+#include <cerrno>
+
 #include "engine/cloud/CloudError.h"
 
 namespace engine {
@@ -18,6 +20,7 @@ void createForOwnerOnly(const std::filesystem::path& file) {
 
 Sqlite::Row readRow(sqlite3_stmt& statement) {
     Sqlite::Row row;
+    row.reserve(std::size_t(sqlite3_column_count(&statement)));
     for (int i = 0; i < sqlite3_column_count(&statement); ++i) {
         const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(&statement, i));
         row.emplace_back(text ? text : "", sqlite3_column_bytes(&statement, i));
@@ -27,19 +30,20 @@ Sqlite::Row readRow(sqlite3_stmt& statement) {
 
 }  // namespace
 
-Sqlite::Sqlite(const std::filesystem::path& file) {
+Sqlite::Sqlite(const std::filesystem::path& file)
+    : log_(std::filesystem::weakly_canonical(file).string() + "-wal") {
     constexpr int longestWait = 5000;  // milliseconds, for another program to finish its change
     createForOwnerOnly(file);
     sqlite3* opened = nullptr;
-    const int status = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+    const int status =
+        sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     connection_ = {opened, sqlite3_close};
     if (status != SQLITE_OK) fail();
     sqlite3_busy_timeout(opened, longestWait);
     run("PRAGMA foreign_keys = ON");
     run("PRAGMA secure_delete = ON");
-    run("PRAGMA synchronous = FULL");
-    // One wait for the disk a change, not three. Where another program is just doing this, it does so for
-    // both.
+    run("PRAGMA synchronous = NORMAL");
+    // It fails where another program is just doing the same, which serves both.
     sqlite3_exec(opened, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
 }
 
@@ -87,6 +91,16 @@ void Sqlite::pause(const std::function<void()>& work) {
     run("COMMIT");
     work();
     run("BEGIN IMMEDIATE");
+}
+
+std::int64_t Sqlite::changeCount() const { return sqlite3_total_changes64(connection_.get()); }
+
+void Sqlite::waitForDisk() const {
+    const int handle = open(log_.c_str(), O_RDONLY | O_CLOEXEC);
+    if (handle < 0 && errno == ENOENT) return;  // without a log, SQLite has waited itself
+    const bool isOnDisk = fdatasync(handle) == 0;
+    close(handle);
+    if (!isOnDisk) throw CloudError(CloudError::Code::Failure, "database: the disk hasn't taken a change");
 }
 
 void Sqlite::copyTo(const std::filesystem::path& file) {

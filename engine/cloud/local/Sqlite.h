@@ -29,6 +29,11 @@ public:
     void transact(const std::function<void()>& work);
     /// Within `transact`: what has been done so far holds, and others may change things while `work` runs.
     void pause(const std::function<void()>& work);
+    /// Another number after every change made through this.
+    std::int64_t changeCount() const;
+    /// Until then a power cut may take back what was changed, though only whole. This alone may be called
+    /// while another thread uses the file, so that many changes share one wait.
+    void waitForDisk() const;
     /// Changes are written to a log beside the file first. This moves them over, so that nothing that was
     /// deleted stays in either.
     void emptyLog() { run("PRAGMA wal_checkpoint(TRUNCATE)"); }
@@ -39,6 +44,7 @@ private:
     sqlite3_stmt& prepared(const char* statement);
     [[noreturn]] void fail() const;
 
+    const std::string log_;
     std::shared_ptr<sqlite3> connection_;
     std::map<const char*, std::shared_ptr<sqlite3_stmt>> statements_;
 };

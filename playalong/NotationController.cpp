@@ -52,8 +52,7 @@ void NotationController::onFrame() {
         UpdatePositionsFromMidi();
         if (useDummyPosition) positionTime = int(engine::Time::realNow * 1000) % 10'000;
     }
-    if (scrollCalculation != ScrollCalculation::None || !IsMidiPlaying())
-        SetScrollPosition_Timeline(positionTicks);
+    UpdateScrollPosition();
     UpdateShowPositionLine();
     UpdateNotationBall(notationBall1.get(), 0);
     const engine::Transform* content = scrollContent();

@@ -116,7 +116,7 @@ public:
     static int GetAdjustedKaraokeBaseLineFromMidiNote(int midiNote, int center) { return midiNote - center; }
     static int GetAdjustedBaseLineFromSoundDetectionMidiNote(int midiNote);
 
-    // Scrolling. The music stands at `positionTicks`, each frame.
+    // Scrolling. With the song while that plays and `canScroll` is set; else it stands at `positionTicks`.
 
     float localPosStartX = 0;  // of `scrollStartPos`, in the scroll panel's space
     bool forceUpdatePos = false;
@@ -178,6 +178,7 @@ private:
     void UpdateScrollStartPos();
     void UpdateTimeNodePositions(bool first);
     void UpdateLeftBackground();
+    void UpdateScrollPosition();
     void UpdateShowPositionLine();
     void UpdateNotationBall(NotationBall* ball, float shift);
 

@@ -97,6 +97,12 @@ void NotationController::SetScrollPosition_Timeline(double ticks) {
     scrollContent()->setLocalPosition(-scrollPanel->transform().vectorToLocal({passed, 0, 0}));
 }
 
+void NotationController::UpdateScrollPosition() {
+    if (!IsMidiPlaying() || !canScroll) return SetScrollPosition_Timeline(positionTicks);
+    if (scrollCalculation != ScrollCalculation::None)
+        SetScrollPosition_Timeline(midiSeqKaraokeScript->heardTicks());
+}
+
 void NotationController::UpdateShowPositionLine() {
     if (!positionLine) return;
     positionLine->setActive(showPositionLine && !timeNodes.empty());

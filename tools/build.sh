@@ -30,7 +30,7 @@ start_engraver() {
     command -v npm >/dev/null || install_packages npm
     mkdir -p "${library%/*}"
     say "making the engraver in the background; that takes some minutes, once"
-    { nice tools/engraver/build.sh >"${library%/*}/log" 2>&1 || {
+    { nice bash -x tools/engraver/build.sh >"${library%/*}/log" 2>&1 || {
         say "the engraver could not be fetched or made, so no new notes can be written; see ${library%/*}/log"
         false
     }; } </dev/null >/dev/null &

@@ -162,15 +162,17 @@ void drawAsFrame(xml_node rect) {
     rect.set_name("polyline");
 }
 
-/// Signs amid words are set in the music font, of which the page brings no shapes: they become letters.
+/// Signs amid words are in fonts that the app lacks, and the page brings no shapes of them: they become
+/// letters.
 void spellOut(xml_node run) {
     static const std::map<std::string, const char*> letters{
-        {"\uE260", "♭"},   {"\uE261", "♮"},  {"\uE262", "♯"},  {"\uEA64", "♭"},  {"\uEA65", "♮"},
-        {"\uEA66", "♯"},   {"\uE263", "♯♯"}, {"\uE264", "♭♭"}, {"\uEA67", "♯♯"}, {"\uEA63", "♭♭"},
-        {"\uE520", "p"},   {"\uE521", "m"},  {"\uE522", "f"},  {"\uE523", "r"},  {"\uE524", "s"},
-        {"\uE525", "z"},   {"\uE52B", "pp"}, {"\uE52C", "mp"}, {"\uE52D", "mf"}, {"\uE52F", "ff"},
-        {"\uE52A", "ppp"}, {"\uE530", "fff"}};
-    static const engine::Pattern sign(R"([\x{E000}-\x{F8FF}])");
+        {"\U0001D15F", "♩"}, {"\U0001D160", "♪"}, {"\U0001D158", "♩"}, {"\U0001D165", ""}, {"\uE260", "♭"},
+        {"\uE261", "♮"},     {"\uE262", "♯"},     {"\uEA64", "♭"},     {"\uEA65", "♮"},    {"\uEA66", "♯"},
+        {"\uE263", "♯♯"},    {"\uE264", "♭♭"},    {"\uEA67", "♯♯"},    {"\uEA63", "♭♭"},   {"\uE520", "p"},
+        {"\uE521", "m"},     {"\uE522", "f"},     {"\uE523", "r"},     {"\uE524", "s"},    {"\uE525", "z"},
+        {"\uE52B", "pp"},    {"\uE52C", "mp"},    {"\uE52D", "mf"},    {"\uE52F", "ff"},   {"\uE52A", "ppp"},
+        {"\uE530", "fff"}};
+    static const engine::Pattern sign(R"([\x{E000}-\x{F8FF}\x{1D100}-\x{1D1FF}])");
     if (!sign.isFoundIn(run.text().get())) return;
     run.text() = sign.replaceAll(run.text().get(),
                                  [](const engine::Pattern::Match& match) -> std::string {
@@ -179,7 +181,7 @@ void spellOut(xml_node run) {
                                      return "?";
                                  })
                      .c_str();
-    run.remove_attribute("font-family");
+    if (!run.remove_attribute("font-family")) return;
     setAttribute(run, "font-size", fmt::format("{}px", run.attribute("font-size").as_int() / 2));
 }
 
@@ -219,7 +221,7 @@ std::string finishPage(const std::string& svg, const std::string& mei, const Tim
     };
     each("//use", placeGlyph);
     each("//rect[@fill-opacity='0']", drawAsFrame);
-    each("//tspan[@font-family][not(ancestor::g[@class='tempo' or @class='verse'])]", spellOut);
+    each("//tspan[not(ancestor::g[@class='tempo' or @class='verse'])]", spellOut);
     return xmlText(page);
 }
 

@@ -1,5 +1,6 @@
 #include "notation/nodes/TextNode.h"
 
+#include "engine/core/Pattern.h"
 #include "notation/building/NotationBuilder.h"
 
 namespace Kelvaro::Notation {
@@ -62,7 +63,8 @@ void Tspan::setContent(const std::string& text) {
     // The app's letters are larger than those that the engraver leaves room for.
     constexpr float shareOfSize = 0.8f;
     auto& shown = object().getOrAdd<engine::WorldLabel>();
-    shown.text = text;
+    static const engine::Pattern blanks(R"(\s+)");
+    shown.text = blanks.replaceAll(text, [](const engine::Pattern::Match&) { return " "; });
     shown.color = Color::black();
     shown.wraps = false;
     float size = fontSize;

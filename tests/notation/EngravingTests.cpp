@@ -146,6 +146,23 @@ TEST_CASE("the committed pages are what the engraver makes of their scores") {
     CHECK(LogCount().of("noHeader") == 1);
 }
 
+TEST_CASE("signs amid words become letters, and an engraver that breaks down starts afresh") {
+    Practice practice("Notation");
+    const auto scoreWith = [](const std::string& before) {
+        return scoreOf(
+            "<measure>" + before +
+            R"(<note><pitch><step>C</step><octave>5</octave></pitch><duration>1</duration><type>quarter</type></note></measure>)");
+    };
+    practice.showScore(
+        scoreWith("<attributes><divisions>x</divisions><staves>x</staves><time><beats>x</beats><beat-type>0</"
+                  "beat-type></time></attributes>"));
+    CHECK(LogCount().of("broke down") == 1);
+    practice.showScore(scoreWith(
+        "<attributes><divisions>1</divisions></attributes>"
+        "<direction><direction-type><words>\U0001D15F\n   lightly</words></direction-type></direction>"));
+    CHECK(practice.the<Tspan>().object().getBelow<WorldLabel>()->text == "♩ lightly");
+}
+
 TEST_CASE("a melody can be put on one line") {
     Practice practice("Notation");
     practice.notation.useXmlRhythmPercussionFix = true;

@@ -134,6 +134,23 @@ TEST_CASE("the note that is heard is lit at the position line, to a frame, also 
     for (const auto& [ticks, time] : heardAt) CHECK(std::abs(seenAt.at(ticks) - time) <= frame + 0.001);
 }
 
+TEST_CASE("a game can hold the music still while the song goes on") {
+    Practice practice;
+    practice.show("tunes/scale");
+    practice.notation.useMidiPosition = false;
+    practice.notation.SetCanScroll(false);
+    practice.notation.positionTicks = 1920;
+    practice.player.Play();
+    practice.pass(0.5);
+    const auto distanceFromLine = [&] {
+        return headOf(*practice.notes()[4]) - practice.notation.HitWindowCenterPos().x;
+    };
+    CHECK(std::abs(distanceFromLine()) < 0.01f);
+    practice.notation.SetCanScroll(true);
+    practice.pass(0.1);
+    CHECK(distanceFromLine() > 1);
+}
+
 TEST_CASE("scrolling asks for no memory") {
     Practice practice;
     practice.show("songs/twinkle-twinkle");

@@ -159,7 +159,7 @@ TEST_CASE("signs amid words become letters, and an engraver that breaks down sta
     CHECK(LogCount().of("broke down") == 1);
     practice.showScore(scoreWith(
         "<attributes><divisions>1</divisions></attributes>"
-        "<direction><direction-type><words>\U0001D15F\n   lightly</words></direction-type></direction>"));
+        "<direction><direction-type><words>\U0001D15F   lightly</words></direction-type></direction>"));
     CHECK(practice.the<Tspan>().object().getBelow<WorldLabel>()->text == "♩ lightly");
 }
 

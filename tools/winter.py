@@ -67,7 +67,7 @@ def ornament(name, x, y, size, moves):
 
 if __name__ == '__main__':
     friends = (('weather/snowman', 1830, 2560, 170), ('animals/penguin', 95, 2190, 140), ('animals/deer', 1820, 1770, 170), ('winter/sled', 100, 1400, 150),
-               ('animals/fox', 1820, 990, 130), ('winter/santa', 190, 640, 190))
+               ('animals/hedgehog', 1820, 990, 130), ('weather/snowman', 190, 620, 190))
     save_template('landscapes/Winter', {
         'name': 'Landscape', 'Box': {'pivot': [0, 0.5], 'size': [WIDTH, HEIGHT]},
         'MapPath': {'points': [own(*point) for point in way()], 'stops': [i * STEPS for i in range(len(STOPS))]},

@@ -1,7 +1,8 @@
 #!/usr/bin/python3
-"""Makes a line drawing to colour in, assets/pictures/painting/COURSE.png, for each course that has a backdrop.
+"""Makes a line drawing to colour in, assets/pictures/painting/COURSE.png, for each course that has a map.
 
-The course's backdrop is drawn with its icon and two of its words before it; the lines are where colours meet.
+The course's backdrop, or else its card, is drawn with its icon and two of its words before it; the lines are where
+colours meet.
 """
 import json
 import subprocess
@@ -34,8 +35,8 @@ def steps(values):
 
 
 def trace(lines, picture, left, top, width, height):
-    """The picture hides the lines behind it and adds its own."""
-    pixels = rendered(picture, width, height)
+    """The picture hides the lines behind it and adds its own. What is higher than the drawing loses its top."""
+    pixels = rendered(picture, width, height)[-HEIGHT:]
     is_solid = pixels[..., 3] > 200
     colours = np.where(is_solid[..., None], pixels[..., :3], -255)
     area = lines[top * FINE:(top + height) * FINE, left * FINE:(left + width) * FINE]
@@ -50,23 +51,24 @@ def thickened(lines):
     return thick
 
 
-def figures(course):
-    """The icon, and the first two other pictures of the course's words."""
-    icon = json.loads((ASSETS / 'courses' / f'{course}.json').read_text())['KelvaroCourseSO']['icon']
+def companions(course, icon):
+    """The first two pictures of the course's words, other than its icon."""
     sets = (json.loads(file.read_text()).get('GameplayObjects', {}) for file in sorted((ASSETS / 'words' / course).glob('*.json')))
     pictures = [word['displayImage'] for each in sets for word in each.get('objects', []) if 'displayImage' in word]
-    return icon, [picture for picture in dict.fromkeys(pictures) if picture != icon][:2]
+    return [picture for picture in dict.fromkeys(pictures) if picture != icon][:2]
 
 
-def draw(course):
+def draw(course, icon, card):
     lines = np.zeros((HEIGHT, WIDTH), bool)
     backdrop = f'pictures/backdrops/{course}'
-    trace(lines, f'{backdrop}/ground.svg', 0, 620, 1920, 460)
-    trace(lines, f'{backdrop}/left.svg', 0, 60, 560, 900)
-    trace(lines, f'{backdrop}/right.svg', 1360, 60, 560, 900)
-    icon, others = figures(course)
+    if (ASSETS / backdrop).exists():
+        trace(lines, f'{backdrop}/ground.svg', 0, 620, 1920, 460)
+        trace(lines, f'{backdrop}/left.svg', 0, 60, 560, 900)
+        trace(lines, f'{backdrop}/right.svg', 1360, 60, 560, 900)
+    else:
+        trace(lines, card, 0, 0, 1920, 1920)
     trace(lines, icon, 620, 190, 680, 680)
-    for picture, (left, top) in zip(others, ((330, 600), (1300, 600))):
+    for picture, (left, top) in zip(companions(course, icon), ((330, 600), (1300, 600))):
         trace(lines, picture, left, top, 300, 300)
 
     alpha = thickened(lines).reshape(HEIGHT // FINE, FINE, WIDTH // FINE, FINE).mean(axis=(1, 3)) * 255
@@ -78,6 +80,7 @@ def draw(course):
 
 
 if __name__ == '__main__':
-    for folder in sorted((ASSETS / 'pictures' / 'backdrops').iterdir()):
-        if (ASSETS / 'courses' / f'{folder.name}.json').exists():
-            draw(folder.name)
+    for file in sorted((ASSETS / 'courses').glob('*.json')):
+        course = json.loads(file.read_text()).get('KelvaroCourseSO', {})
+        if course.get('scene', '').startswith('Map_'):
+            draw(file.stem, course['icon'], course['background'])

@@ -11,6 +11,7 @@ namespace Kelvaro {
 class ParentalWindow : public engine::Component, public IParentalGate {
 public:
     std::string screenToOpen;
+    bool isStartScreen = true;  // off while a menu of levels is shown
 
     void setScreenToOpen(const std::string& screen) override { screenToOpen = screen; }
 

@@ -5,7 +5,7 @@
 """
 import sys
 
-from places import animals, at_home, food, on_the_road, seaside, space
+from places import animals, at_home, food, on_the_road, pictures, seaside, space
 from places.paint import write
 from places.stage import save_backdrop
 from places.trophies import trophy
@@ -16,6 +16,7 @@ COURSES = {
     'Food': (food, '#f2566a', 'food/apple'),
     'AtHome': (at_home, '#9a72e6', 'menu/house'),
     'OnTheRoad': (on_the_road, '#3f9fe6', 'things/train'),
+    'Pictures': (pictures, '#f56fa1', 'menu/artist-palette'),
     'Seaside': (seaside, '#1fb8c9', 'animals/crab'),
     'Space': (space, '#5a4fcf', 'things/rocket'),
 }
@@ -24,6 +25,7 @@ if __name__ == '__main__':
     for course in sys.argv[1:] or COURSES:
         place, colour, sign = COURSES[course]
         place.landscape().save()
-        save_backdrop(course, *place.backdrop())
+        if hasattr(place, 'backdrop'):   # the picture challenges fill the screen themselves
+            save_backdrop(course, *place.backdrop())
         write(f'courses/{course}', (0, 0, 512, 512), place.card())
         write(f'trophies/{course}', (0, 0, 256, 256), trophy(colour, sign))

@@ -121,6 +121,16 @@ E5:1 C5:1 C5:1.5 C5:.5
 D5:1 D5:1 G4:1 G4:1
 C5:3 -:1
 '''
+LITTLE_LAMB = '''
+E5:1.5 D5:.5 C5:1 D5:1
+E5:1 E5:1 E5:2
+D5:1 D5:1 D5:2
+E5:1 G5:1 G5:2
+E5:1.5 D5:.5 C5:1 D5:1
+E5:1 E5:1 E5:1 E5:1
+D5:1 D5:1 E5:1 D5:1
+C5:3 -:1
+'''
 LAVENDERS_BLUE = '''
 C5:1 G5:1 G5:1
 G5:1 F5:.5 E5:.5 D5:.5 C5:.5
@@ -261,6 +271,8 @@ TUNES = {
                          chords('C FC CG C  C FC CG C  C C C C  C FC CG C'), trotting('guitar', BLOCK), key=2),
     'maps/Food': Tune(112, [('marimba', MUFFIN_MAN, 0, 84, 0), ('clarinet', MUFFIN_MAN, 8, 66, 0), ('glockenspiel', MUFFIN_MAN, 8, 40, 12)],
                       chords('C C d G C C G C ' * 2), trotting('pizzicato', SHAKER)),
+    'maps/Pictures': Tune(100, [('vibraphone', LITTLE_LAMB, 0, 76, 0), ('flute', LITTLE_LAMB, 8, 60, 0), ('celesta', LITTLE_LAMB, 8, 50, 0)],
+                          chords('C C G C C C G C ' * 2), strolling),
     'maps/AtHome': Tune(84, [('celesta', LAVENDERS_BLUE, 0, 80, 0), ('vibraphone', LAVENDERS_BLUE, 8, 68, 0)],
                         chords('C C F F C C G C ' * 2), rocking, beats=3, key=-2),
     'maps/OnTheRoad': Tune(126, [('vibraphone', LONDON_BRIDGE, 0, 78, 0), ('flute', LONDON_BRIDGE, 8, 62, 0), ('marimba', LONDON_BRIDGE, 8, 60, -12)],

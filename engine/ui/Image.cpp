@@ -6,10 +6,12 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/ImageMaterial.h"
 
 namespace engine {
 
 REGISTER(Image);
+REGISTER(ImageMaterial);
 REGISTER(Shadow);
 
 void Image::takePictureSize() {
@@ -39,7 +41,8 @@ void Image::draw(Painter& painter) {
 void Image::drawAt(Painter& painter, const Mat4& place, const Color& seen) const {
     const auto& shown = shownPicture();
     const Rect where = shownArea();
-    const PictureLook look{.color = seen};
+    const auto* worn = get<ImageMaterial>();
+    const PictureLook look = worn && worn->material ? worn->material->look(seen) : PictureLook{.color = seen};
     switch (type) {
         case Type::Simple:
             return painter.picture(shown, place, where, look);

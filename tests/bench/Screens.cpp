@@ -83,4 +83,8 @@ void measureScreens() {
         angle += 0.1f;
         input().feed(PointerMoved{0, Vec2(960, 560) + 350.f * Vec2(std::cos(angle), std::sin(angle))});
     });
+    play.release(1);
+    play.open("Picture_Farm");
+    play.wait(2);
+    printFrames("picture challenge", play);
 }

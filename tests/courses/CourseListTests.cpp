@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(CourseList, "the gate is seen to open once, whatever happens m
     seconds(1);
     game().refreshUserProgress();
     object("menu").hide();  // it would take the list away
-    play.tapEverything({"Animals", "Food", "AtHome", "OnTheRoad", "Seaside", "Space"});
+    play.tapEverything({"Animals", "Food", "AtHome", "OnTheRoad", "Pictures", "Seaside", "Space"});
     CHECK(shows("Gate"));
     CHECK(list().selectedCourse == 2);
     CHECK(card("AtHome").courseIsSelectable());
@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(CourseList, "the card to go on with beckons, and the current o
     player().AddAnimatedKey("FoodKey");
     CHECK(beckoning() == "AtHome");
     finish("Space");
-    player().currentCourse = 6;
+    player().currentCourse = 7;
     CHECK(beckoning() == "Animals");
 
     player().ResetCollectedKeys();
@@ -216,10 +216,11 @@ TEST_CASE_FIXTURE(CourseList, "progress before the first closed gate is reported
 TEST_CASE_FIXTURE(CourseList, "tag buttons choose the cards") {
     course("Food").newSong = true;
     open();
-    const std::pair<const char*, const char*> cases[]{{"Play", "Gate AtHome OnTheRoad Seaside Space "},
-                                                      {"New", "Food Gate "},
-                                                      {"Nothing", "Gate "},
-                                                      {"All", "Animals Food Gate AtHome OnTheRoad Seaside Space "}};
+    const std::pair<const char*, const char*> cases[]{
+        {"Play", "Gate AtHome OnTheRoad Pictures Seaside Space "},
+        {"New", "Food Gate "},
+        {"Nothing", "Gate "},
+        {"All", "Animals Food Gate AtHome OnTheRoad Pictures Seaside Space "}};
     SceneObject& buttons = object("top").addChild("buttons");
     KelvaroSongTag made;
     Ref<KelvaroSongTagFilter> before;

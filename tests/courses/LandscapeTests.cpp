@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* courses[] = {"Animals", "Food", "AtHome", "OnTheRoad", "Seaside", "Space"};
+constexpr const char* courses[] = {"Animals", "Food", "AtHome", "OnTheRoad", "Pictures", "Seaside", "Space"};
 
 /// A course's landscape alone in a view that scrolls, and a finger on it.
 struct LandscapeStage : Stage {

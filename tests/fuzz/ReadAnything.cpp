@@ -1,5 +1,6 @@
 #include "tests/fuzz/ReadAnything.h"
 
+#include "challenges/records/ProfileFile.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiFile.h"
 #include "playerdata/device/LocalDeviceFileData.h"
@@ -75,10 +76,30 @@ void readAsSong(const std::string& bytes) {
         throw std::logic_error("a song isn't read as it was written");
 }
 
+void readAsProfiles(const std::string& bytes) {
+    std::vector<JUser> users;
+    try {
+        users = readProfiles(bytes);
+    } catch (const Nrbf::Error&) {
+        return;
+    }
+    // A few stand for all: each grows to fifty levels.
+    if (users.size() > 3) users.resize(3);
+    for (JUser& user : users) {
+        user.noteResult(LevelKind::questions, user.getUserLevelProgress(LevelKind::questions), {1, 0, 1},
+                        {1});
+        user.getUserStarCount();
+    }
+    const std::string written = writeProfiles(users);
+    if (writeProfiles(readProfiles(written)) != written)
+        throw std::logic_error("profiles aren't read as they were written");
+}
+
 }  // namespace
 
 void readAnything(const std::string& bytes) {
     readAsPlayer(bytes);
     readAsIndex(bytes);
     readAsSong(bytes);
+    readAsProfiles(bytes);
 }

@@ -70,6 +70,8 @@ public:
     /// Judges and stores the level, which counts from then on. For a game that lets its last answer be seen
     /// before the board comes.
     void keepResult();
+    /// Of this play; none before it is kept.
+    const std::optional<JLevelProgress>& result() const { return result_; }
     /// Ends the level; only the first call counts.
     void saveProgress();
     /// For a level with nothing to play: says why, and leads back to the map. Nothing is stored or paid.

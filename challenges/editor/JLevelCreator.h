@@ -1,0 +1,70 @@
+#pragma once
+
+#include "challenges/steps/JChallenge.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/forms/DropDown.h"
+#include "engine/ui/forms/InputField.h"
+
+namespace Kelvaro {
+
+/// One row in the editor's list of actions.
+class JAction : public engine::Component {
+public:
+    JActions JActionItem = JActions::DragToolbarItem;
+
+    FIELDS(JActionItem)
+};
+
+/// A screen on which challenges are drafted. Nothing is kept when it is left.
+class JLevelCreator : public engine::Component {
+public:
+    std::string sceneName;
+    engine::Ref<engine::Image> selectedBackgroundImage, selectedBackgroundImage2;
+    engine::Ref<engine::InputField> nameOfLevelInputField;
+    engine::Ref<engine::DropDown> actionListDropDown;
+    engine::Ref<engine::SceneObject> challengesOverview, actionsOverview;
+    engine::Ref<engine::SceneObject> newChallengesView, selectNewBackgroundImageView, locateActionItemView;
+    std::shared_ptr<engine::Template> challengeTemplate, actionTemplate;  // each with a label
+
+    std::vector<engine::Ref<JChallenge>> jChallenges;
+    engine::Ref<JChallenge> selectedChallenge;
+
+    void updateActionsDropDownList();
+    void setSceneName() { sceneName = nameOfLevelInputField->text; }
+    void selectNewBackgroundImage() { selectNewBackgroundImageView->show(); }
+    void setNewBackgroundImage(engine::Component* button);
+
+    void createNewChallenge();
+    void resetActionsOverview();
+    void ShowNewChallengeView();
+    void hideNewChallengeView() { newChallengesView->hide(); }
+    void addSelectedAction();
+    void showlocateActionItemView() { locateActionItemView->show(); }
+    void hidelocateActionItemView() { locateActionItemView->hide(); }
+
+    void setSelectedChallengeInstructionText(engine::InputField* field) {
+        selectedChallenge->instructionText = field->text;
+    }
+    void setSelectedChallengeInstructionAudio(std::shared_ptr<engine::AudioClip> clip) {
+        selectedChallenge->instructionAudio = std::move(clip);
+    }
+    void setSelectedChallengeCorrectSteps(JChallenge::Objects objects) {
+        selectedChallenge->correctSteps = std::move(objects);
+    }
+    void setSelectedChallengeResults(JChallenge::Objects objects) {
+        selectedChallenge->results = std::move(objects);
+    }
+    void setSelectedChallengeActions();
+
+    void onStart() override { updateActionsDropDownList(); }
+
+    FIELDS(selectedBackgroundImage, selectedBackgroundImage2, nameOfLevelInputField, actionListDropDown,
+           challengesOverview, actionsOverview, newChallengesView, selectNewBackgroundImageView,
+           locateActionItemView, challengeTemplate, actionTemplate)
+    OPERATIONS(setSceneName, selectNewBackgroundImage, setNewBackgroundImage, ShowNewChallengeView,
+               hideNewChallengeView, addSelectedAction, showlocateActionItemView, hidelocateActionItemView,
+               setSelectedChallengeInstructionText, setSelectedChallengeActions)
+};
+
+}  // namespace Kelvaro

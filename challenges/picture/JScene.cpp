@@ -1,0 +1,199 @@
+#include "challenges/picture/JScene.h"
+
+#include "app/GameManagerScript.h"
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/road/SceneHelper.h"
+#include "engine/animation/Tween.h"
+#include "engine/files/Files.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(JScene);
+
+JScene& JLevel::scene() const { return *object().getAbove<JScene>(); }
+
+JLevel& JScene::level() const {
+    if (levelType == LevelKind::questions) return *questions;
+    if (levelType == LevelKind::wordBook) return *wordbook;
+    return *steps;
+}
+
+// The start
+
+void JScene::onStart() {
+    JUserManager& manager = *JUserManager::Instance;
+    const auto& user = UserManagerScript::instance;
+    manager.setMusic(!user || !user->pdata().muteBackgroundSound);
+    instructions->checkSettings();
+    instructions->changeInstructionHighlight(JInstructions::Phase::None);
+    isBrowsed_ = std::exchange(manager.wordBook, false);
+    chooseLevelType();
+    wordbook->activateScenePicture(levelType != LevelKind::instructions);
+    if (isBrowsed_) {
+        browse();
+    } else {
+        level().begin();
+        // A gauge is full where its star is earned: at more than three rounds in five.
+        gameStatusUI->correctRoundsNeededForStars = level().scoredRounds() * 3 / 5 + 1;
+    }
+    KelvaroAnalytics::KFirebase::logEvent("StartedChallenge",
+                                          {{"LevelType", levelType}, {"LevelNr", number}});
+}
+
+void JScene::chooseLevelType() {
+    using enum SharedUtil::LevelTypeEnum;
+    int& active = JUserManager::Instance->levelTypeActive;
+    if (const auto& game = GameManagerScript::instance; game && game->kelvaroLevel && !isBrowsed_) {
+        const auto type = game->kelvaroLevel->levelType;
+        if (type == wendrel_Instructions) active = LevelKind::instructions;
+        if (type == wendrel_Questions) active = LevelKind::questions;
+        if (type == wendrel_Wordbook) active = LevelKind::wordBook;
+    }
+    levelType = isBrowsed_ ? int(LevelKind::wordBook) : active;
+}
+
+void JScene::browse() {
+    stopScoring();
+    for (const auto& hidden : objectsToHideDuringWordbook) hidden->hide();
+    jWordBookButton->object().show();
+    jWordBookButton->openCloseWordBook();
+}
+
+// Dragging
+
+void JScene::userStartedDragging(JDragObject& dragged) {
+    objectIsBeingDragged = true;
+    shelfScript->animateShelfOffScreen();
+    instructions->chalkBoardScript->animateChalkBoardOffScreen();
+    steps->colorControls->stepAside(true);
+    recycle->show();
+    if (levelType == LevelKind::wordBook) dragged.playAudioClip();
+}
+
+void JScene::userStoppedDragging() {
+    objectIsBeingDragged = false;
+    recycle->hide();
+    level().setupShelf();
+}
+
+// Answers
+
+void JScene::playCorrectSound() {
+    gameStatusUI->playSound(gameStatusUI->correctSound);
+    if (!allChallengesFinished) gameStatusUI->StartingNewChallenge();
+    helpImage->hide();
+}
+
+void JScene::addFault(bool startingNextChallenge) {
+    if (allChallengesFinished || jWordBookButton->wordBookOpen) return;
+    ++faults;
+    gameStatusUI->FaultMade(startingNextChallenge);
+}
+
+void JScene::addFault(Vec2 placement) {
+    const bool isInBin = recycle->isActive() && covers(recyclePlacement.get(), placement);
+    if (!isInBin) addFault(/*startingNextChallenge=*/false);
+}
+
+void JScene::helpButtonPressed() {
+    if (!acceptsInput() || !level().help()) return;
+    ++reReads;
+    gameStatusUI->HintGiven();
+}
+
+// Showing
+
+void JScene::reveal(SceneObject& result) {
+    result.show();
+    tween(result).punchScale({0.12f, 0.12f, 0}, 0.45f);
+    sparkles->transform().setPosition(result.transform.position());
+    sparkles->play();
+}
+
+void JScene::celebrate() { mascot->play("cheer"); }
+
+void JScene::showHelpAt(const SceneObject& target) {
+    helpImage->transform.setPosition(target.transform.position());
+    helpImage->show();
+}
+
+SceneObject& JScene::mark(const Template& marker, const SceneObject& thing) {
+    SceneObject& made = marker.make(stars.get());
+    made.get<Box>()->position += Vec2(stars->transform.toLocal(thing.transform.position()));
+    return made;
+}
+
+void JScene::clearMarks() {
+    while (stars->childCount() > 0) world().destroy(*stars->child(0));
+}
+
+// Telling
+
+void JScene::showRecordingMenu() {
+    instructions->changeInstructionHighlight(JInstructions::Phase::Tell);
+    microphone->showRecordingButton();
+}
+
+void JScene::recordingFinished() { steps->callLater("startNewChallenge", 2.5f); }
+
+// The end
+
+void JScene::stopScoring() {
+    allChallengesFinished = true;
+    gameStatusUI->stopTimer();
+    gameStatusUI->HideHintButton();
+    for (const auto& hidden : objectsToHideWhenUnscored) hidden->hide();
+}
+
+void JScene::showScoreBoard() {
+    if (std::exchange(isOver_, true)) return;
+    stopScoring();
+    instructions->endInstruction();
+    instructions->changeInstructionHighlight(JInstructions::Phase::None);
+    narrator->hush();
+    furniture->hide();
+    giveResultToProfile();
+    clearMarks();
+    applauseSound->play();
+    gameStatusUI->saveProgress();
+}
+
+void JScene::giveResultToProfile() {
+    gameStatusUI->keepResult();
+    const JLevelProgress& result = gameStatusUI->result().value();
+    JUserManager& manager = *JUserManager::Instance;
+    manager.noteResult(levelType, number - 1, {result.star1, result.star2, result.star3},
+                       {std::ceil(gameStatusUI->totalTime), faults, reReads});
+    if (const auto folder = manager.folder()) savePicture(folder->screenshot(number));
+}
+
+/// From a frame without buttons that nobody gets to see.
+void JScene::savePicture(const std::string& path) {
+    gameStatusUI->object().hide();
+    graphics().draw();
+    gameStatusUI->object().show();
+    const Camera& camera = *graphics().mainCamera();
+    const Bounds bounds = stage->worldBounds();
+    const Vec2 corner = camera.toScreen(bounds.min());
+    const Bitmap picture = graphics().read({corner, camera.toScreen(bounds.max()) - corner});
+    files().writeLater(path, [picture] {
+        const auto png = encodePng(resized(picture, 960, 540));
+        return std::string(png.begin(), png.end());
+    });
+}
+
+void JScene::leave() {
+    SceneHelper& roads = *gameStatusUI->get<SceneHelper>();
+    if (isBrowsed_)
+        roads.ChangeSceneTo("WordBooks");
+    else
+        roads.goBackToCorrectMap();
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,24 @@
+#include "challenges/profiles/JUserManager.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+/// Deletes the selected profile, after asking.
+class JDeleteUserScript : public Component {
+public:
+    Ref<SceneObject> deleteUserDialog;
+
+    void deleteUserButtonPressed() { showDeleteUserDialog(); }
+    void showDeleteUserDialog() { deleteUserDialog->show(); }
+    void closeDeleteUserDialog() { deleteUserDialog->hide(); }
+    void deleteCurrentUser() {
+        if (JUserManager::Instance) JUserManager::Instance->deleteSelectedUser();
+    }
+
+    FIELDS(deleteUserDialog)
+    OPERATIONS(deleteUserButtonPressed, showDeleteUserDialog, closeDeleteUserDialog, deleteCurrentUser)
+};
+REGISTER(JDeleteUserScript);
+
+}  // namespace Kelvaro

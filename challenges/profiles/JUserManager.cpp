@@ -1,0 +1,146 @@
+#include "challenges/profiles/JUserManager.h"
+
+#include <set>
+
+#include "app/outside/KelvaroAnalytics.h"
+#include "app/road/SceneManager.h"
+#include "challenges/records/ProfileFile.h"
+#include "engine/core/Log.h"
+#include "engine/files/Saves.h"
+#include "engine/scene/World.h"
+#include "shared/BackgroundMusic.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(JUserManager);
+
+namespace {
+constexpr const char* profileFile = "savedUsers.gd";
+}
+
+void JUserManager::onCreate() {
+    if (Instance) return world().destroy(object());
+    Instance = this;
+    world().keep(object());
+    loadUsers();
+}
+
+void JUserManager::setMusic(bool isOn) {
+    music_ = isOn;
+    BackgroundMusic* background = BackgroundMusic::find();
+    if (!background || !background->audioSource) return;
+    background->setMusic(isOn);
+    if (isOn) background->audioSource->play();
+}
+
+// The file
+
+void JUserManager::loadUsers() {
+    std::vector<JUser> users;
+    const bool isRead = saves().loadText(profileFile, [&](const std::string& bytes) -> Reading {
+        try {
+            users = readProfiles(bytes);
+            return {};
+        } catch (const Nrbf::Error& error) {
+            return {.error = error.what()};
+        }
+    });
+    if (!isRead) return;
+    savedUsers.clear();
+    std::set<std::string> names;
+    for (JUser& user : users) {
+        // Older files may hold a name twice, and the two would share one folder.
+        const std::string name = user.userName;
+        for (int number = 2; !names.insert(user.userName).second; ++number)
+            user.userName = fmt::format("{} {}", name, number);
+        savedUsers.push_back(std::make_shared<JUser>(std::move(user)));
+    }
+    if (selectedUser) selectUserNamed(selectedUser->userName);
+    onUsersChanged();
+}
+
+void JUserManager::updateUserData() const {
+    std::vector<JUser> users;
+    for (const auto& user : savedUsers) users.push_back(*user);
+    saves().saveText(profileFile, [users = std::move(users)] { return writeProfiles(users); });
+}
+
+void JUserManager::saveNewUser(std::shared_ptr<JUser> newUser) {
+    savedUsers.push_back(std::move(newUser));
+    updateUserData();
+    selectUser(int(savedUsers.size()) - 1);
+    onUsersChanged();
+}
+
+// Profiles
+
+int JUserManager::indexOf(const std::string& userName) const {
+    const auto found = std::ranges::find(savedUsers, userName, [](auto& user) { return user->userName; });
+    return found == savedUsers.end() ? -1 : int(found - savedUsers.begin());
+}
+
+bool JUserManager::isFreeName(const std::string& userName) const {
+    return ProfileFolder::of(userName) && indexOf(userName) < 0;
+}
+
+void JUserManager::createNewUserWithUserName(const std::string& userName, int userProfileNr, Color hairColor,
+                                             int skinSelection) {
+    if (!isFreeName(userName)) return;
+    JUser user{.userName = userName,
+               .userProfileNr = userProfileNr,
+               .skinSelection = skinSelection,
+               .hairColor = {hairColor.r, hairColor.g, hairColor.b, hairColor.a}};
+    user.initUserArrays();
+    saveNewUser(std::make_shared<JUser>(std::move(user)));
+    checkIfAllFoldersForUserExists();
+    SceneManagement::SceneManager::LoadScene("LevelSelection");
+    KelvaroAnalytics::KFirebase::logEvent("CreatedNewUser");
+}
+
+void JUserManager::selectUser(int newSelectedUserNr) {
+    selectedUser = savedUsers.at(newSelectedUserNr);
+    selectedUserNr = newSelectedUserNr;
+    selectedUser->updateAndFixUserArrays();
+    selectedUser->updateAndFixUserID();
+}
+
+void JUserManager::selectUserNamed(const std::string& userName) {
+    if (const int index = indexOf(userName); index >= 0) return selectUser(index);
+    selectedUser = std::make_shared<JUser>(JUser{.userName = userName});
+}
+
+void JUserManager::deleteSelectedUser() {
+    if (!selectedUser) return;
+    std::erase(savedUsers, selectedUser);
+    updateUserData();
+    if (const auto own = folder()) own->removeFiles();
+    selectedUser = nullptr;  // or the next result would bring it back
+}
+
+void JUserManager::noteResult(int kind, int levelNr, const JUser::Stars& stars,
+                              const JUserVariable& statistics) {
+    if (!selectedUser) return;
+    selectedUser->noteResult(kind, levelNr, stars, statistics);
+    if (std::ranges::count(savedUsers, selectedUser) > 0) return updateUserData();
+    saveNewUser(selectedUser);
+}
+
+std::optional<ProfileFolder> JUserManager::folder() const {
+    return selectedUser ? ProfileFolder::of(selectedUser->userName) : std::nullopt;
+}
+
+void JUserManager::checkIfAllFoldersForUserExists() const {
+    if (const auto own = folder()) own->make();
+}
+
+std::shared_ptr<Picture> JUserManager::faceOf(const JUser& user) const {
+    const std::array arrayOfSkinSpritesArrays{&userProfileSkinSpritesOne, &userProfileSkinSpritesTwo,
+                                              &userProfileSkinSpritesThree};
+    if (std::size_t(user.skinSelection) >= arrayOfSkinSpritesArrays.size()) return nullptr;
+    const Sprites& faces = *arrayOfSkinSpritesArrays[user.skinSelection];
+    return std::size_t(user.userProfileNr) < faces.size() ? faces[user.userProfileNr] : nullptr;
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "challenges/profiles/ProfileFolder.h"
+#include "challenges/records/JUser.h"
+#include "engine/core/Event.h"
+#include "engine/graphics/Picture.h"
+#include "engine/scene/Component.h"
+
+namespace Kelvaro {
+
+/// The device's profiles for the picture challenges, and the flags that their screens share. Each of
+/// those screens holds templates/challenges/JUserManager.json; the first one stays as long as the app runs.
+class JUserManager : public engine::Component {
+public:
+    using Sprites = std::vector<std::shared_ptr<engine::Picture>>;
+    static constexpr int ORDER_EXECUTION = -200;
+
+    static inline engine::Ref<JUserManager> Instance;
+
+    std::vector<std::shared_ptr<JUser>> savedUsers;
+    std::shared_ptr<JUser> selectedUser;  // none, or one that isn't saved, as the map hands it over
+    int selectedUserNr = 0;
+    engine::Event<> onUsersChanged;
+
+    // By face.
+    Sprites userProfileSkinSpritesOne, userProfileSkinSpritesTwo, userProfileSkinSpritesThree;
+    Sprites userProfileHairSprites;
+
+    bool listenToInstructions = true, readInstructions = true;
+    bool narrative = false;  // the child tells of each challenge afterwards
+    bool wordBook = false;   // the next picture is only browsed
+    int levelTypeActive = LevelKind::instructions;
+
+    /// The scene's `BackgroundMusic` follows it.
+    bool music() const { return music_; }
+    void setMusic(bool isOn);
+
+    void loadUsers();
+    void updateUserData() const;
+    /// It makes one folder, and no profile has it yet.
+    bool isFreeName(const std::string& userName) const;
+    /// Stores and selects it, and opens the choice of levels.
+    void createNewUserWithUserName(const std::string& userName, int userProfileNr, engine::Color hairColor,
+                                   int skinSelection);
+    void selectUser(int newSelectedUserNr);
+    /// The saved one of that name, else a fresh one that is saved with its first result.
+    void selectUserNamed(const std::string& userName);
+    /// With its recordings and pictures.
+    void deleteSelectedUser();
+    void noteResult(int kind, int levelNr, const JUser::Stars& stars, const JUserVariable& statistics);
+
+    /// Of the selected profile; none without one, or where its name makes no folder.
+    std::optional<ProfileFolder> folder() const;
+    void checkIfAllFoldersForUserExists() const;
+
+    /// None outside the table.
+    std::shared_ptr<engine::Picture> faceOf(const JUser& user) const;
+
+    void onCreate() override;
+
+    FIELDS(userProfileSkinSpritesOne, userProfileSkinSpritesTwo, userProfileSkinSpritesThree,
+           userProfileHairSprites)
+
+private:
+    int indexOf(const std::string& userName) const;
+    void saveNewUser(std::shared_ptr<JUser> newUser);
+
+    bool music_ = true;
+};
+
+}  // namespace Kelvaro

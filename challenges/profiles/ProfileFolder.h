@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace Kelvaro {
+
+/// Where a profile's recordings and pictures lie. Scenes and challenges count from 1.
+class ProfileFolder {
+public:
+    /// None for a name that wouldn't be exactly one folder.
+    static std::optional<ProfileFolder> of(const std::string& userName);
+
+    std::string recording(int sceneNr, int challengeNr) const;
+    std::string screenshot(int sceneNr) const;
+
+    void make() const;
+    /// The folders stay, and so does whatever else is in them.
+    void removeFiles() const;
+
+private:
+    explicit ProfileFolder(std::string root) : root_(std::move(root)) {}
+
+    std::string root_;
+};
+
+}  // namespace Kelvaro

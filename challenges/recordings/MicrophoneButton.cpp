@@ -1,0 +1,108 @@
+#include "challenges/recordings/MicrophoneButton.h"
+
+#include "challenges/picture/JScene.h"
+#include "challenges/recordings/WavFile.h"
+#include "engine/animation/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/microphone/Microphone.h"
+#include "shared/BackgroundMusic.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(MicrophoneButton);
+
+namespace {
+
+/// The music would be on the recording.
+void muteMusic(bool isMuted) {
+    if (const auto* music = BackgroundMusic::find(); music && music->audioSource)
+        music->audioSource->mute = isMuted;
+}
+
+Task<void> writeRecording(std::string path, std::string bytes) {
+    const Outcome outcome = co_await files().writeLater(path, std::move(bytes));
+    if (!outcome) logError("MicrophoneButton.saveRecording - The recording can't be saved");
+}
+
+}  // namespace
+
+JScene& MicrophoneButton::scene() const { return *object().getAbove<JScene>(); }
+
+void MicrophoneButton::showRecordingButton() {
+    if (microphone().devices().empty()) return goOnWithoutMicrophone();
+    object().show();
+    showRecordingOptions(false);
+    scene().narrator->say(invitation);
+    tween(*this).value(0.f, 1.f, 1, [this](float alpha) { get<CanvasGroup>()->alpha = alpha; });
+}
+
+void MicrophoneButton::goOnWithoutMicrophone() {
+    if (!std::exchange(hasToldOfNoMicrophone_, true)) scene().narrator->say(noMicrophone);
+    object().hide();
+    scene().recordingFinished();
+}
+
+void MicrophoneButton::showRecordingOptions(bool areShown) {
+    micOptions->setActive(areShown);
+    button->object().setActive(!areShown);
+    buttonImage->picture = greenMic;
+    timeUsed->fillAmount = 0;
+}
+
+void MicrophoneButton::startRecording() {
+    scene().narrator->hush();
+    samples_.assign(rate * longestSeconds, 0);
+    heard_ = 0;
+    const auto devices = microphone().devices();
+    isRecording = !devices.empty() && microphone().start(devices.front(), rate, /*channels=*/1, *this);
+    if (!isRecording) return goOnWithoutMicrophone();
+    muteMusic(true);
+    buttonImage->picture = redMic;
+}
+
+void MicrophoneButton::onSampleBuffer(std::span<const float> samples, DateTime) {
+    const std::size_t count = std::min(samples.size(), samples_.size() - heard_);
+    std::copy_n(samples.begin(), count, samples_.data() + heard_);
+    heard_ += count;
+}
+
+void MicrophoneButton::onFrame() {
+    if (isRecording) timeUsed->fillAmount = float(heard_) / (rate * longestSeconds);
+}
+
+void MicrophoneButton::stopListening() {
+    if (!std::exchange(isRecording, false)) return;
+    if (microphone().isRecordingFor(*this)) microphone().stop();
+    muteMusic(false);
+}
+
+void MicrophoneButton::stopRecording() {
+    stopListening();
+    recording_ = std::make_shared<AudioClip>("recording", 1, rate, std::move(samples_));
+    showRecordingOptions(true);
+    scene().narrator->say(optionsExplained);
+}
+
+void MicrophoneButton::playRecording() { scene().narrator->say(recording_); }
+
+void MicrophoneButton::retakeRecording() {
+    recording_ = nullptr;
+    showRecordingButton();
+}
+
+void MicrophoneButton::saveRecording() {
+    const auto recording = std::exchange(recording_, nullptr);
+    if (!recording) return;
+    // The scene is at the next challenge already, so the finished one is counted from 1.
+    if (const auto folder = JUserManager::Instance->folder())
+        writeRecording(folder->recording(scene().number, scene().steps->activeChallenge),
+                       encodeWav(*recording));
+    scene().narrator->hush();
+    object().hide();
+    scene().recordingFinished();
+}
+
+}  // namespace Kelvaro

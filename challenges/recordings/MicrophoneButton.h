@@ -1,0 +1,55 @@
+#pragma once
+
+#include <atomic>
+
+#include "engine/microphone/MicrophoneReceiver.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "shared/Narrator.h"
+
+namespace Kelvaro {
+
+class JScene;
+
+/// Lets the child tell of a challenge: record, listen, record again, save. Its object is the whole panel.
+class MicrophoneButton : public engine::Component, private engine::MicrophoneReceiver {
+public:
+    static constexpr int rate = 44100, longestSeconds = 10;
+
+    engine::Ref<engine::Button> button;
+    engine::Ref<engine::Image> buttonImage, timeUsed;
+    engine::Ref<engine::SceneObject> micOptions;
+    std::shared_ptr<engine::Picture> greenMic, redMic;
+    Narrator::Clip invitation, optionsExplained, noMicrophone;
+    bool isRecording = false;
+
+    /// Without a microphone the level goes on instead, and the first time says why.
+    void showRecordingButton();
+    void microphoneButtonPressed() { isRecording ? stopRecording() : startRecording(); }
+    void playRecording();
+    void retakeRecording();
+    void saveRecording();
+
+    void onFrame() override;
+    void onDisable() override { stopListening(); }
+
+    FIELDS(button, buttonImage, timeUsed, micOptions, greenMic, redMic, invitation, optionsExplained,
+           noMicrophone)
+    OPERATIONS(microphoneButtonPressed, playRecording, retakeRecording, saveRecording)
+
+private:
+    JScene& scene() const;
+    void startRecording();
+    void stopRecording();
+    void stopListening();
+    void showRecordingOptions(bool areShown);
+    void goOnWithoutMicrophone();
+    void onSampleBuffer(std::span<const float> samples, engine::DateTime) override;
+
+    std::vector<float> samples_;  // the capture thread's while it records
+    std::atomic<std::size_t> heard_ = 0;
+    Narrator::Clip recording_;
+    bool hasToldOfNoMicrophone_ = false;
+};
+
+}  // namespace Kelvaro

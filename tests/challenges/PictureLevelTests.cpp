@@ -1,0 +1,271 @@
+#include "app/helpers/GHSpriteOwner.h"
+#include "challenges/picture/BlackAndWhite.h"
+#include "engine/scene/Scenes.h"
+#include "playerdata/UserManagerScript.h"
+#include "tests/Stage.h"
+#include "tests/challenges/PictureVisit.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+TEST_CASE("all nine picture levels are reached by taps and played to three stars") {
+    PictureVisit child;
+    child.open("LoadingScene");
+    child.wait(1);
+    PData& player = UserManagerScript::instance->pdata();
+    player.AddCollectedKey("FoodKey");
+    player.AddAnimatedKey("FoodKey");
+    child.open("LoadingScene");
+    child.wait(4);
+    for (int swipes = 0; swipes < 4; ++swipes) {
+        child.hold(1, "courses");
+        child.move(1, Vec2(60, 200));
+        child.release(1);
+        child.wait(1);
+    }
+    child.tap("Pictures");
+    child.wait(4);
+    child.tap("level1");
+    for (int level = 0; level < 9; ++level) {
+        CAPTURE(level);
+        if (level == 3) {  // the first time with more than six stars
+            child.waitUntil([] { return world().findByName("KelvaroReview") != nullptr; });
+            child.wait(1);
+            child.tap("closeReview");
+        }
+        child.waitUntil([] { return world().findByName("playButton") != nullptr; });
+        child.wait(1);
+        child.tap("playButton");
+        child.waitUntil([&] { return world().find<JScene>() && child.scene().acceptsInput(); });
+        child.wait(0.6);
+        CHECK(child.scene().levelType == level % 3);
+        child.solveLevel();
+        CHECK(child.scene().faults == 0);
+        const auto* result = UserManagerScript::instance->pdata().TryGetJLevelProgress("Pictures", level);
+        CHECK((result && result->GetStarCount() == 3));
+        child.wait(12);
+        child.tap("continue");
+        child.waitUntil([] { return scenes().activeName() == "Map_Pictures"; });
+    }
+    REQUIRE(child.manager().savedUsers.size() == 1);
+    CHECK(child.manager().savedUsers[0]->userName == "Player");
+    CHECK(child.manager().savedUsers[0]->getUserStarCount() == 27);
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "a wrong thing or a wrong place is a fault, the bin and a tap are none") {
+    enter("Farm", LevelKind::instructions);
+    const Vec2 mud = placeOf("mud").center(), home = placeOf("item_pig").center();
+    carry("item_dog", mud);
+    carry("item_pig", placeOf("barn").center());
+    CHECK(scene().faults == 2);
+    carry("item_pig", middleOf(*scene().recyclePlacement));
+    tap("item_pig");
+    wait(0.6);
+    CHECK(scene().faults == 2);
+    CHECK(glm::distance(placeOf("item_pig").center(), home) < 1);
+
+    wait(3);
+    for (int presses = 0; presses < 2; ++presses) tap("hintButton");
+    see("helpImage");
+    CHECK(scene().reReads == 2);
+    CHECK(scorer().hintsGiven == 1);
+    carry("item_pig", mud);
+    see("challenge1_pig");
+    missing("helpImage");
+    CHECK(scorer().correct == 0);
+}
+
+TEST_CASE_FIXTURE(PictureVisit,
+                  "steps in any order show the result of what was dropped, and others keep their order") {
+    enter("Farm", LevelKind::instructions);
+    skipToChallenge(2);
+    carry("item_frog", placeOf("pond").center());
+    see("challenge3_frog");
+    missing("challenge3_duck");
+    missing("item_frog");
+
+    skipToChallenge(4);
+    tap("item_numbers2");
+    CHECK(scene().faults == 1);
+    tap("item_numbers3");
+    tap("item_numbers4");  // while the right card is green
+    CHECK(scene().faults == 1);
+    wait(3.8);
+    carry("pencils/green", placeOf("tractor").center());  // the sun comes first
+    CHECK(scene().faults == 2);
+
+    skipToChallenge(7);
+    carry("item_balloon", placeOf("horse").center());  // counts anywhere
+    CHECK(scene().steps->activeChallenge == 8);
+}
+
+TEST_CASE_FIXTURE(
+    PictureVisit,
+    "a pencil that was used is wrong where colours must differ, and the last challenge isn't scored") {
+    enter("Beach", LevelKind::instructions);
+    skipToChallenge(7);
+    see("challenge4_ring_kite");
+    carry("pencils/pink", placeOf("shell2").center());
+    REQUIRE(world().findAll<PencilScript>().size() == 1);
+    CHECK(world().find<PencilScript>()->pencilNumber == 0);
+    carry("pencils/pink", placeOf("shell1").center());
+    CHECK(scene().faults == 1);
+    carry("pencils/blue", placeOf("shell1").center());
+    wait(2);
+
+    missing("challenge4_ring_kite");
+    CHECK(world().findByName("challenge8_shell2")->get<Image>()->color == Color::white());
+    const int rounds = scorer().totalChallenges;
+    carry("paintBox/red", placeOf("boat").center());
+    for (const char* pencil : {"paintBox/red", "paintBox/green"}) carry(pencil, placeOf("palm").center());
+    CHECK(world().findByName("challenge9_palm")->get<Image>()->color.text() == "#4FC45A");
+    CHECK(scene().faults == 1);
+    CHECK(scorer().totalChallenges == rounds);
+    tap("colorAll");
+    see("challenge9_kite");
+    tap("colorIcon");
+    wait(0.5);
+    missing("paintBox/red");
+}
+
+TEST_CASE("a second finger takes nothing, and home in the middle of a level keeps no result") {
+    const std::tuple<int, const char*, const char*> cases[]{{LevelKind::instructions, "item_pig", "item_dog"},
+                                                            {LevelKind::questions, "Yes", "No"},
+                                                            {LevelKind::wordBook, "word_cow", "word_sun"}};
+    PictureVisit child;
+    for (const auto& [kind, first, second] : cases) {
+        CAPTURE(kind);
+        child.enter("Farm", kind);
+        child.hold(1, first);
+        child.hold(2, second);
+        if (kind == LevelKind::questions) {
+            child.release(1);
+        } else {
+            child.move(1, "tractor");
+            child.move(2, "barn");
+        }
+        child.release(2);
+        CHECK(child.scene().faults == 0);
+        child.tap("home");
+        child.waitUntil([] { return scenes().activeName() == "Map_Pictures"; });
+        if (kind != LevelKind::questions) child.release(1);
+        CHECK(child.manager().savedUsers.empty());
+    }
+}
+
+TEST_CASE("each kind is heard, read or both as the setting says, and can be played so") {
+    PictureVisit child;
+    for (int kind = 0; kind < LevelKind::count; ++kind)
+        for (int difficulty = 0; difficulty < 3; ++difficulty) {
+            INFO("kind ", kind, ", setting ", difficulty);
+            const bool isHeard = difficulty != 2, isRead = difficulty != 1;
+            child.enter("Kitchen", kind, difficulty);
+            const std::string text = child.scene().instructions->text();
+            CHECK(child.scene().narrator->isSilent() != isHeard);
+            isRead ? child.see(text) : child.missing(text);
+            if (kind == LevelKind::wordBook)
+                isRead ? child.see("word_cat/text") : child.see("word_cat/speaker");
+            child.wait(14);
+            child.missing(text);
+            child.tap(isRead ? "listen" : "mascot");
+            child.wait(0.5);
+            CHECK(child.scene().narrator->isSilent() != isHeard);
+            if (kind == LevelKind::instructions) child.solveChallenge();
+            if (kind == LevelKind::questions) child.solveQuestion();
+            if (kind == LevelKind::wordBook) child.solveWordRound();
+            CHECK(child.scorer().correct > 0);
+        }
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "a question counts only its own things, once, and only while it is open") {
+    enter("Farm", LevelKind::questions);
+    const JQuestions& questions = *scene().questions;
+    tap("paper/barn");  // no answer to yes or no
+    CHECK(scene().faults == 0);
+    tap("No");
+    tap("Yes");
+    CHECK(scene().faults == 1);
+    CHECK(scorer().totalChallenges == 1);
+    wait(2.5);
+    for (int taps = 0; taps < 3; ++taps) tap("paper/cow");
+    wait(1.5);
+    CHECK(questions.activeQuestion == 2);
+    solveQuestion();
+
+    for (int taps = 0; taps < 2; ++taps) tap("paper/chick1");
+    CHECK(scene().faults == 2);
+    wait(3);
+    tap("hintButton");
+    CHECK(scene().helpImage->transform.position() == world().findByName("chick2")->transform.position());
+    tap("paper/chick3");
+    tap("paper/chick2");
+    wait(1.6);
+    solveQuestion();
+    tap("paper/sheep");  // the horse comes first
+    CHECK(scene().faults == 3);
+    solveQuestion();
+    solveQuestion();  // leaves the frog
+    CHECK_FALSE(world().findByName("frog")->get<Image>()->takesHits);
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "a word stays where it belongs, and goes back from anywhere else") {
+    enter("Kitchen", LevelKind::wordBook);
+    carry("word_cat", placeOf("fridge").center());
+    carry("word_cat", middleOf(*scene().recyclePlacement));
+    CHECK(scene().faults == 1);
+    wait(5);
+    tap("hintButton");
+    see("wordPlace/light");
+    carry("word_cup", placeOf("cup3").center());
+    const Vec2 placed = placeOf("word_cup").center();
+    CHECK(placed.x == doctest::Approx(placeOf("cup3").center().x).epsilon(0.02));
+
+    tap("settings");
+    wait(0.6);
+    missing("wordPlace");
+    tap("listenOnly");
+    press("escape");
+    wait(0.6);
+    see("word_cat/speaker");
+    solveWordRound();
+    see("word_clock");
+    CHECK(glm::distance(placeOf("word_cup").center(), placed) < 1);
+    CHECK(scene().faults == 1);
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "a word book is browsed from the start screen, and scores nothing") {
+    open("LoadingScene");
+    wait(4);
+    tap("practiceButton");
+    wait(1);
+    tap("Word books");
+    wait(4);
+    tap("Beach");
+    waitUntil([] { return world().find<JScene>() != nullptr; });
+    wait(1);
+    missing("hintButton");
+    tap("crab");
+    CHECK(scene().narrator->isSaying(scene().wordbook->wordbookEntries[1].wordClip));
+    wait(0.4);
+    see("chalkBoard");
+    wait(4);
+    missing("chalkBoard");
+    tap("wordBook");
+    missing("browsedWord");
+    press("escape");
+    waitUntil([] { return scenes().activeName() == "WordBooks"; });
+    CHECK_FALSE(manager().wordBook);
+}
+
+TEST_CASE("only what comes from a scene's sheet loses its colours, hidden or not") {
+    Stage stage(R"([{"name": "root", "children": [
+        {"name": "sprite", "SpriteRenderer": {"picture": "pictures/challenges/Scene1_spritesheet_4k/cow.svg"}},
+        {"name": "hidden", "active": false, "Image": {"picture": "pictures/challenges/Scene1_spritesheet_4k/cow.svg"}},
+        {"name": "other", "Image": {"picture": "pictures/animals/cow.svg"},
+         "ImageMaterial": {"material": "materials/Fablink_SpriteUnlitBW_Graph.json"}}]}])");
+    convertToBlackAndWhite(&stage.object("root"));
+    const auto grey = GHSpriteOwner(stage.the<SpriteRenderer>()).material();
+    REQUIRE((grey && grey->isGrey));
+    CHECK(GHSpriteOwner(*stage.object("hidden").get<Image>()).HasMaterial(grey));
+    CHECK_FALSE(GHSpriteOwner(*stage.object("other").get<Image>()).material());
+}

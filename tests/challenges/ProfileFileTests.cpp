@@ -1,0 +1,68 @@
+#include "challenges/profiles/JUserManager.h"
+#include "challenges/records/ProfileFile.h"
+#include "engine/files/Files.h"
+#include "engine/files/Saves.h"
+#include "tests/Stage.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+JUser playedProfile(const std::string& name) {
+    JUser user{.userName = name, .userProfileNr = 3, .skinSelection = 2, .hairColor = {1, 0, 0.5f, 255}};
+    user.noteResult(LevelKind::questions, 49, {1, 0, 1}, {12.5f, 2, 3});
+    return user;
+}
+
+constexpr const char* withManager = R"([{"name": "manager", "JUserManager": {}}])";
+
+}  // namespace
+
+TEST_CASE("profiles are read as they were written") {
+    for (const auto& users :
+         {std::vector<JUser>{}, {playedProfile("Þóra"), playedProfile(std::string(200, 'x')), JUser()}})
+        CHECK(readProfiles(writeProfiles(users)) == users);
+}
+
+TEST_CASE("an older file from another writer is read, and its profile grows when it is selected") {
+    Stage stage;
+    files().write("savedUsers.gd", testFile("fuzz/corpus/profiles-older"));
+    stage.open(withManager);
+    JUserManager& manager = stage.the<JUserManager>();
+    REQUIRE(manager.savedUsers.size() == 2);
+    CHECK(manager.savedUsers[0]->starsCollected.size() == 3);
+    manager.selectUser(0);
+    JUser& user = *manager.selectedUser;
+    CHECK(user.userID.size() == 36);
+    CHECK(user.jUserVariablesLevelType3.size() == 50);
+    CHECK(user.starsOf(LevelKind::questions, 1) == JUser::Stars{1, 0, 1});
+    CHECK(user.statisticsOf(LevelKind::instructions, 0) == JUserVariable{41.5f, 2, 1});
+    CHECK(user.getUserLevelProgress(LevelKind::instructions) == 1);
+    // Both are called so in the file, and mustn't share a folder.
+    CHECK(user.userName == "Þóra");
+    CHECK(manager.savedUsers[1]->userName == "Þóra 2");
+}
+
+TEST_CASE("a file that is cut short or holds another class is refused") {
+    const std::string bytes = testFile("fuzz/corpus/profiles-older");
+    for (std::size_t length = 0; length < bytes.size(); length += 7)
+        CHECK_THROWS_AS(readProfiles(bytes.substr(0, length)), Nrbf::Error);
+    std::string other = bytes;
+    for (std::size_t at; (at = other.find("JUserVariable")) != other.npos;)
+        other.replace(at, 13, "SystemProcess");
+    CHECK_THROWS_AS(readProfiles(other), Nrbf::Error);
+}
+
+TEST_CASE("a damaged profile file is kept aside, and the one before it serves") {
+    Stage stage;
+    files().write("savedUsers.gd", "damaged");
+    files().write("savedUsers.gd.previous", writeProfiles({playedProfile("Ida")}));
+    stage.open(withManager);
+    JUserManager& manager = stage.the<JUserManager>();
+    manager.selectUserNamed("../Bo");
+    CHECK_FALSE(manager.folder());
+    manager.noteResult(LevelKind::instructions, 0, {1, 1, 1}, {5});
+    CHECK(readProfiles(*files().read("savedUsers.gd")).size() == 2);
+    CHECK(files().read("savedUsers.gd.damaged1") == "damaged");
+}

@@ -1,0 +1,162 @@
+#include "challenges/editor/JLevelCreator.h"
+#include "challenges/recordings/WavFile.h"
+#include "challenges/results/BackendScrollView.h"
+#include "engine/files/Files.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/scene/Scenes.h"
+#include "playerdata/UserManagerScript.h"
+#include "tests/Stage.h"
+#include "tests/challenges/PictureVisit.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+void tapAndArrive(PictureVisit& adult, const std::string& what, const std::string& scene) {
+    adult.tap(what);
+    adult.waitUntil([&] { return scenes().activeName() == scene; });
+    adult.wait(1.2);
+}
+
+float loudestOf(const AudioClip& clip) { return std::ranges::max(clip.samples()); }
+
+}  // namespace
+
+TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and heard in the results") {
+    PictureVisit child(KELVARO_ASSETS "/speech/challenges/browse.ogg");
+    child.open("Map_Pictures");
+    child.wait(1);
+    UserManagerScript::instance->pdata().SetStudentsName("Ida");
+    child.tap("telling");
+    child.enter("Kitchen", LevelKind::instructions);
+    child.solveChallenge();
+    child.wait(2.5);
+    CHECK_FALSE(child.scene().acceptsInput());
+    for (const double seconds : {12., 1.}) {
+        child.tap("record");
+        child.wait(seconds);
+        child.tap("record");
+        child.tap("playRecording");
+        CHECK(loudestOf(*child.scene().narrator->get<AudioSource>()->clip) > 0.1f);
+        child.tap(seconds > 1 ? "retake" : "keep");
+    }
+    const std::string file = files().read("../Wendrel/Ida/Recordings/S2 C1.wav").value_or("");
+    CHECK(file.size() == 44 + 2 * 441000);
+    CHECK_FALSE(decodeWav(file.substr(0, 5000)));
+    child.wait(3.2);
+    child.manager().narrative = false;
+    child.solveLevel();
+
+    child.restart();
+    child.open("PictureProfiles");
+    child.wait(0.5);
+    tapAndArrive(child, "Ida", "LevelSelection");
+    tapAndArrive(child, "Results", "PictureResults");
+    const auto& panel = *world().find<BackendScrollViewButton>();
+    CHECK(panel.levelName->text == "Kitchen");
+    CHECK(panel.image->picture != panel.noImageSprite);
+    CHECK(panel.time->text != "0 sek");
+    const AudioSource& speaker = *panel.playRecordingsButton->get<AudioSource>();
+    child.tap("recording2");
+    CHECK_FALSE(speaker.isPlaying());
+    child.tap("recording1");
+    REQUIRE(speaker.isPlaying());
+    CHECK(loudestOf(*speaker.clip) > 0.1f);
+    child.tap("Questions");
+    child.missing("details");
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "without a microphone the level goes on, and says so once") {
+    enter("Farm", LevelKind::instructions);
+    manager().narrative = true;
+    for (const bool isSaid : {true, false}) {
+        solveChallenge();
+        wait(1.4);
+        CHECK(scene().narrator->isSaying(scene().microphone->noMicrophone) == isSaid);
+        missing("recorder");
+        wait(3);
+        CHECK(scene().acceptsInput());
+    }
+}
+
+TEST_CASE_FIXTURE(PictureVisit,
+                  "a profile is made under a usable name, plays, and is deleted with its files") {
+    open("LoadingScene");
+    wait(4);
+    tap("gamesButton");
+    wait(1);
+    tapAndArrive(*this, "pictureProfiles", "PictureProfiles");
+    manager().savedUsers.push_back(std::make_shared<JUser>(JUser{.userName = "Bo"}));
+    for (const char* name : {"", "Bo", "..", "a/b", "../Bo"}) CHECK_FALSE(manager().isFreeName(name));
+    tap("New profile");
+    wait(0.6);
+    tap("Create");
+    tap("OK");
+    tap("nameField/Field");
+    type("Ann");
+    tap("skin3");
+    tap("face2");
+    tap("hues");
+    tapAndArrive(*this, "Create", "LevelSelection");
+    const JUser& ann = *manager().selectedUser;
+    CHECK(std::tuple(ann.userName, ann.userProfileNr, ann.skinSelection) == std::tuple("Ann", 1, 2));
+    CHECK(ann.hairColor[2] > ann.hairColor[0]);  // the middle of the bar is turquoise
+
+    tap("Words");
+    wait(1);
+    tapAndArrive(*this, "Beach", "Picture_Beach");
+    solveLevel();
+    CHECK(ann.starsOf(LevelKind::wordBook, 2) == JUser::Stars{1, 1, 1});
+    CHECK(UserManagerScript::instance->pdata().TryGetJLevelProgress("Pictures", 8));
+    const std::string picture = "../Wendrel/Ann/Screenshots/3.png";
+    CHECK(files().exists(picture));
+
+    open("LevelSelection");
+    wait(1);
+    tap("delete");
+    tapAndArrive(*this, "Delete", "PictureProfiles");
+    missing("Ann");
+    see("Bo");
+    CHECK_FALSE(files().exists(picture));
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "the editor drafts challenges from the actions that are chosen") {
+    open("ChallengeEditor");
+    wait(0.3);
+    JLevelCreator& editor = *world().find<JLevelCreator>();
+    CHECK(editor.actionListDropDown->options.size() == 21);
+    tap("Choose a background");
+    wait(0.6);
+    tap("beach");
+    CHECK(editor.selectedBackgroundImage2->picture->path().find("Scene3") != std::string::npos);
+    for (const auto& actions : {std::vector<int>{}, {2, 5, 16}}) {
+        tap("newChallenge");
+        wait(0.6);
+        tap("instruction/Field");
+        type("Look!");
+        for (int action : actions) {
+            editor.actionListDropDown->selectedIndex = action;
+            tap("Add this action");
+        }
+        tap("Done");
+        CHECK(editor.selectedChallenge->actions.size() == actions.size());
+        CHECK(editor.selectedChallenge->instructionText == "Look!");
+    }
+    see("Tóm áskorun");
+    see("DragRing->ColorRed->Count");
+}
+
+TEST_CASE("the older picker leafs round, and a scene button shows the extras in place of its object") {
+    Stage stage(R"([{"name": "picker", "SpriteRenderer": {},
+        "ProfileManager": {"profileImg": ".", "profileSprites": ["pictures/animals/cow.svg", "pictures/animals/pig.svg", "pictures/animals/hen.svg"]},
+        "ButtonScript": {"objectToShowOrHide": "main", "extraObjectsToUse": ["extra"]}},
+        {"name": "main"}, {"name": "extra", "active": false}])");
+    SceneObject& picker = stage.object("picker");
+    picker.send("ChangeImage", false);
+    CHECK(stage.the<SpriteRenderer>().picture->name() == "hen");
+    picker.send("showOrHideGO");
+    picker.send("showOrHideAllExtraGOs");
+    CHECK_FALSE(stage.object("main").isActive());
+    CHECK(stage.object("extra").isActive());
+}

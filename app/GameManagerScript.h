@@ -61,7 +61,7 @@ public:
     std::vector<int> instrumentNrInList;
     KelvaroCharacterInstruments mainInstrument = KelvaroCharacterInstruments::None;
     std::vector<KelvaroCharacterInstruments> usedInstruments;
-    int mainMidiTrackNr = 0;
+    int mainMidiTrackNr = 0, instrumentsFromTrackNr = 0;
     bool fixedContrabassMidi = false;
     std::string jamSceneName = "JamScene1";
     std::string startSceneName;

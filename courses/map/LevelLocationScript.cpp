@@ -93,6 +93,7 @@ void LevelLocationScript::handOver() const {
     game.usedInstruments = level.usedInstruments;
     game.selectedSkillGametype = level.levelType;
     game.mainMidiTrackNr = level.mainMidiTrackNr;
+    game.instrumentsFromTrackNr = level.instrumentsFromTrackNr;
     game.selectedLevelNr = levelNr;
     game.kelvaroLevel = kelvaroLevel;
     game.jamSceneName = level.levelType == typeJam && !level.scene.empty() ? level.scene : jamSceneName;

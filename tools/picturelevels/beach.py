@@ -20,7 +20,7 @@ def sandcastle():
 
 
 def towel():
-    return (rounded('M-110 -40H110L140 40H-140Z', '#fff6e3')
+    return (rounded('M-110 -40H110L140 40H-140Z', '#ffb0c4')
             + each(range(-2, 3, 2), lambda i: path(f'M{i * 44 - 22} -46h44L{i * 56 + 28} 46h-56Z', '#4fb8f0')))
 
 

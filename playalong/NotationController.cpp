@@ -58,6 +58,8 @@ void NotationController::onFrame() {
     const engine::Transform* content = scrollContent();
     UpdateNotationBall(notationBall2.get(),
                        content ? content->position().x - scrollStartPos->transform().position().x : 0);
+    UpdateNotationHitWindow();
+    UpdateNotationFocusHitWindow();
 }
 
 void NotationController::UpdateVisibility() {

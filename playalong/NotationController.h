@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 
 #include "engine/device/Device.h"
@@ -11,6 +12,7 @@
 #include "playalong/NotationPanels.h"
 #include "playalong/NotationPlayState.h"
 #include "playalong/NotationTiming.h"
+#include "playalong/hits/NotationHitWindow.h"
 #include "shared/IGameManagerScript.h"
 #include "shared/IPianoScript.h"
 
@@ -134,6 +136,21 @@ public:
     void ScrollResume();
     void ScrollStop();
 
+    // Playing along. The windows are made with the first page, and take each new page's notes.
+
+    Ref<NotationHitWindow> notationHitWindow;       // judges
+    Ref<NotationHitWindow> notationFocusHitWindow;  // frames the note that the song waits for
+
+    Vec3 CalculateHitWindowPositionFromTicks(double ticks) const;
+    void PauseOnAllNotesOn() const;
+    void PauseOnAllNotesOff() const;
+    /// A sign rises from the note.
+    void initHitGO(const Note& note) { showVerdict("Hit", note); }
+    void initMissGO(const Note& note) { showVerdict("Miss", note); }
+    /// Where on the staff a key's note would stand, for two seconds at most.
+    void AddShowNoteHeight(int midiNote);
+    bool RemoveShowNoteHeight(int midiNote);
+
     void onCreate() override;
     void onStart() override;
     void onFrame() override;
@@ -182,6 +199,16 @@ private:
     void UpdateShowPositionLine();
     void UpdateNotationBall(NotationBall* ball, float shift);
 
+    // hits/NotationHits.cpp
+    NotationHitWindow& makeHitWindow(const std::string& name, int reach);
+    void InitNotationHitWindow();
+    void InitNotationFocusHitWindow();
+    void UpdateNotationHitWindow();
+    void UpdateNotationFocusHitWindow();
+    SceneObject& showMarker(const std::string& name, Vec3 place);
+    void showVerdict(const std::string& name, const Note& note);
+
+    std::map<int, Ref<SceneObject>> shownNoteHeights;  // by line base
     bool isBuildDue_ = false;
     std::optional<engine::Task<Engraving>> engraving_;
     bool isTimingStale_ = false;

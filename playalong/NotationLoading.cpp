@@ -88,6 +88,8 @@ void NotationController::OnAfterLoadingNotation() {
     InvalidateTiming();
     InitScrollPanel();
     layOut();
+    InitNotationHitWindow();
+    InitNotationFocusHitWindow();
     afterLoadingNotationDelegate();
 }
 

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "notation/Types.h"
+
+/// For developers who look into a notation.
+namespace Kelvaro::Notation::NotationDebug {
+
+/// Lights the notes of that event, and frames the measure of the last of them.
+void HighlightByMidiEvent(const NotationController& controller, int nr);
+/// Logs how evenly the bar lines stand.
+void TimingQualityCheck(const NotationController& controller);
+
+}  // namespace Kelvaro::Notation::NotationDebug

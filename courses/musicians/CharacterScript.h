@@ -5,6 +5,7 @@
 #include "courses/content/KelvaroCharacter.h"
 #include "courses/musicians/CharacterController2017.h"
 #include "courses/musicians/CharacterLayers.h"
+#include "courses/musicians/KelvaroUserSoundClip.h"
 #include "courses/musicians/MonsterController.h"
 #include "instruments/songs/MidiSeqKaraokeScript.h"
 #include "instruments/songs/Musician.h"
@@ -38,6 +39,8 @@ public:
     bool sustainNotes = false;        // these two as that item has them
     int pianoInstrumentOffset = 0;
     int instrumentNrToChangeTo = 0, channelToChange = 0;  // as `changeInstrumentOnMidiChannel` was told
+
+    KelvaroUserSoundClip kelvaroUserSoundClip;  // what it plays in the composer
 
     /// None while it is hidden.
     engine::Ref<engine::SceneObject> childRig;

@@ -2,7 +2,6 @@
 
 namespace Kelvaro {
 
-REGISTER(scoreScript);
 REGISTER(SkillGameManagerPiano);
 
 }  // namespace Kelvaro

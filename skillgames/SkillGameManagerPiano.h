@@ -2,16 +2,9 @@
 
 #include "courses/scoreboard/ISungGame.h"
 #include "engine/scene/Component.h"
+#include "skillgames/score/scoreScript.h"
 
 namespace Kelvaro {
-
-/// The points that a song has brought so far.
-class scoreScript : public engine::Component {
-public:
-    int score = 0;
-
-    FIELDS(score)
-};
 
 /// The game of playing, clapping or singing along, as far as a score board asks about it.
 class SkillGameManagerPiano : public engine::Component, public ISungGame {

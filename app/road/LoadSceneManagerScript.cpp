@@ -1,5 +1,6 @@
 #include "app/road/LoadSceneManagerScript.h"
 
+#include "app/helpers/AssetCatalogue.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/startup/KelvaroManager.h"
 #include "engine/assets/Assets.h"
@@ -16,6 +17,7 @@ using engine::logInfo;
 REGISTER(LoadSceneManagerScript);
 
 void LoadSceneManagerScript::onCreate() {
+    AssetCatalogue::ReleaseCatalogueTextAssets();
     engine::assets().purge();
     engine::midi().router.reset();
 }

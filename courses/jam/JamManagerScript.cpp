@@ -5,10 +5,11 @@
 #include "app/GameManagerScript.h"
 #include "app/helpers/GameHelper.h"
 #include "app/localization/KelvaroLocalizedText.h"
-#include "courses/content/LevelReward.h"
+#include "courses/content/CourseProgress.h"
 #include "engine/scene/World.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "playerdata/UserManagerScript.h"
+#include "skillgames/round/SkillGameHelper.h"
 
 using namespace engine;
 
@@ -21,23 +22,6 @@ namespace {
 /// None where nobody could keep progress.
 const GameManagerScript* gameWithPlayer() {
     return UserManagerScript::instance ? GameManagerScript::instance.get() : nullptr;
-}
-
-/// To a level that is only there to be seen through.
-void giveCourseLevelStars() {
-    const GameManagerScript* game = gameWithPlayer();
-    if (!game || !game->kelvaroLevel || !game->kelvaroLevel->skipShowingCourseProgress) return;
-    const auto grant = [&map = game->selectedMapName, levelNr = game->selectedLevelNr](PData& player) {
-        constexpr int stars = CourseProgress::starsPerLevel;
-        player.SetTopLevelNr(map, std::max(player.GetTopLevelNr(map), levelNr + 1));
-        const bool isNew = player.TryGetLevelGroupSavedStars(map, levelNr).value_or(0) < stars;
-        LevelReward::leave(player, map, isNew ? stars : 0);
-        if (!isNew) return;
-        player.SetLevelGroupSavedStars(map, levelNr, stars);
-        player.SetJustFinishedNewSkillGame(true);
-    };
-    userManager().SavePlayerProgress(
-        grant, {"topLevel", "justFinishedANewSkillGame", "savedStars", "starGainedForSkillGame"}, false);
 }
 
 }  // namespace
@@ -102,7 +86,7 @@ void JamManagerScript::PlayMidi() {
 
 void JamManagerScript::finishSong() {
     ++playCount;
-    giveCourseLevelStars();
+    SkillGameHelper::giveCourseLevelStars();
     SetupEnding();
     endJamGUI->object().show();
     for (const auto& character : characterScripts)

@@ -76,7 +76,8 @@ void OptionButton::setShown(bool isShown) {
 
 /// The button may be further in than the option object.
 void OptionButton::setInteractable(bool isInteractable) {
-    if (auto* button = GetOptionGO().getBelow<Button>(/*inactiveToo=*/true)) button->interactable = isInteractable;
+    if (auto* button = GetOptionGO().getBelow<Button>(/*inactiveToo=*/true))
+        button->interactable = isInteractable;
 }
 
 void OptionButton::SetOverrideSprite(Sprite sprite) {

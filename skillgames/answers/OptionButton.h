@@ -15,7 +15,7 @@ namespace Kelvaro::SkillGame {
 /// Parts that are missing are passed over.
 class OptionButton : public engine::Component, public IOptionButton {
 public:
-    std::shared_ptr<engine::MidiSong> midiFile;  // the song that it stands for
+    std::shared_ptr<engine::MidiSong> midiFile;   // the song that it stands for
     engine::Ref<engine::SceneObject> controller;  // carries the game that `OnPressed` asks
     int answerId = 0;
     bool answered = false;

@@ -18,7 +18,8 @@ void CharacterScripts::FindAndUpdate() {
 std::vector<MidiSeqKaraokeScript*> CharacterScripts::players() const {
     std::vector<MidiSeqKaraokeScript*> found;
     for (const auto& character : items)
-        if (character && character->midiSeqKaraokeScript()) found.push_back(character->midiSeqKaraokeScript());
+        if (character && character->midiSeqKaraokeScript())
+            found.push_back(character->midiSeqKaraokeScript());
     return found;
 }
 

@@ -51,7 +51,8 @@ public:
     virtual ~IPianoSkillGame() = default;
 
     /// Song `nr` of the pool has been loaded on a musician that has a notation.
-    virtual void loadNotationPiano(int nr, MidiSeqKaraokeScript& player, Notation::NotationController& controller) = 0;
+    virtual void loadNotationPiano(int nr, MidiSeqKaraokeScript& player,
+                                   Notation::NotationController& controller) = 0;
     virtual float currentSpeed() const = 0;
     /// The tempo slider stands at that share: from now on it plays at `share` times its speed multiplier.
     virtual void overrideSpeedByShare(float share) = 0;

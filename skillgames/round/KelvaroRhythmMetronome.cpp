@@ -25,7 +25,8 @@ void KelvaroRhythmMetronome::setupMetronome(int timeSignatureNumerator) {
 void KelvaroRhythmMetronome::updateStatus(int tick) {
     const int count = int(metronomeCircle.size());
     for (int i = 0; i < count; ++i)
-        if (metronomeCircle[i]) metronomeCircle[i]->picture = i < tick && tick <= count ? circleFull : circleEmpty;
+        if (metronomeCircle[i])
+            metronomeCircle[i]->picture = i < tick && tick <= count ? circleFull : circleEmpty;
 }
 
 void BeatClick::onCreate() {

@@ -84,7 +84,8 @@ void SkillGameManagerScript::ProcessInstrumentGameAnswer(int answer) {
     if (!isType(typeInstrument, typeInstrumentFind)) return;
     const auto& characters = characterScripts().items;
     if (instrumentGameText)
-        instrumentGameText->get<Label>()->text = fmt::format("{}/{}", correctlyGuessedAnswers, characters.size());
+        instrumentGameText->get<Label>()->text =
+            fmt::format("{}/{}", correctlyGuessedAnswers, characters.size());
     for (std::size_t i = 0; i < characters.size(); ++i) {
         MidiSeqKaraokeScript* player = characters[i] ? characters[i]->midiSeqKaraokeScript() : nullptr;
         if (!player || characters[i]->instrumentListNr != answer) continue;
@@ -117,7 +118,8 @@ void SkillGameManagerScript::replayCorrectNotationAndThenInvokeNextRound() {
     bool isReplaying = false;
     for (const auto& character : characterScripts().items) {
         if (isType(typeMelodyFind, typeRhythmFind)) {
-            setMidiFileOnCharacter(*character, skillGameMidi.at(correctOption.at(0)), false, correctOption[0]);
+            setMidiFileOnCharacter(*character, skillGameMidi.at(correctOption.at(0)), false,
+                                   correctOption[0]);
             logInfo("Doing midi file stuff");
             skillGameManager->playCorrectAnswer();
         }

@@ -50,7 +50,8 @@ int SkillGameHelper::numberIn(const std::string& text, const char* pattern) {
 
 // Instrument lists
 
-void SkillGameHelper::PopulateInstrumentsArraySprites(Sprites& pictures, const SceneObject& instrumentSlider) {
+void SkillGameHelper::PopulateInstrumentsArraySprites(Sprites& pictures,
+                                                      const SceneObject& instrumentSlider) {
     std::size_t slot = 0;
     for (const auto& item : instrumentSlider.children())
         if (auto picture = pictureOfItem(*item)) pictures.at(slot++) = picture;
@@ -62,8 +63,8 @@ SkillGameHelper::Numbers SkillGameHelper::CreateRangePool(int n, int from) {
     return pool;
 }
 
-SkillGameHelper::Numbers SkillGameHelper::CreateRangePoolFromInstrumentSlider(const SceneObject& instrumentSlider,
-                                                                              int from) {
+SkillGameHelper::Numbers SkillGameHelper::CreateRangePoolFromInstrumentSlider(
+    const SceneObject& instrumentSlider, int from) {
     Numbers pool = CreateRangePool(instrumentSlider.childCount(), from);
     std::erase_if(pool, [&](int nr) {
         const auto* item = instrumentSlider.child(nr - from)->get<ItemScript>();

@@ -23,14 +23,17 @@ struct SkillGameHelper {
     // Instrument lists.
 
     /// From the first slot on, passing over items without a picture. There has to be a slot for each item.
-    static void PopulateInstrumentsArraySprites(Sprites& pictures, const engine::SceneObject& instrumentSlider);
+    static void PopulateInstrumentsArraySprites(Sprites& pictures,
+                                                const engine::SceneObject& instrumentSlider);
     static Numbers CreateRangePool(int n, int from);
     /// Of the items that may be offered.
     static Numbers CreateRangePoolFromInstrumentSlider(const engine::SceneObject& instrumentSlider, int from);
     /// Avoids as many of the latest of `lastUsedPool` as the list allows.
-    static Numbers chooseRandomInstruments(int n, const engine::SceneObject& instrumentList, Numbers lastUsedPool);
+    static Numbers chooseRandomInstruments(int n, const engine::SceneObject& instrumentList,
+                                           Numbers lastUsedPool);
     /// 0 where none has that picture. The last item isn't looked at, so lists end with a spare.
-    static int FindInstrumentNr(const engine::Picture& optionBtnSprite, const engine::SceneObject& instrumentSlider);
+    static int FindInstrumentNr(const engine::Picture& optionBtnSprite,
+                                const engine::SceneObject& instrumentSlider);
     static std::vector<std::string> InstrumentListNrToName(const Numbers& instrumentsListNr,
                                                            const engine::SceneObject& instrumentSlider);
 

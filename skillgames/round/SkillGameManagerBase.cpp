@@ -127,8 +127,9 @@ void SkillGameManagerBase::linkCharactersToNotation() {
         auto* controller = SkillGameNotationHelper::notationOf(*characters[i]);
         if (!controller) {
             const auto* held = option ? option->get<Notation::NotationRef>() : nullptr;
-            SceneObject& view = held && held->notationGO ? *held->notationGO
-                                                         : Notation::NotationHelper::loadNotationLayoutPrefab(option);
+            SceneObject& view = held && held->notationGO
+                                    ? *held->notationGO
+                                    : Notation::NotationHelper::loadNotationLayoutPrefab(option);
             characters[i]->notationController = controller = view.get<Notation::NotationController>();
         }
         if (option) controller->originalCanvasItem = option;

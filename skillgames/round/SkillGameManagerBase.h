@@ -77,11 +77,13 @@ public:
     // Songs: SkillGamePool.cpp
 
     /// "FOLDER/NAME.mid.bytes", on every musician.
-    void loadSingleMidiResourceWithPath(const std::string& folderPath, const std::string& fileName, bool play);
+    void loadSingleMidiResourceWithPath(const std::string& folderPath, const std::string& fileName,
+                                        bool play);
     /// Fills the pool with "FOLDER/1 NAME.mid.bytes" to "FOLDER/40 NAME.mid.bytes", or else with the one
     /// without a number.
     static void loadAllMidisAndImagesWithPath(const std::string& folderPath, const std::string& fileName);
-    /// Each musician gets the right song of its own place. Without `afterLoading`, with the level's recordings.
+    /// Each musician gets the right song of its own place. Without `afterLoading`, with the level's
+    /// recordings.
     void setCorrectMidiFileOnCharacters(const std::function<void()>& afterLoading = {});
     void setCorrectMidiFileOnCharacter(const std::function<void()>& afterLoading = {},
                                        const KelvaroLevelSO* kelvaroLevel = nullptr);
@@ -103,7 +105,8 @@ protected:
     void wireOptionButtons(std::string_view tag);
 
 private:
-    void setCorrectSong(std::size_t place, const std::function<void()>& afterLoading, const KelvaroLevelSO* level);
+    void setCorrectSong(std::size_t place, const std::function<void()>& afterLoading,
+                        const KelvaroLevelSO* level);
 
     engine::Ref<CharacterScripts> _characterScripts;
 };

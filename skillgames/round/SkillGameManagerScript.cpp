@@ -21,26 +21,37 @@ namespace {
 /// By name, since the games stand on the orchestrator. Empty for a type that isn't played here.
 std::string_view managerClassFor(SharedUtil::LevelTypeEnum type) {
     switch (type) {
-        case typeInstrument: return "SkillGameManagerInstrument";
-        case typeRhythm: return "SkillGameManagerRhythm";
-        case typeMelody: return "SkillGameManagerMelody";
-        case typeRhythmTap: return "SkillGameManagerRhythmTap";
-        case typeInstrumentFind: return "SkillGameManagerInstrumentFind";
-        case typeMelodyFind: return "SkillGameManagerMelodyFind";
-        case typeRhythmFind: return "SkillGameManagerRhythmFind";
-        case typeInstrumentQuick: return "SkillGameManagerInstrumentQuick";
+        case typeInstrument:
+            return "SkillGameManagerInstrument";
+        case typeRhythm:
+            return "SkillGameManagerRhythm";
+        case typeMelody:
+            return "SkillGameManagerMelody";
+        case typeRhythmTap:
+            return "SkillGameManagerRhythmTap";
+        case typeInstrumentFind:
+            return "SkillGameManagerInstrumentFind";
+        case typeMelodyFind:
+            return "SkillGameManagerMelodyFind";
+        case typeRhythmFind:
+            return "SkillGameManagerRhythmFind";
+        case typeInstrumentQuick:
+            return "SkillGameManagerInstrumentQuick";
         case typePiano:
         case typePianoLS:
         case typeClapLS:
-        case typeKaraokeLS: return "SkillGameManagerPiano";
-        default: return {};
+        case typeKaraokeLS:
+            return "SkillGameManagerPiano";
+        default:
+            return {};
     }
 }
 
 }  // namespace
 
 SceneObject* SkillGameManagerScript::instrumentSlider() const {
-    if (!gameManagerScript || !gameManagerScript->kelvaroLevel || !gameManagerScript->kelvaroLevel->percAlternative)
+    if (!gameManagerScript || !gameManagerScript->kelvaroLevel ||
+        !gameManagerScript->kelvaroLevel->percAlternative)
         return instrumentSlider2.get();
     logInfo("Using percussive instrument slider");
     return percussionInstrumentSlider2.get();
@@ -68,7 +79,8 @@ void SkillGameManagerScript::loadBackground() {
     const auto& course = gameManagerScript->kelvaroCourse;
     const std::string scene = level ? level->sceneBackground : course ? course->skillGameBackgroundScene : "";
     if (!scene.empty())
-        gameManagerScript->loadAdditiveScene(scene, !level || LevelLocationScript::IsScrollLevelType(level->levelType));
+        gameManagerScript->loadAdditiveScene(
+            scene, !level || LevelLocationScript::IsScrollLevelType(level->levelType));
 }
 
 void SkillGameManagerScript::onStart() {
@@ -106,7 +118,8 @@ Component* SkillGameManagerScript::LoadSkillGameType(std::string_view className)
     const ClassInfo* wanted = ClassInfo::find(className);
     if (!wanted) return nullptr;
     const auto managers = object().getAll<SkillGame::SkillGameManagerBase>();
-    const auto chosen = std::ranges::find(managers, wanted, [](auto* manager) { return &manager->classInfo(); });
+    const auto chosen =
+        std::ranges::find(managers, wanted, [](auto* manager) { return &manager->classInfo(); });
     if (chosen == managers.end()) return &object().add(*wanted);
     for (auto* other : managers)
         if (other != *chosen) world().destroy(*other);

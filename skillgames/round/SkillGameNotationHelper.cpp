@@ -75,7 +75,8 @@ Notation::NotationController& SkillGameNotationHelper::linkNotationToGameObject(
     auto& reference = optionGO.getOrAdd<Notation::NotationRef>();
     // A child "notation" says where on the object the page belongs.
     SceneObject& room = canvasGO.child("notation") ? *canvasGO.child("notation") : canvasGO;
-    if (!reference.notationGO) reference.notationGO = &Notation::NotationHelper::loadNotationLayoutPrefab(&room);
+    if (!reference.notationGO)
+        reference.notationGO = &Notation::NotationHelper::loadNotationLayoutPrefab(&room);
     return *reference.notationGO->get<Controller>();
 }
 
@@ -100,9 +101,8 @@ void SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelody(co
     }
 }
 
-void SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFind(const Numbers& correctArray,
-                                                                                  const Numbers& answers,
-                                                                                  const Files& notationFiles) {
+void SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFind(
+    const Numbers& correctArray, const Numbers& answers, const Files& notationFiles) {
     CharacterScript* character = FindFirstCharacterScript();
     SceneObject* canvas = world().findByTag("NotationCanvas");
     if (!character || !canvas) return;
@@ -130,7 +130,8 @@ void SkillGameNotationHelper::loadNotationRhythmOrMelody(int nr, const std::stri
     nc.afterLoadingNotationDelegate.disconnect(nc);
     nc.afterLoadingNotationDelegate.connect(nc, [nr, &nc] {
         nc.afterLoadingNotationDelegate.disconnect(nc);
-        if (auto* player = nc.midiSeqKaraokeScript.get()) Notation::NotationHelper::linkNotationToMidi(nr, player, &nc);
+        if (auto* player = nc.midiSeqKaraokeScript.get())
+            Notation::NotationHelper::linkNotationToMidi(nr, player, &nc);
         nc.ResetPosition(0);
         nc.state = Controller::State::STATIC;
     });

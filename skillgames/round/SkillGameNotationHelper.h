@@ -31,7 +31,8 @@ struct SkillGameNotationHelper : AssetCatalogue {
     static bool GetUseLongNotation(const Files& notationFiles);
 
     /// Each answer button shows its option; the right one's page follows the first musician.
-    static void linkPlayerOptionButtonsToNotationRhythmOrMelody(const Numbers& correctArray, const Numbers& answers,
+    static void linkPlayerOptionButtonsToNotationRhythmOrMelody(const Numbers& correctArray,
+                                                                const Numbers& answers,
                                                                 const Files& notationFiles);
     /// The object tagged "NotationCanvas" shows the right option.
     static void linkPlayerOptionButtonsToNotationRhythmOrMelodyFind(const Numbers& correctArray,

@@ -26,7 +26,8 @@ void setUpForSinging(Notation::NotationController& notation) {
     notation.useExactPosition = notation.useKaraokeMode = true;
 }
 
-void loadWithRecordings(MidiSeqKaraokeScript& player, SkillGameRound::Song song, const KelvaroLevelSO& level) {
+void loadWithRecordings(MidiSeqKaraokeScript& player, SkillGameRound::Song song,
+                        const KelvaroLevelSO& level) {
     logInfo("SGMB.setMidiFileOnCharacter - kelvaroLevel");
     logInfo("SGMB.setMidiFileOnCharacter - acVoval = {0}", level.acVocal ? level.acVocal->name() : "");
     logInfo("SGMB.setMidiFileOnCharacter - acMusic = {0}", level.acMusic ? level.acMusic->name() : "");
@@ -40,8 +41,9 @@ void loadWithRecordings(MidiSeqKaraokeScript& player, SkillGameRound::Song song,
 
 }  // namespace
 
-void SkillGameManagerScript::setMidiFileOnCharacter(CharacterScript& characterScript, Song midifile, bool play,
-                                                    int nr, const std::function<void()>& afterLoading,
+void SkillGameManagerScript::setMidiFileOnCharacter(CharacterScript& characterScript, Song midifile,
+                                                    bool play, int nr,
+                                                    const std::function<void()>& afterLoading,
                                                     const KelvaroLevelSO* kelvaroLevel) {
     MidiSeqKaraokeScript& player = *characterScript.midiSeqKaraokeScript();
     Notation::NotationController* notation = SkillGameNotationHelper::notationOf(characterScript);
@@ -81,7 +83,8 @@ void SkillGameManagerScript::changeMidiInstruments(const Numbers& instrumentsToU
 }
 
 bool SkillGameManagerScript::checkIfWeShouldUseMetronome() const {
-    return gameManagerScript && gameManagerScript->kelvaroLevel && gameManagerScript->kelvaroLevel->useMetronome;
+    return gameManagerScript && gameManagerScript->kelvaroLevel &&
+           gameManagerScript->kelvaroLevel->useMetronome;
 }
 
 void SkillGameManagerScript::addTimeKeeperBeat(int timeSignatureNumerator) {

@@ -10,7 +10,8 @@ namespace Kelvaro {
 /// A row of markers, one for each try, which turn right or wrong.
 class turnCounterScript : public engine::Component {
 public:
-    /// What the markers are copied from. Its children "right" and "wrong", if it has them, show with the colour.
+    /// What the markers are copied from. Its children "right" and "wrong", if it has them, show with the
+    /// colour.
     engine::Ref<engine::SceneObject> turnCounterObject;
     std::vector<engine::Ref<engine::SceneObject>> turnCounterObjects;
     int turnCounts = 5;

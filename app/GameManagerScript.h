@@ -115,6 +115,8 @@ public:
 
     /// Notes that the first-run screens were seen.
     void MarkOpeningScreenShown(bool force = false);
+    /// Listens to push messages from now on, where their module is on.
+    void startFirebaseMessagingNotificationTracking();
     void enableKelvaroDebugMode() { _debugMode = true; }
     void disableKelvaroDebugMode() { _debugMode = false; }
     void logSkillLevel(const std::string& eventName, int starsCollected);
@@ -154,7 +156,6 @@ private:
     void StartFirebase();
     void initAmplitude();
     void StartAppsFlyer();
-    void startFirebaseMessagingNotificationTracking();
     static void OnTokenReceived(const std::string& token);
     static void OnMessageReceived(const engine::PushMessage& message);
 

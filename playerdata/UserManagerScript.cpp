@@ -114,6 +114,8 @@ std::string UserManagerScript::GetLocalization() const {
 
 // The first-run screens
 
+bool UserManagerScript::RequireOpeningScreenShown() const { return false; }
+
 bool UserManagerScript::OpeningScreenShown() const {
     const bool result = _udata.openingScreenShown || lpdata.isOpeningScreenShown;
     logInfo("UM.OpeningScreenShown - User: {0} - Device: {1} - Result: {2}", _udata.openingScreenShown,

@@ -76,7 +76,7 @@ public:
     bool InMainScreenOrMap() const { return _currentSceneType & (MAINSCREEN | MAP); }
 
     /// Whether a device that never showed the first-run screens is sent there.
-    bool RequireOpeningScreenShown() const { return false; }
+    bool RequireOpeningScreenShown() const;
     /// To this account, or on this device.
     bool OpeningScreenShown() const;
     bool isOnboarding() const;

@@ -28,6 +28,7 @@ public:
         std::uint64_t seed = 1;
         bool drawsEveryFrame = true;  // off, long journeys are much quicker; `shot` still draws
         int framesPerSecond = 60;
+        bool isFirstStart = false;  // else this device has seen the first-run screens
     };
 
     /// What the person points with. A mouse hovers on its way, and there is only one.
@@ -58,6 +59,8 @@ public:
     void type(const std::string& text);
     /// A key by name: "return", "tab", "escape" …
     void press(const std::string& key);
+    /// Does the sum of the parental gate, and drags the answer to its place.
+    void passGate();
     void see(const std::string& what);
     void missing(const std::string& what);
     /// Where it is seen, in pixels from the lower left corner.
@@ -65,6 +68,8 @@ public:
     /// What is on the screen: place in pixels from the upper left corner, path, text.
     std::string tree();
     void shot(const std::filesystem::path& file);
+    /// From now on every frame is a numbered picture in that folder; an empty one ends it.
+    void record(const std::filesystem::path& folder) { recording_ = folder; }
     /// Closes the app and starts it again, with what it has kept. No scene is open yet.
     void restart();
     /// How the outside services are from now on, also after a restart: "fine", "slow", "away", "failing"
@@ -97,6 +102,8 @@ private:
     std::unique_ptr<engine::Engine> engine_;
     const bool drawsEveryFrame_;
     const double frameTime_;  // seconds
+    std::filesystem::path recording_;
+    int recordedFrames_ = 0;
     Hand hand_ = Hand::Mouse;
     std::map<int, engine::Vec2> fingers_;  // those that are down
 };

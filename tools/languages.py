@@ -62,9 +62,11 @@ def main():
     FOLDER.mkdir(parents=True, exist_ok=True)
     for file in FOLDER.glob("*.json"):
         file.unlink()
+    untranslated = dict(sorted(read(HERE / "languages-adults.txt")[0][1].items()))
     expected = None
     for names, texts in read(HERE / "languages.txt"):
         items = dictionary(texts)
+        items |= {key: text for key, text in untranslated.items() if key not in items}
         expected = expected or items.keys()
         if items.keys() != expected:
             sys.exit(f"{names[0]}: not the same texts as in the first language: {sorted(items.keys() ^ expected)}")

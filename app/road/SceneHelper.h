@@ -58,6 +58,8 @@ public:
     /// Asks first.
     void deleteUser();
     void userConfirmedDelete();
+    /// Asks first too, but then needs no mail.
+    void deleteUserNow();
     void deleteUserViaEmail();
     /// Has the service delete the account at once. Where that fails, it says so and nothing changes.
     void startDeletingUserAndLogout();
@@ -73,7 +75,8 @@ public:
     void checkOutKelvaroMusicTapped() { askParentFor("CheckOutMusic"); }
     void CheckOutFablinkTapped() { askParentFor("CheckOutFablink"); }
 
-    // Out of the app, at once. `KelvaroLinksSO` has the addresses.
+    // Out of the app, at once. `KelvaroLinksSO` has the addresses; without one, terms and privacy page
+    // are those that come with the app.
 
     void contactUs();
     void contactSchools();

@@ -8,6 +8,7 @@
 #include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -75,6 +76,8 @@ void SceneHelper::logoutUser() {
         return logoutPlayer();
     }
     user->logout();
+    const auto* profile = engine::world().findByTag("ProfileScreen");
+    if (profile && profile->isActiveInTree()) user->goToMainMenu();
 }
 
 void SceneHelper::logoutPlayer() {
@@ -109,6 +112,11 @@ void SceneHelper::userConfirmedResetProfile() {
 void SceneHelper::deleteUser() {
     logInfo("SceneHelper.deleteUser");
     warnOfLoss("deleteUser", "Delete account", "delete_user_confirmation", &SceneHelper::userConfirmedDelete);
+}
+
+void SceneHelper::deleteUserNow() {
+    warnOfLoss("deleteUserNow", "Delete account", "delete_user_confirmation",
+               &SceneHelper::startDeletingUserAndLogout);
 }
 
 void SceneHelper::userConfirmedDelete() {

@@ -9,6 +9,7 @@
 #include "app/startscreen/ScreenManager.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -32,6 +33,13 @@ std::string escapedForUrl(const std::string& text) {
 void openMailDraft(const std::string& address, const std::string& subject, const std::string& body = {}) {
     device().openUrl("mailto:" + address + "?subject=" + escapedForUrl(subject) +
                      "&body=" + escapedForUrl(body));
+}
+
+void openPage(const std::string& address, const std::string& packagedPage) {
+    if (address.empty())
+        engine::Template::load(packagedPage)->make();
+    else
+        device().openUrl(address);
 }
 
 engine::SceneObject* findParentalGate() {
@@ -65,6 +73,7 @@ void SceneHelper::parentalGateWasAnsweredCorrectly(const std::string& screenToOp
                                                      {"CheckOutMusic", &SceneHelper::checkOutMusic},
                                                      {"ResetUser", &SceneHelper::resetUser},
                                                      {"DeleteUser", &SceneHelper::deleteUser},
+                                                     {"DeleteUserNow", &SceneHelper::deleteUserNow},
                                                      {"ContactUs", &SceneHelper::contactUs},
                                                      {"Login", &SceneHelper::goToLoginScreen},
                                                      {"Logout", &SceneHelper::logout},
@@ -72,8 +81,9 @@ void SceneHelper::parentalGateWasAnsweredCorrectly(const std::string& screenToOp
                                                      {"PrivacyPolicy", &SceneHelper::viewPrivacyPolicy}};
     engine::logInfo("SceneHelper.parentalGateWasAnsweredCorrectly - Parental Gate Answered Correctly");
     parentalGateAnsweredCorrectly = true;
+    const auto found = screens.find(screenToOpen);  // a gate that closes forgets it
     closeParentalGate();
-    if (const auto found = screens.find(screenToOpen); found != screens.end()) (this->*found->second)();
+    if (found != screens.end()) (this->*found->second)();
 }
 
 // Mail and web pages
@@ -92,9 +102,11 @@ void SceneHelper::deleteUserViaEmail() {
                       "process.");
 }
 
-void SceneHelper::viewTerms() { device().openUrl(KelvaroLinksSO::get().termsPage); }
+void SceneHelper::viewTerms() { openPage(KelvaroLinksSO::get().termsPage, "templates/profile/Terms.json"); }
 
-void SceneHelper::viewPrivacyPolicy() { device().openUrl(KelvaroLinksSO::get().privacyPage); }
+void SceneHelper::viewPrivacyPolicy() {
+    openPage(KelvaroLinksSO::get().privacyPage, "templates/profile/Privacy.json");
+}
 
 void SceneHelper::checkOutFablink() { device().openUrl(KelvaroLinksSO::get().readingAppPage); }
 

@@ -1,5 +1,6 @@
 #include "courses/map/HideUnhideGO.h"
 
+#include "courses/jam/JamManagerScript.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/scene/World.h"
 
@@ -8,7 +9,11 @@ namespace Kelvaro {
 REGISTER(HideUnhideGO);
 
 void HideUnhideGO::hideUnhideObject() {
-    if (objectToHideUnhide) objectToHideUnhide->toggle();
+    if (objectToHideUnhide) {
+        if (objectToHideUnhide->isActive() && objectToHideUnhide->tag == "ProfileScreen")
+            objectToHideUnhide->send("Close");
+        objectToHideUnhide->toggle();
+    }
     for (const Objects* list : {&objectToOnlyHideUnhide, &moreObjectsToHideUnhide})
         for (const auto& other : *list)
             other->setActive(!(objectToHideUnhide ? objectToHideUnhide : other)->isActive());
@@ -18,10 +23,12 @@ void HideUnhideGO::hideUnhideObject() {
 
 void HideUnhideGO::hideAllObjects() {
     for (const auto& other : objectToOnlyHideUnhide) other->hide();
+    if (auto* jam = engine::world().find<JamManagerScript>()) jam->hideItemsBeforePopover();
 }
 
 void HideUnhideGO::unHideAllObjects() {
     for (const auto& other : objectToOnlyHideUnhide) other->show();
+    if (auto* jam = engine::world().find<JamManagerScript>()) jam->unHideItemsAfterPopover();
 }
 
 void HideUnhideGO::blockUnBlockRayCastsOnMainCanvas() {

@@ -22,7 +22,7 @@ public:
 
     /// All objects, images and buttons.
     void hideUnhideObject();
-    // Only `objectToOnlyHideUnhide`.
+    // Only `objectToOnlyHideUnhide`, and a jam's own items.
     void hideAllObjects();
     void unHideAllObjects();
 

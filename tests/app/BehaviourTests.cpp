@@ -1,6 +1,6 @@
 #include <regex>
 
-#include "accounts/OnboardingQuorvanManager.h"
+#include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "app/road/LoadingBackground.h"
 #include "app/screen/ScalingScript.h"
 #include "app/screen/ShowOnPhoneOrPad.h"

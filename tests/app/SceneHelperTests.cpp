@@ -1,4 +1,4 @@
-#include "accounts/ParentalWindow.h"
+#include "accounts/gate/ParentalWindow.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
 #include "tests/Stage.h"

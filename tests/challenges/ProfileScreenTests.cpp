@@ -84,9 +84,11 @@ TEST_CASE_FIXTURE(PictureVisit,
                   "a profile is made under a usable name, plays, and is deleted with its files") {
     open("LoadingScene");
     wait(4);
-    tap("gamesButton");
+    for (const char* thing : {"profileButton", "toolsTab", "pictureProfiles"}) tap(thing);
     wait(1);
-    tapAndArrive(*this, "pictureProfiles", "PictureProfiles");
+    passGate();
+    wait(3);
+    REQUIRE(engine::scenes().activeName() == "PictureProfiles");
     manager().savedUsers.push_back(std::make_shared<JUser>(JUser{.userName = "Bo"}));
     for (const char* name : {"", "Bo", "..", "a/b", "../Bo"}) CHECK_FALSE(manager().isFreeName(name));
     tap("New profile");

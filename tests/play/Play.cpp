@@ -11,6 +11,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawable.h"
 #include "engine/input/HitTest.h"
+#include "playerdata/UserManagerScript.h"
 
 using namespace engine;
 
@@ -64,6 +65,9 @@ Play::Play(const Options& options)
       drawsEveryFrame_(options.drawsEveryFrame),
       frameTime_(1. / options.framesPerSecond) {
     restart();
+    if (options.isFirstStart) return;
+    Kelvaro::userManager().lpdata.isOpeningScreenShown = true;
+    Kelvaro::userManager().SaveLPData();
 }
 
 Play::~Play() = default;
@@ -174,8 +178,10 @@ void Play::open(const std::string& scene) {
 
 void Play::wait(double seconds) {
     const double end = std::max(seconds, frameTime_) - frameTime_ / 2;  // at least one frame
-    for (double time = 0; time < end; time += frameTime_)
+    for (double time = 0; time < end; time += frameTime_) {
         drawsEveryFrame_ ? engine_->step(frameTime_) : stepUnseen();
+        if (!recording_.empty()) shot(recording_ / fmt::format("{:05}.png", recordedFrames_++));
+    }
 }
 
 /// Pictures are still taken in: a scene on its way waits for them.
@@ -284,6 +290,12 @@ void Play::press(const std::string& key) {
     wait(0.05);
 }
 
+void Play::passGate() {
+    wait(0.1);
+    const int root = std::stoi(textOf(*find("parentalGate/Panel/question").object->get<Drawable>()));
+    drag(fmt::format("square{}", root * root), "parentalGate/Panel/answer");
+}
+
 void Play::step(const std::string& line) {
     std::istringstream words(line);
     std::string verb;
@@ -305,6 +317,8 @@ void Play::step(const std::string& line) {
         {"release", {1, [&] { release(std::stoi(first)); }}},
         {"type", {1, [&] { type(first); }}},
         {"press", {1, [&] { press(first); }}},
+        {"pass-gate", {0, [&] { passGate(); }}},
+        {"record", {1, [&] { record(first); }}},
         {"see", {1, [&] { see(first); }}},
         {"missing", {1, [&] { missing(first); }}},
         {"tree", {0, [&] { std::cout << tree() << std::flush; }}},

@@ -18,6 +18,8 @@ constexpr const char* help =
   hold N THING    move N TO    release N    finger 1, 2 …, for several things at once
   tap-everything [SPARED …]    all that answers to a touch, as fast as can be
   type TEXT       press KEY (return, tab, escape …)
+  pass-gate       answers the parental gate
+  record FOLDER   every frame as a picture, until record ""
   see THING       missing THING
   tree            what is on the screen: place, path, text
   shot FILE.png
@@ -26,6 +28,7 @@ constexpr const char* help =
   die             ends at once, as when the battery runs out
 
 --frames N a second, in place of 60. With --quick only the frames of shots are drawn.
+The device has seen the first-run screens, unless --first-start.
 Names and texts with blanks stand in double quotes; "#" begins a comment. The status is 1 when a
 step can't be done; that step is named.
 )";
@@ -48,6 +51,8 @@ Journey readArguments(int count, char** arguments) {
             journey.options.data = std::filesystem::absolute(value);
         else if (word == "--touch")
             journey.hand = Play::Hand::Touch;
+        else if (word == "--first-start")
+            journey.options.isFirstStart = true;
         else if (word == "--quick")
             journey.options.drawsEveryFrame = false;
         else if (word == "--microphone")

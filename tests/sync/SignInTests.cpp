@@ -1,4 +1,4 @@
-#include "accounts/OnboardingQuorvanManager.h"
+#include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "app/road/SceneHelper.h"
 #include "tests/ProviderStandIn.h"
 #include "tests/ServerProcess.h"

@@ -1,4 +1,4 @@
-#include "accounts/OnboardingQuorvanManager.h"
+#include "accounts/onboarding/OnboardingQuorvanManager.h"
 
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"

@@ -1,7 +1,0 @@
-#include "accounts/ParentalWindow.h"
-
-namespace Kelvaro {
-
-REGISTER(ParentalWindow);
-
-}  // namespace Kelvaro

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/text/Label.h"
+#include "engine/ui/Control.h"
+
+namespace Kelvaro {
+
+/// The place in a `ParentalWindow` where the answer is dropped, or typed and sent with return.
+class KelvaroDropOnMe : public engine::Control {
+public:
+    bool checkIfDroppedObjectMatchesAnswer = true;
+    std::string answer;
+    engine::Ref<engine::Label> typed;
+    engine::Event<> onWrong;
+
+    void onEnable() override;
+    void onFrame() override;
+    void onDrop(engine::PointerEvent& event) override;
+
+    MORE_FIELDS(Control, checkIfDroppedObjectMatchesAnswer, typed, onWrong)
+
+protected:
+    void textTyped(const std::string& text) override;
+    void keyPressed(const engine::KeyStroke& stroke) override;
+
+private:
+    void judge(const std::string& given);
+    void showDigits(std::string digits);
+
+    std::string digits_;
+};
+
+}  // namespace Kelvaro

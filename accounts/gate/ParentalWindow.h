@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "accounts/gate/KelvaroDropOnMe.h"
+#include "app/road/IParentalGate.h"
+#include "engine/text/Label.h"
+#include "engine/ui/Box.h"
+
+namespace Kelvaro {
+
+/// The gate that keeps children from what is for parents: a number times itself, with a new question each
+/// time it is shown. `templates/profile/ParentalGate.json` has it ready to use.
+class ParentalWindow : public engine::Component, public IParentalGate {
+public:
+    std::vector<engine::Ref<engine::Box>> answerButtons;  // each with its label as first child
+    std::vector<int> answers;                             // squares, one for each button
+    engine::Ref<engine::Label> question;
+    engine::Ref<KelvaroDropOnMe> answer;
+
+    /// A right answer goes to the `SceneHelper`, with `screenToOpen`; else it is told by `onAnswered`.
+    bool isStartScreen = true;
+    std::string screenToOpen;
+    engine::Event<> onAnswered;
+
+    /// Shows the scene's gate, and calls `action` if it is answered. Without a gate nobody gets by.
+    static void askParent(std::function<void()> action);
+
+    void setScreenToOpen(const std::string& screen) override;
+    /// What has waited behind the gate happens.
+    void letThrough();
+
+    void onEnable() override;
+    void onDisable() override;
+
+    FIELDS(answerButtons, answers, question, answer, isStartScreen, screenToOpen, onAnswered)
+
+private:
+    void SetupNumberButtons();
+    void randomizeNumbers();
+
+    std::vector<engine::Vec2> locations;  // where the buttons rest
+    std::function<void()> action_;
+};
+
+}  // namespace Kelvaro

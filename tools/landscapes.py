@@ -5,7 +5,7 @@
 """
 import sys
 
-from places import animals, at_home, food, on_the_road, pictures, seaside, space
+from places import animals, at_home, food, music, on_the_road, pictures, seaside, space
 from places.paint import write
 from places.stage import save_backdrop
 from places.trophies import trophy
@@ -19,6 +19,8 @@ COURSES = {
     'Pictures': (pictures, '#f56fa1', 'menu/artist-palette'),
     'Seaside': (seaside, '#1fb8c9', 'animals/crab'),
     'Space': (space, '#5a4fcf', 'things/rocket'),
+    'Listening': (music.listening, None, None),
+    'Notes': (music.notes, None, None),
 }
 
 if __name__ == '__main__':
@@ -28,4 +30,7 @@ if __name__ == '__main__':
         if hasattr(place, 'backdrop'):   # the picture challenges fill the screen themselves
             save_backdrop(course, *place.backdrop())
         write(f'courses/{course}', (0, 0, 512, 512), place.card())
-        write(f'trophies/{course}', (0, 0, 256, 256), trophy(colour, sign))
+        if sign:   # the bookcase is for reading
+            write(f'trophies/{course}', (0, 0, 256, 256), trophy(colour, sign))
+        for category in music.categories if course == 'Listening' else ():
+            category.landscape().save()

@@ -23,7 +23,8 @@ KINDS = {
     'clothes': ('Clothes', 'KelvaroStoreItemsSO', 3, '#c4f0c2'),
 }
 # Not sold: the gift on that course's map
-GIFTS = {'wobbin/WobbinHat4': 'Animals', 'pirla/PirlaGlasses3': 'Food', 'gondu/GonduOrnament4': 'AtHome', 'zorbek/ZorbekHat3': 'OnTheRoad'}
+GIFTS = {'wobbin/WobbinHat4': 'Animals', 'pirla/PirlaGlasses3': 'Food', 'gondu/GonduOrnament4': 'AtHome', 'zorbek/ZorbekHat3': 'OnTheRoad',
+         'zorbek/ZorbekGlasses2': 'Notes'}
 
 
 def item(mascot, kind, number):

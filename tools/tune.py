@@ -189,6 +189,28 @@ F5:2 D5:2
 C5:3 -:1
 '''
 
+ODE_TO_JOY = '''
+E5:1 E5:1 F5:1 G5:1
+G5:1 F5:1 E5:1 D5:1
+C5:1 C5:1 D5:1 E5:1
+E5:1.5 D5:.5 D5:2
+E5:1 E5:1 F5:1 G5:1
+G5:1 F5:1 E5:1 D5:1
+C5:1 C5:1 D5:1 E5:1
+D5:1.5 C5:.5 C5:2
+'''
+
+BROTHER_JOHN = '''
+C5:1 D5:1 E5:1 C5:1
+C5:1 D5:1 E5:1 C5:1
+E5:1 F5:1 G5:2
+E5:1 F5:1 G5:2
+G5:.5 A5:.5 G5:.5 F5:.5 E5:1 C5:1
+G5:.5 A5:.5 G5:.5 F5:.5 E5:1 C5:1
+C5:1 G4:1 C5:2
+C5:1 G4:1 C5:2
+'''
+
 TRIADS = {'C': 'C3 G3 C4 E4', 'F': 'F2 A3 C4 F4', 'G': 'G2 G3 B3 D4', 'd': 'D3 A3 D4 F4'}
 SHAKER, BLOCK, STICK, TRIANGLE = 70, 76, 37, 81
 
@@ -273,6 +295,10 @@ TUNES = {
                       chords('C C d G C C G C ' * 2), trotting('pizzicato', SHAKER)),
     'maps/Pictures': Tune(100, [('vibraphone', LITTLE_LAMB, 0, 76, 0), ('flute', LITTLE_LAMB, 8, 60, 0), ('celesta', LITTLE_LAMB, 8, 50, 0)],
                           chords('C C G C C C G C ' * 2), strolling),
+    'maps/Listening': Tune(80, [('marimba', BROTHER_JOHN, 0, 80, 0), ('flute', BROTHER_JOHN, 8, 60, 0)],
+                           chords('C C C C C C C C ' * 2), strolling),
+    'maps/Notes': Tune(84, [('celesta', ODE_TO_JOY, 0, 80, 0), ('vibraphone', ODE_TO_JOY, 8, 68, 0)],
+                       chords('C G C G C G C GC ' * 2), strolling),
     'maps/AtHome': Tune(84, [('celesta', LAVENDERS_BLUE, 0, 80, 0), ('vibraphone', LAVENDERS_BLUE, 8, 68, 0)],
                         chords('C C F F C C G C ' * 2), rocking, beats=3, key=-2),
     'maps/OnTheRoad': Tune(126, [('vibraphone', LONDON_BRIDGE, 0, 78, 0), ('flute', LONDON_BRIDGE, 8, 62, 0), ('marimba', LONDON_BRIDGE, 8, 60, -12)],

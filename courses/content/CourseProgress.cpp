@@ -11,17 +11,30 @@ constexpr int days = 3;  // of a course whose levels are played once on each
 
 bool givesStars(const engine::Ref<KelvaroLevelSO>& level) { return level && level->givesStars(); }
 
+/// In the order of their numbers, which run on from one category to the next.
+KelvaroCourseSO::Levels levelsOf(const KelvaroCourseSO& course) {
+    if (!course.levels.empty()) return course.levels;
+    KelvaroCourseSO::Levels all;
+    for (const auto* list :
+         {&course.instrumentLevels, &course.rhythmLevels, &course.melodyLevels, &course.pianoLevels})
+        all.insert(all.end(), list->begin(), list->end());
+    return all;
+}
+
 }  // namespace
 
+CourseProgress::CourseProgress(const KelvaroCourseSO& course, const PData& player)
+    : course_(course), player_(player), levels_(levelsOf(course)) {}
+
 int CourseProgress::earnedStars() const {
-    const int levelCount = int(course_.levels.size()) * (course_.sameLevelsAllDays ? days : 1);
+    const int levelCount = int(levels_.size()) * (course_.sameLevelsAllDays ? days : 1);
     int earned = 0;
     for (int levelNr = 0; levelNr < levelCount; ++levelNr) earned += int(stars(levelNr).count());
     return std::min(earned, possibleStars());
 }
 
 int CourseProgress::possibleStars() const {
-    const int levelCount = int(std::ranges::count_if(course_.levels, givesStars));
+    const int levelCount = int(std::ranges::count_if(levels_, givesStars));
     return starsPerLevel * levelCount * (course_.sameLevelsAllDays ? days : 1);
 }
 
@@ -37,19 +50,19 @@ std::string CourseProgress::starsText() const {
 bool CourseProgress::hasPlayed(int levelNr) const {
     if (player_.TryGetJLevelProgress(course_.iD(), levelNr) || stars(levelNr).any()) return true;
     // A music level that brought no star leaves no trace but the way that it opened.
-    if (levelNr < 0 || levelNr >= int(course_.levels.size()) || !course_.levels[levelNr]) return false;
-    const bool writesResult = course_.levels[levelNr]->levelType >= SharedUtil::LevelTypeEnum::typeKaraokeLS;
+    if (levelNr < 0 || levelNr >= int(levels_.size()) || !levels_[levelNr]) return false;
+    const bool writesResult = levels_[levelNr]->levelType >= SharedUtil::LevelTypeEnum::typeKaraokeLS;
     return !writesResult && levelNr < player_.GetTopLevelNr(course_.iD());
 }
 
 std::optional<int> CourseProgress::firstLevelToPlay() const {
-    for (int levelNr = 0; levelNr < int(course_.levels.size()); ++levelNr)
-        if (givesStars(course_.levels[levelNr]) && !hasPlayed(levelNr)) return levelNr;
+    for (int levelNr = 0; levelNr < int(levels_.size()); ++levelNr)
+        if (givesStars(levels_[levelNr]) && !hasPlayed(levelNr)) return levelNr;
     return std::nullopt;
 }
 
 bool CourseProgress::hasAllKeys() const {
-    return std::ranges::all_of(course_.levels,
+    return std::ranges::all_of(levels_,
                                [&](const auto& key) { return !key || player_.HasCollectedKey(key->keyID); });
 }
 

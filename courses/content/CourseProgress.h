@@ -17,7 +17,7 @@ class CourseProgress {
 public:
     static constexpr int starsPerLevel = int(LevelStars().size());
 
-    CourseProgress(const KelvaroCourseSO& course, const PData& player) : course_(course), player_(player) {}
+    CourseProgress(const KelvaroCourseSO& course, const PData& player);
 
     /// Which of the level's three stars were earned.
     LevelStars stars(int levelNr) const { return player_.GetLevelStars(course_.iD(), levelNr); }
@@ -41,6 +41,7 @@ public:
 private:
     const KelvaroCourseSO& course_;
     const PData& player_;
+    KelvaroCourseSO::Levels levels_;
 };
 
 /// Gates are there for everybody but a school's guests, and developers who have opened everything.

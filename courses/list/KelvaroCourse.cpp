@@ -32,6 +32,14 @@ bool isKey(const engine::Ref<KelvaroLevelSO>& level) {
     return level && level->levelType == SharedUtil::LevelTypeEnum::typeKeyReward;
 }
 
+/// On its path, or in its menu of categories.
+KelvaroCourseSO::Levels keysOf(const KelvaroCourseSO& course) {
+    KelvaroCourseSO::Levels keys = course.levels;
+    keys.push_back(course.jamKey);
+    std::erase_if(keys, std::not_fn(isKey));
+    return keys;
+}
+
 }  // namespace
 
 void KelvaroCourse::setUp(KelvaroCourseSO& course, KelvaroCourses& list) {
@@ -96,8 +104,7 @@ bool KelvaroCourse::showStarLock() {
 }
 
 void KelvaroCourse::updateKey() {
-    for (const auto& level : kelvaroCourse->levels) {
-        if (!isKey(level)) continue;
+    for (const auto& level : keysOf(*kelvaroCourse)) {
         keySVGImage->picture = level->keySVGAsset;
         if (level->keyColor.a > 0) keySVGImage->color = level->keyColor;
     }
@@ -105,9 +112,8 @@ void KelvaroCourse::updateKey() {
 }
 
 bool KelvaroCourse::holdsMissingKey() const {
-    return std::ranges::any_of(kelvaroCourse->levels, [](const auto& level) {
-        return isKey(level) && !player().HasCollectedKey(level->keyID);
-    });
+    return std::ranges::any_of(keysOf(*kelvaroCourse),
+                               [](const auto& key) { return !player().HasCollectedKey(key->keyID); });
 }
 
 bool KelvaroCourse::invitesToPlay() const {

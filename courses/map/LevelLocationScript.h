@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "courses/content/KelvaroLevelSO.h"
+#include "courses/map/MapPath.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Event.h"
 #include "engine/text/Label.h"
@@ -25,13 +26,15 @@ public:
     engine::Ref<KelvaroLevelSO> kelvaroLevel;
     int levelNr = 0;         // among all nodes of the map, from 0; progress is kept under it
     int displayLevelNr = 1;  // gifts, cards and keys aren't counted
-    float way = 0;           // how far along the map's path it lies
+    engine::Ref<MapPath> path;
+    float way = 0;  // how far along that it lies
     std::string jamSceneName;
     bool fixedContrabassMidi = false;
 
     engine::Ref<engine::Image> outerImage, innerImage;  // the ring, in the colour of its kind, and the face
     std::shared_ptr<engine::Picture> lockedFace, playableFace, playedFace;
     engine::Ref<engine::Label> number;
+    engine::Ref<engine::Image> icon;  // shown in the entry panel in place of the picture of its kind
     engine::Ref<engine::SceneObject> lock;
     engine::Ref<engine::Animator> animator;  // as in animations/map-node.json
     std::vector<engine::Ref<engine::Image>> stars;
@@ -61,8 +64,8 @@ public:
     void tap();
 
     FIELDS(kelvaroLevel, jamSceneName, fixedContrabassMidi, outerImage, innerImage, lockedFace, playableFace,
-           playedFace, number, lock, animator, stars, starsOuterImage, filledStar, kelvaroCharacterSVGImage,
-           kelvaroCharactersAssets, onRefused)
+           playedFace, number, icon, lock, animator, stars, starsOuterImage, filledStar,
+           kelvaroCharacterSVGImage, kelvaroCharactersAssets, onRefused)
     OPERATIONS(tap)
 
 private:

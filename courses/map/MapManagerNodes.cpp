@@ -33,7 +33,7 @@ bool isNumbered(const LevelLocationScript& node) {
 }  // namespace
 
 void MapManagerScript::SetupKelvaroCourse() {
-    path_ = world().find<MapPath>();
+    path_ = world().find<MapPath>(/*inactiveToo=*/true);
     if (!path_ || path_->stops.empty()) throw std::logic_error("the map has no landscape with a path");
     const auto holders = findHolders();
     if (kelvaroCourse) {
@@ -41,8 +41,15 @@ void MapManagerScript::SetupKelvaroCourse() {
         if (holders.size() < lists.size()) throw std::logic_error("the map lacks a holder of nodes");
         for (std::size_t i = 0; i < lists.size(); ++i) buildNodes(*holders[i], *lists[i]);
     }
-    for (SceneObject* holder : holders)
-        for (auto* node : holder->getAll<LevelLocationScript>(/*inactiveToo=*/true)) nodes_.push_back(node);
+    for (SceneObject* holder : holders) {
+        holders_.push_back(holder);
+        auto* ownPath =
+            holder->parent() ? holder->parent()->getBelow<MapPath>(/*inactiveToo=*/true) : nullptr;
+        for (auto* node : holder->getAll<LevelLocationScript>(/*inactiveToo=*/true)) {
+            node->path = ownPath ? ownPath : path_.get();
+            nodes_.push_back(node);
+        }
+    }
     numberAndPlaceNodes();
 }
 
@@ -63,8 +70,10 @@ void MapManagerScript::numberAndPlaceNodes() {
     for (const auto& node : nodes_) {
         node->levelNr = levelNr++;
         if (isNumbered(*node)) node->displayLevelNr = ++numbered;
-        node->way = path_->wayToStop(node->levelNr, int(nodes_.size()));
-        node->get<Box>()->position = path_->pointAt(node->way);
+        const auto sharesPath = [&](const auto& other) { return other->path.get() == node->path.get(); };
+        const auto before = std::count_if(nodes_.begin(), nodes_.begin() + node->levelNr, sharesPath);
+        node->way = node->path->wayToStop(int(before), int(std::ranges::count_if(nodes_, sharesPath)));
+        node->get<Box>()->position = node->path->pointAt(node->way);
         node->UpdateLevelInfo();
     }
 }

@@ -67,6 +67,7 @@ Routine MapManagerScript::start() {
     // Where musicians play, the recorded tune doesn't.
     if (kelvaroCourse && band_.start(kelvaroCourse->mapMidiAsset)) get<AudioSource>()->clip = nullptr;
     UpdateMusicStatus();
+    if (skillGameGUI) setupCategoryMenu();
     co_await nextFrame();
     if (isRewardWaiting()) {
         showReward();
@@ -151,16 +152,19 @@ void MapManagerScript::checkIfWeShouldShowKelvaroReview() {
 
 /// An overview map shows no avatar, and a calendar's next day may be shut although this one is done.
 bool MapManagerScript::canWalkTo(int levelNr) const {
-    if (!playerIcon->object().isActive() || !playerIcon->hasNode(levelNr)) return false;
-    return !PlayerIconMovementScript::IsCalendarScene() ||
-           nodes_[levelNr]->state() != LevelLocationScript::State::Locked;
+    if (!playerIcon->object().isActive() || !playerIcon->isOnItsPath(levelNr)) return false;
+    const bool isOpen = nodes_[levelNr]->state() != LevelLocationScript::State::Locked;
+    // Categories are played side by side, so the top level says nothing of them.
+    if (useCatagories) return isOpen && nodes_[levelNr]->object().isActiveInTree();
+    return levelNr <= userManager().pdata().GetTopLevelNr(mapName()) &&
+           (isOpen || !PlayerIconMovementScript::IsCalendarScene());
 }
 
 void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() {
     PData& player = userManager().pdata();
     const int next = player.GetCurrentLevelNr(mapName()) + 1;
     const bool hasNews = player.justFinishedANewSkillGame || player.justFinishedAJamGame;
-    if (hasNews && next <= player.GetTopLevelNr(mapName()) && canWalkTo(next)) {
+    if (hasNews && canWalkTo(next)) {
         const auto kind = EnumNames<SharedUtil::LevelTypeEnum>::of(game().selectedSkillGametype);
         Report::logEvent(
             "Course Step Finish",

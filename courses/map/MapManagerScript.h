@@ -16,6 +16,7 @@ namespace Kelvaro {
 class LevelLocationScript;
 class PlayerIconMovementScript;
 class RewardAnimationScript;
+class SkillGameMenu;
 
 /// The map of a course. It builds a node for each level along the landscape's path, plays the course's
 /// tune through the audio source beside it, and welcomes the child back from a level.
@@ -26,8 +27,10 @@ public:
     engine::Ref<KelvaroCourseSO> kelvaroCourse;
     /// Without a course the scene has its own nodes, and progress is kept under this name.
     KelvaroMapNames kelvaroMapName = KelvaroMapNames::IntroMap;
-    /// There are four holders of nodes, for instrument, rhythm, melody and keyboard levels.
+    /// There are four holders of nodes, for instrument, rhythm, melody and keyboard levels. Each stands
+    /// beside a landscape of its own, in an object that is shown for that category alone.
     bool useCatagories = false;
+    engine::Ref<SkillGameMenu> skillGameGUI;  // with it, such a map opens on its menu
 
     /// `levelTemplate` serves for each kind that has none of its own.
     NodeTemplate levelTemplate, rewardTemplate, jamTemplate, learningCardTemplate, keyLevelTemplate,
@@ -47,6 +50,13 @@ public:
     const std::vector<engine::Ref<LevelLocationScript>>& nodes() const { return nodes_; }
     const MapPath& path() const { return *path_; }
     void OpenAllLevels();
+
+    // Categories. They go by the number of their holder.
+
+    /// Shows its landscape and nodes, and the avatar walks to what is next there.
+    void NavigateToCategory(int type);
+    void NavigateToJam(LevelLocationScript& jam);
+    void NavigateBack();
 
     // After a level.
 
@@ -78,12 +88,12 @@ public:
     void onStart() override { run(start()); }
     void onDisable() override;
 
-    FIELDS(kelvaroCourse, kelvaroMapName, useCatagories, levelTemplate, rewardTemplate, jamTemplate,
-           learningCardTemplate, keyLevelTemplate, levelInstrumentTemplate, levelRhythmMelodyTemplate,
-           levelPickOneTemplate, levelMemoryTemplate, pianoPlayAlongTemplate, pianoIplayUPlayTemplate,
-           DrumIPlayUPlayTemplate, DrumPlayAlongTemplate, pianoFinalPlayAlongTemplate,
-           diplomaCourseFinishedTemplate, playerIcon, rewardAnimationGO, courseNameIndicator, kelvaroReview,
-           muteMusicGO, musicGO)
+    FIELDS(kelvaroCourse, kelvaroMapName, useCatagories, skillGameGUI, levelTemplate, rewardTemplate,
+           jamTemplate, learningCardTemplate, keyLevelTemplate, levelInstrumentTemplate,
+           levelRhythmMelodyTemplate, levelPickOneTemplate, levelMemoryTemplate, pianoPlayAlongTemplate,
+           pianoIplayUPlayTemplate, DrumIPlayUPlayTemplate, DrumPlayAlongTemplate,
+           pianoFinalPlayAlongTemplate, diplomaCourseFinishedTemplate, playerIcon, rewardAnimationGO,
+           courseNameIndicator, kelvaroReview, muteMusicGO, musicGO)
     OPERATIONS(ToggleMuteUnmute, OpenAllLevels, lateUpdateTotalStars, checkIfWeShouldShowKelvaroReview,
                moveToNextLocationAfterAJamAndUnlockWindowPresentation)
 
@@ -100,6 +110,11 @@ private:
     const NodeTemplate& keyboardTemplate(const KelvaroLevelSO& level) const;
     void numberAndPlaceNodes();
 
+    void setupCategoryMenu();
+    void showCategory(int type);
+    std::vector<LevelLocationScript*> nodesOfCategory(int type) const;
+
+    std::vector<engine::Ref<engine::SceneObject>> holders_;
     std::vector<engine::Ref<LevelLocationScript>> nodes_;
     engine::Ref<MapPath> path_;
     MapBand band_;

@@ -27,13 +27,16 @@ void PlayerIconMovementScript::onStart() {
         each->setState(stateOf(*each));
         each->showStars(starsOf(each->levelNr));
     }
-    currentLevel = std::min(GetLevelGroupCurrentLevel(), levelCount() - 1);
-    standAt(currentLocation().way);
-    scrollView->scrollToProfileImage(/*instant=*/true);
+    standOn(node(std::min(GetLevelGroupCurrentLevel(), levelCount() - 1)));
+    updateDifficultyButtons();
     for (auto* area : world().findAll<SideBarArea>()) area->updateStars();
     if (mapManagerScript->isRewarding()) return cheer();
     mascot().play("wave");
     if (currentLocation().state() == Playable) guide->hint("start");
+}
+
+void PlayerIconMovementScript::updateDifficultyButtons() {
+    if (changeDifficultyIndicator) changeDifficultyIndicator->ChangeTitle(player().difficulty);
 }
 
 void PlayerIconMovementScript::answerTapsOn(Node& tapped) {
@@ -61,6 +64,10 @@ int PlayerIconMovementScript::GetLevelGroupCurrentLevel() const {
 
 bool PlayerIconMovementScript::hasNode(int levelNr) const { return levelNr >= 0 && levelNr < levelCount(); }
 
+bool PlayerIconMovementScript::isOnItsPath(int levelNr) const {
+    return hasNode(levelNr) && node(levelNr).path.get() == currentLocation().path.get();
+}
+
 LevelStars PlayerIconMovementScript::starsOf(int levelNr) const {
     const MapManagerScript& map = *mapManagerScript;
     return map.kelvaroCourse ? CourseProgress(*map.kelvaroCourse, player()).stars(levelNr)
@@ -78,8 +85,11 @@ LevelLocationScript::State PlayerIconMovementScript::stateOf(const Node& asked) 
     const MapManagerScript& map = *mapManagerScript;
     const bool isAnyOrder = map.kelvaroCourse && map.kelvaroCourse->playLevelsInAnyOrder;
     if (isAnyOrder || GameManagerScript::_openMode) return Played;
-    if (map.useCatagories)
-        return starsOf(asked.levelNr).any() ? Played : isNextInCategory(asked) ? Playable : Locked;
+    if (map.useCatagories) {
+        // A card leaves no trace, but whoever has won the game behind it has come by.
+        const int witness = asked.levelNr + (asked.levelType() == typeLearningCard ? 1 : 0);
+        return starsOf(witness).any() ? Played : isNextInCategory(asked) ? Playable : Locked;
+    }
     const int top = GetLevelGroupTopLevel();
     if (asked.levelNr > top) return Locked;
     // The top level never moves past a key.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "courses/jam/EndJam.h"
+#include "courses/map/ChangeDifficultyIndicator.h"
 #include "courses/map/KeyFlight.h"
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapGuide.h"
@@ -25,6 +26,7 @@ public:
     engine::Ref<engine::SceneObject> levelEntry;
     engine::Ref<engine::SceneObject> learningCardCanvas, diplomaCanvas, confetti;
     engine::Ref<EndJam> endJam;
+    engine::Ref<ChangeDifficultyIndicator> changeDifficultyIndicator;
     engine::Ref<KeyFlight> keyFlight;
     engine::Ref<engine::CanvasGroup> mapLayer;  // takes no taps while a gift is handed over
 
@@ -40,6 +42,8 @@ public:
     static int LevelInRange(int levelNr, int maxLevels);
 
     bool hasNode(int levelNr) const;
+    /// It can be walked to: each category has a path of its own.
+    bool isOnItsPath(int levelNr) const;
     Node& currentLocation() const { return node(currentLevel); }
     LevelStars starsOf(int levelNr) const;
     bool isCollectedKey(int levelNr) const;
@@ -53,12 +57,15 @@ public:
 
     /// Also from the middle of another walk. The node opens on arrival.
     void MoveToLocation(Node& level);
+    /// Without a walk, and without opening it.
+    void standOn(const Node& level);
     /// Where that node is hidden, to the next that isn't; nowhere beyond the last.
     void moveToLevel(int levelNr);
     void moveToNextLevel() { moveToLevel(currentLevel + 1); }
     /// A tap on the figure is one on the node below it.
     void tap();
     void OpenLevelEntry();
+    void updateDifficultyButtons();
     void OpenLevel();
     /// Without a walk or a panel.
     void OpenJam(Node& jamObject);
@@ -77,7 +84,7 @@ public:
     void onStart() override;
 
     FIELDS(mapManagerScript, scrollView, guide, moveSound, levelEntry, learningCardCanvas, diplomaCanvas,
-           confetti, endJam, keyFlight, mapLayer)
+           confetti, endJam, changeDifficultyIndicator, keyFlight, mapLayer)
     OPERATIONS(tap, OpenLevel, showReward, goToStartScreen, checkIfWeShouldMoveToNextLevel)
 
 private:

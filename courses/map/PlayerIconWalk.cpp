@@ -31,8 +31,15 @@ void PlayerIconMovementScript::tap() {
 }
 
 void PlayerIconMovementScript::moveToLevel(int levelNr) {
-    for (int next = levelNr; hasNode(next); ++next)
+    for (int next = levelNr; isOnItsPath(next); ++next)
         if (node(next).object().isActive()) return MoveToLocation(node(next));
+}
+
+void PlayerIconMovementScript::standOn(const Node& level) {
+    currentLevel = level.levelNr;
+    isMoving = false;
+    standAt(level.way);
+    scrollView->scrollToProfileImage(/*instant=*/true);
 }
 
 void PlayerIconMovementScript::MoveToLocation(Node& level) {
@@ -72,9 +79,10 @@ void PlayerIconMovementScript::standAt(float way, float jump) {
     way_ = way;
     float nearest = beside;
     for (const auto& each : mapManagerScript->nodes())
-        if (each->object().isActive()) nearest = std::min(nearest, std::abs(each->way - way));
+        if (each->object().isActive() && isOnItsPath(each->levelNr))
+            nearest = std::min(nearest, std::abs(each->way - way));
     const float height = nodeHeight * (1 - glm::smoothstep(onTop, beside, nearest)) + hopHeight * jump;
-    transform().setLocalPosition({mapManagerScript->path().pointAt(way) + Vec2(0, height), 0});
+    transform().setLocalPosition({currentLocation().path->pointAt(way) + Vec2(0, height), 0});
 }
 
 /// The player's record follows from node to node, and goes to the disk with the next save.

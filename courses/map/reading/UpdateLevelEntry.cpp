@@ -29,7 +29,21 @@ void UpdateLevelEntry::onEnable() {
         stars[i]->parent()->setActive(node.kelvaroLevel->givesStars());
     }
 
+    showIcon(node);
+    using enum SharedUtil::LevelTypeEnum;
+    const auto type = node.levelType();
+    if (playButton) playButton->color = node.outerImage->color;
+    if (jamBackground) jamBackground->setActive(type == typeJam);
+    if (skillGameBackground) skillGameBackground->setActive(type != typeJam);
+    if (inputChoice) inputChoice->setActive(type == typePiano || type == typePianoLS);
+}
+
+void UpdateLevelEntry::showIcon(const LevelLocationScript& node) {
     const SceneObject* own = levelIcon->child(kindOf(*node.kelvaroLevel));
+    if (nodeIcon && node.icon) {
+        nodeIcon->picture = node.icon->picture;
+        own = &nodeIcon->object();
+    }
     for (const auto& icon : levelIcon->children())
         icon->setActive(icon.get() == (own ? own : levelIcon->child(0)));
 }

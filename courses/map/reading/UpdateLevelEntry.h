@@ -14,9 +14,20 @@ public:
     /// one serves for all that have none.
     engine::Ref<engine::SceneObject> levelIcon;
 
+    // Of music maps; each may be none.
+
+    engine::Ref<engine::Image> nodeIcon;    // among those children, for a node that has an icon of its own
+    engine::Ref<engine::Image> playButton;  // its ring, which takes the colour of the node's
+    engine::Ref<engine::SceneObject> skillGameBackground, jamBackground;
+    engine::Ref<engine::SceneObject> inputChoice;  // seen where notes are played
+
     void onEnable() override;
 
-    FIELDS(playerIconMovementScript, star1, star2, star3, number, levelIcon)
+    FIELDS(playerIconMovementScript, star1, star2, star3, number, levelIcon, nodeIcon, playButton,
+           skillGameBackground, jamBackground, inputChoice)
+
+private:
+    void showIcon(const LevelLocationScript& node);
 };
 
 }  // namespace Kelvaro

@@ -77,7 +77,7 @@ class Park:
     def landscape(self):
         stops = self.stops()
         land = Landscape(self.name, stops)
-        land.paint(sky(*self.air, self.air[-1], self.air[-1]), sun(1700, 230), staff_in_the_sky(WIDTH), self.hills(WIDTH, 450, 1080))
+        land.paint(sky(self.air[0], *self.air, self.air[-1], self.air[-1]), sun(1700, 230), staff_in_the_sky(WIDTH), self.hills(WIDTH, 450, 1080))
         clouds(land, (760, 215, 170), (2350, 205, 190), (3150, 225, 150))
         birds(land, 1250, 220)
         land.paint(plants(*(('farTree', x, 520, .6) for x in range(90, WIDTH, 410))))

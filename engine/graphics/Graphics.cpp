@@ -71,6 +71,7 @@ Graphics::~Graphics() {
 
 void Graphics::resize(int width, int height) {
     screen_ = std::make_unique<RenderTarget>(std::max(width, 1), std::max(height, 1));
+    changes_.forget();
 }
 
 void Graphics::followWindow() {
@@ -178,7 +179,8 @@ void Graphics::render(Camera& camera) {
 void Graphics::draw(Camera& camera) {
     drawing_ = &camera;
     camera.onBeforeRender();
-    const RenderTarget& target = camera.drawsIntoPicture() ? camera.target() : *screen_;
+    const bool isOnScreen = !camera.drawsIntoPicture();
+    RenderTarget& target = isOnScreen ? *screen_ : camera.target();
     const Rect area = camera.screenArea();
     painter_->begin(camera.viewProjection(), area.size, area.min);
     drawItems(camera);
@@ -189,15 +191,13 @@ void Graphics::draw(Camera& camera) {
         drawItems(camera);
     }
     glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer());
-    if (camera.clears) {
-        const Color& c = camera.background;
-        const float alpha = camera.drawsIntoPicture() ? c.a : 1;
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(GLint(area.min.x), GLint(area.min.y), GLsizei(area.size.x), GLsizei(area.size.y));
-        glClearColor(c.r * alpha, c.g * alpha, c.b * alpha, alpha);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
-    painter_->end();
+    std::optional<Color> background;
+    if (camera.clears) background = camera.background.withAlpha(isOnScreen ? 1 : camera.background.a);
+    const bool hasScreenAlone = isOnScreen && camera.clears && area.size == screenSize() &&
+                                std::ranges::count(cameras_, false, &Camera::drawsIntoPicture) == 1;
+    if (isOnScreen && !hasScreenAlone) changes_.forget();
+    painter_->end(background, hasScreenAlone ? &changes_ : nullptr);
+    target.noteChange();
     drawing_ = nullptr;
 }
 

@@ -101,6 +101,7 @@ private:
     int sideBar_ = 0;            // pixels
     void* lastFrame_ = nullptr;  // told when it is painted
     std::unique_ptr<RenderTarget> screen_;
+    Changes changes_;  // of the screen
     std::unique_ptr<Painter> painter_;
 
     std::vector<Camera*> cameras_;  // those switched on

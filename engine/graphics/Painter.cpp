@@ -69,6 +69,21 @@ GLuint compile(GLenum kind, const char* source) {
     return shader;
 }
 
+void scissor(Vec2 low, Vec2 high) {
+    low = glm::floor(low + 0.5f);
+    const Vec2 size = glm::max(glm::floor(high + 0.5f) - low, Vec2(0));
+    glScissor(GLint(low.x), GLint(low.y), GLsizei(size.x), GLsizei(size.y));
+}
+
+Changes::Mark markOf(const Clip& clip) {
+    Changes::Mark mark = clip.picture.texture ? clip.picture.texture->revision() : clip.hasShape;
+    const auto add = [&](const auto&... values) {
+        ((mark = Changes::mix(mark, &values, sizeof values)), ...);
+    };
+    add(clip.area, clip.toShape, clip.halfSize, clip.cornerRadius, clip.picture.uv);
+    return mark;
+}
+
 }  // namespace
 
 std::uint32_t packed(const Color& color) {
@@ -194,6 +209,7 @@ Painter::Batch& Painter::batchFor(const TexturePart& texture, Blend blend, const
         found->clip = clip_;
         found->indices.clear();
         found->parts.clear();
+        found->marks.clear();
         found->whole = {};
     }
     found->parts.push_back(extent);
@@ -212,6 +228,8 @@ void Painter::triangles(const TexturePart& texture, std::span<const Vertex> vert
     const Extent extent = extentOf(low, high);
     if (!extent.touches({Vec2(-1), Vec2(1)})) return;
     Batch& batch = batchFor(texture, blend, extent);
+    const Changes::Mark shape = Changes::mix(0, indices.data(), indices.size_bytes());
+    batch.marks.push_back(Changes::mix(shape, vertices.data(), vertices.size_bytes()));
     const auto first = std::uint32_t(vertices_.size());
     vertices_.insert(vertices_.end(), vertices.begin(), vertices.end());
     for (std::uint16_t index : indices) batch.indices.push_back(first + index);
@@ -260,10 +278,8 @@ void Painter::upload() {
                  GL_STREAM_DRAW);
 }
 
-void Painter::use(const Clip& clip) {
-    const Vec2 low = glm::floor(clip.area.min + 0.5f), high = glm::floor(clip.area.max() + 0.5f);
-    glScissor(GLint(low.x), GLint(low.y), std::max(GLsizei(high.x - low.x), 0),
-              std::max(GLsizei(high.y - low.y), 0));
+void Painter::use(const Clip& clip, const Rect& within) {
+    scissor(glm::max(clip.area.min, within.min), glm::min(clip.area.max(), within.max()));
     const Program& program = clip.hasShape ? clipped_ : plain_;
     glUseProgram(program.id);
     glUniformMatrix4fv(program.view, 1, GL_FALSE, &view_[0][0]);
@@ -279,15 +295,49 @@ void Painter::use(const Clip& clip) {
     glActiveTexture(GL_TEXTURE0);
 }
 
-void Painter::end() {
+const std::vector<Rect>& Painter::findChanges(Changes& changes, const Color& background) const {
+    changes.beginFrame(viewPixels_, Changes::mix(packed(background), &view_, sizeof view_));
+    for (const Batch& batch : std::span(batches_).first(batchCount_)) {
+        const Changes::Mark look =
+            Changes::mix(Changes::mix(markOf(clips_[std::size_t(batch.clip)]), batch.texture->revision()),
+                         Changes::Mark(batch.blend));
+        for (std::size_t i = 0; i < batch.parts.size(); ++i) {
+            const Extent& part = batch.parts[i];
+            changes.add({(part.low + 1.f) * 0.5f * viewPixels_, (part.high - part.low) * 0.5f * viewPixels_},
+                        Changes::mix(look, batch.marks[i]));
+        }
+    }
+    return changes.endFrame();
+}
+
+void Painter::end(const std::optional<Color>& background, Changes* changes) {
     upload();
     glViewport(GLint(viewCorner_.x), GLint(viewCorner_.y), GLsizei(viewPixels_.x), GLsizei(viewPixels_.y));
     glEnable(GL_SCISSOR_TEST);
+    if (changes && background)
+        for (const Rect& area : findChanges(*changes, *background)) paint(area, background);
+    else
+        paint({viewCorner_, viewPixels_}, background);
+    glDisable(GL_SCISSOR_TEST);
+    callsLastFrame_ = int(batchCount_);
+    restart();
+}
+
+void Painter::paint(const Rect& area, const std::optional<Color>& background) {
+    if (background) {
+        const Color& c = *background;
+        scissor(area.min, area.max());
+        glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    const auto inView = [&](Vec2 pixel) { return (pixel - viewCorner_) / viewPixels_ * 2.f - 1.f; };
+    const Extent extent{inView(area.min - 1.f), inView(area.max() + 1.f)};
     int clip = -1;
-    std::size_t first = 0;
-    for (std::size_t i = 0; i < batchCount_; ++i) {
-        const Batch& batch = batches_[i];
-        if (batch.clip != clip) use(clips_[std::size_t(clip = batch.clip)]);
+    std::size_t next = 0;
+    for (const Batch& batch : std::span(batches_).first(batchCount_)) {
+        const std::size_t first = std::exchange(next, next + batch.indices.size());
+        if (!batch.isUnder(extent)) continue;
+        if (batch.clip != clip) use(clips_[std::size_t(clip = batch.clip)], area);
         glBindTexture(GL_TEXTURE_2D, batch.texture->id());
         if (batch.blend == Blend::None) {
             glDisable(GL_BLEND);
@@ -297,11 +347,7 @@ void Painter::end() {
         }
         glDrawElements(GL_TRIANGLES, GLsizei(batch.indices.size()), GL_UNSIGNED_INT,
                        reinterpret_cast<void*>(first * sizeof(std::uint32_t)));
-        first += batch.indices.size();
     }
-    glDisable(GL_SCISSOR_TEST);
-    callsLastFrame_ = int(batchCount_);
-    restart();
 }
 
 bool Clip::operator==(const Clip& o) const {

@@ -2,10 +2,12 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
 #include "engine/core/Geometry.h"
+#include "engine/graphics/Changes.h"
 #include "engine/graphics/pictures/PictureStore.h"
 #include "engine/graphics/shapes/CornerStore.h"
 
@@ -66,7 +68,9 @@ public:
     void begin(const Mat4& viewProjection, Vec2 pixels, Vec2 corner = Vec2(0));
     /// Forgets what was drawn since `begin`.
     void restart();
-    void end();
+    /// Paints on the `background`, where there is one. With `changes`, which must know the frame that is
+    /// there already, only what differs from that.
+    void end(const std::optional<Color>& background, Changes* changes = nullptr);
     /// From here on; none: the whole view.
     void setClip(const Clip* clip);
     /// Keeps to an area, within `outer` too. Of two shapes one in the other only the inner one counts,
@@ -142,6 +146,7 @@ private:
         int clip = 0;
         std::vector<std::uint32_t> indices;
         std::vector<Extent> parts;
+        std::vector<Changes::Mark> marks;  // of the parts
         Extent whole;
 
         bool isUnder(const Extent& extent) const;
@@ -162,7 +167,9 @@ private:
     void boxPart(const CornerTexture& corner, float pixel, const Mat4& place, const Rect& area,
                  const Color& upper, const Color& lower, bool hasMiddle);
     void upload();
-    void use(const Clip& clip);
+    void use(const Clip& clip, const Rect& within);
+    const std::vector<Rect>& findChanges(Changes& changes, const Color& background) const;
+    void paint(const Rect& area, const std::optional<Color>& background);
 
     Program plain_, clipped_;
     unsigned vertexArray_ = 0, vertexBuffer_ = 0, indexBuffer_ = 0;

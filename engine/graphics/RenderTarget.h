@@ -16,6 +16,7 @@ public:
     int width() const { return texture_->width(); }
     int height() const { return texture_->height(); }
     unsigned framebuffer() const { return framebuffer_; }
+    void noteChange() { texture_->noteChange(); }
     /// The right way up.
     TexturePart texture() const { return {texture_, {{0, 1}, {1, -1}}}; }
     /// `area` is in pixels, y up, and kept to what there is.

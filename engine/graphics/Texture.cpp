@@ -49,6 +49,11 @@ Texture::~Texture() {
 }
 
 void Texture::update(int x, int y, const Bitmap& part) {
+    fill(x, y, part);
+    noteChange();
+}
+
+void Texture::fill(int x, int y, const Bitmap& part) {
     glBindTexture(GL_TEXTURE_2D, id_);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
                     part.pixels.data());

@@ -39,10 +39,18 @@ public:
     unsigned id() const { return id_; }
     /// `x` and `y` are those of the part's upper left corner.
     void update(int x, int y, const Bitmap& part);
+    /// The same where nothing was shown from since the latest change, so that it counts as none.
+    void fill(int x, int y, const Bitmap& part);
+    /// Another one after each change, and unlike that of any other texture.
+    std::uint64_t revision() const { return revision_; }
+    void noteChange() { revision_ = ++latestRevision; }
 
 private:
+    static inline std::uint64_t latestRevision = 1;
+
     int width_, height_;
     unsigned id_ = 0;
+    std::uint64_t revision_ = ++latestRevision;
 };
 
 /// A part of a texture; `uv` runs from its top left corner, y down, from 0 to 1.

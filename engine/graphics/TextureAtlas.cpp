@@ -25,7 +25,7 @@ TexturePart TextureAtlas::add(const Bitmap& bitmap) {
         page = pages_.insert(page, std::make_shared<Page>());
         (*page)->take(bitmap.width, bitmap.height, area);
     }
-    (*page)->texture.update(area.x, area.y, bitmap);
+    (*page)->texture.fill(area.x, area.y, bitmap);
     auto slice = std::make_shared<Slice>(*page, area);
     const Vec2 pageSize{pageWidth, pageHeight};
     return {std::shared_ptr<const Texture>(slice, &slice->page->texture),
@@ -35,6 +35,7 @@ TexturePart TextureAtlas::add(const Bitmap& bitmap) {
 void TextureAtlas::beginFrame() {
     for (auto& page : pages_) {
         for (const Area& area : page->returned) page->giveBack(area);
+        if (!page->returned.empty()) page->texture.noteChange();  // those places may show something else now
         page->returned.clear();
     }
     if (pages_.size() > 1) std::erase_if(pages_, [](auto& page) { return page->shelves.empty(); });

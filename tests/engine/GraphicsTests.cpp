@@ -431,3 +431,25 @@ TEST_CASE("a picture that shrinks from three pixels to one is drawn, and the fra
     stage.frames(1);
     CHECK(graphics().pictures.bytes() > before);
 }
+
+TEST_CASE("a screen that is painted only where it changes looks like one that is painted whole") {
+    Stage stage(R"([{"name": "Camera", "Camera": {}}, {"name": "Canvas", "Canvas": {}, "children": [
+        {"template": "templates/mascots/canvas/pirla.json"},
+        {"name": "frame", "Box": {"position": [-500, 0], "size": [300, 300]}, "Mask": {"cornerRadius": 60},
+         "children": [{"name": "card", "Box": {"size": [400, 400]}, "RoundedBox": {"color": "#3FA9F080"}}]},
+        {"name": "words", "Box": {"position": [500, 300], "size": [400, 100]}, "Label": {"text": "one"}}]}])",
+                640, 360);
+    const std::function<void()> changes[] = {
+        [&] { stage.object("frame").get<Box>()->position.y += 150; },
+        [&] { stage.the<Mask>().cornerRadius = 140; }, [&] { stage.the<Label>().text = "another"; },
+        [&] { stage.object("card").hide(); }, [&] { stage.the<Camera>().background = Color::white(); }};
+    for (const auto& change : changes) {
+        stage.frames(2);
+        change();
+        stage.frames(1);
+        const Bitmap inParts = graphics().read();
+        graphics().resize(640, 360);
+        graphics().draw();
+        CHECK((graphics().read().pixels == inParts.pixels));
+    }
+}

@@ -114,7 +114,7 @@ std::string UserManagerScript::GetLocalization() const {
 
 // The first-run screens
 
-bool UserManagerScript::RequireOpeningScreenShown() const { return false; }
+bool UserManagerScript::RequireOpeningScreenShown() const { return true; }
 
 bool UserManagerScript::OpeningScreenShown() const {
     const bool result = _udata.openingScreenShown || lpdata.isOpeningScreenShown;

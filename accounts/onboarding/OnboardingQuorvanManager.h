@@ -1,26 +1,84 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <functional>
+#include <string>
+
+#include "accounts/onboarding/OnboardingPager.h"
+#include "app/ui/KelvaroLoadingSpinner.h"
+#include "engine/core/EnumNames.h"
+#include "playerdata/signin/SignInType.h"
 #include "shared/IOnboarding.h"
 
 namespace Kelvaro {
 
-/// Leads new people through their first steps.
-class OnboardingQuorvanManager : public engine::Component, public IOnboarding {
+/// What signs in through a provider, once the gate has been answered.
+class ISignInButton {
+public:
+    virtual ~ISignInButton() = default;
+    virtual void signInWith(SignInType type) = 0;
+};
+
+/// The first-run screens, which are also the way to sign in later: who the person is, what waits behind
+/// the gate, and where a sign-in leads. However they are left, they don't come again.
+class OnboardingQuorvanManager : public OnboardingPager, public IOnboarding {
 public:
     KelvaroUserType kelvaroUserType = KelvaroUserType::family;
-    std::vector<engine::Ref<engine::SceneObject>> screens;  // seen one after the other
-    int showingScreenNr = 0;
-    engine::Ref<engine::SceneObject> spinner;
+    engine::Ref<KelvaroLoadingSpinner> kelvaroLoadingSpinner;
+    Part parentalGate;
 
-    void call_ShowStartScene(bool useLoadingScene, bool force_showStartScene) override;
-    void goToLastScreen() override;
-    void ShowSpinner() override;
-    void DismissSpinner() override;
-
+    /// A teacher who signs up founds a school.
+    void setKelvaroUserType(KelvaroUserType newKelvaroUserType);
     KelvaroUserType userType() const override { return kelvaroUserType; }
 
-    FIELDS(kelvaroUserType, screens, spinner)
+    /// Or past it, for whoever has an account by now.
+    void goToSignInScreen() { showScreenWithName(accountCreated ? "NotificationScreen" : "SignUpScreen"); }
+    void goToSignInScreenModally();
+    void userPlayedWrongNote() { showNextScreen(); }
+
+    // The end.
+
+    void goToLastScreen() override;
+    void goToLastScreenAfterSkippingSignUp();
+    void skipSurveyAsAChild() { goToLastScreen(); }
+    void call_ShowStartScene(bool useLoadingScene, bool force_showStartScene) override;
+    void finish();
+
+    // The gate. One thing waits behind it at a time.
+
+    void showParentalGate(bool openLink, engine::Ref<ISignInButton> newGoogleSignInButton,
+                          SignInType signInType, bool goToSignIn, bool pressedSupport);
+    void hideParentalGate();
+    void answerToParentGateWasCorrect();
+    void alreadyHaveAnAccount() { showParentalGate(false, nullptr, SignInType::NotKnown, true, false); }
+    void openSupport() { showParentalGate(false, nullptr, SignInType::NotKnown, false, true); }
+    /// An address, "Terms" or "PrivacyPolicy".
+    void openLink(const std::string& id);
+
+    void ShowSpinner() override;
+    void DismissSpinner() override;
+    void SetSpinnerCustomTimeOut(float value);
+
+    void onCreate() override;
+    void onStart() override;
+    void onDestroy() override;
+
+    MORE_FIELDS(OnboardingPager, kelvaroUserType, kelvaroLoadingSpinner, parentalGate)
+    OPERATIONS(showNextScreen, showPreviousScreen, showStartScreen, skipXScreensAndThenShowNext,
+               showScreenWithName, showVideoScreen, setKelvaroUserType, goToSignInScreen,
+               goToSignInScreenModally, userPlayedWrongNote, goToLastScreen,
+               goToLastScreenAfterSkippingSignUp, skipSurveyAsAChild, finish, hideParentalGate,
+               answerToParentGateWasCorrect, alreadyHaveAnAccount, openSupport)
+
+private:
+    bool isPassedBy(const std::string& screenName) const override;
+    void logOnboardingScreenVisited() override;
+    engine::Routine showAfterSlide(std::string screenName);
+    void reportSignIn(bool isSignUp) const;
+    void followLink();
+    std::string userTypeName() const;
+
+    std::function<void()> behindGate_;
+    std::string linkId_;
 };
 
 }  // namespace Kelvaro

@@ -11,12 +11,13 @@ namespace Kelvaro {
 class KelvaroLinksSO : public engine::ContentAsset {
 public:
     std::string supportAddress, schoolsAddress;  // for mail
-    std::string termsPage, privacyPage;
-    std::string readingAppPage, musicAppPage;  // where they are installed from
+    std::string termsPage, privacyPage;          // empty: those that come with the app
+    std::string introFilm;                       // a web address, or an asset
+    std::string readingAppPage, musicAppPage;    // where they are installed from
 
     static const KelvaroLinksSO& get();
 
-    FIELDS(supportAddress, schoolsAddress, termsPage, privacyPage, readingAppPage, musicAppPage)
+    FIELDS(supportAddress, schoolsAddress, termsPage, privacyPage, introFilm, readingAppPage, musicAppPage)
 };
 
 }  // namespace Kelvaro

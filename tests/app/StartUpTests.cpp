@@ -26,6 +26,8 @@ public:
 
     void start() {
         Kelvaro::start();
+        userManager().lpdata.isOpeningScreenShown = true;
+        userManager().SaveLPData();
         seconds(0.1);
     }
     void seconds(double duration) {
@@ -65,8 +67,9 @@ private:
             {"StartSelectionScreen_Current", R"({"objects": []})"},
             {"Map", R"({"objects": [{"name": "TopGO"}]})"},
             {"MemorySkillGame", R"({"objects": []})"},
-            {"Onboarding", R"({"objects": [{"name": "first"}, {"name": "last", "active": false},
-                {"name": "steps", "OnboardingQuorvanManager": {"screens": ["first", "last"]}}]})"},
+            {"Onboarding", R"({"objects": [{"name": "steps", "OnboardingQuorvanManager":
+                {"screens": ["first", "NotificationScreen"]}, "children": [
+                {"name": "first", "Box": {}}, {"name": "NotificationScreen", "Box": {}, "active": false}]}]})"},
             {"Broken", R"({"objects": [{"name": "a", "NoSuchClass": {}}]})"},
         };
         for (auto& [name, text] : scenes)
@@ -236,7 +239,8 @@ TEST_CASE("a login link keeps the loading scene until the sign-in moves on") {
 
 TEST_CASE("this device remembers that the first-run screens were seen") {
     App app;
-    app.start();
+    Kelvaro::start();
+    app.seconds(0.1);
     CHECK_FALSE(UserManagerScript::instance->OpeningScreenShown());
     app.game().MarkOpeningScreenShown();
     CHECK(UserManagerScript::instance->udata().openingScreenShown);
@@ -255,7 +259,7 @@ TEST_CASE("the first-run screens come before the start screen, unless that is fo
     user.SetOnboardingManager(app.engine.world.findByName("steps"));
     user.goToMainMenu();
     app.seconds(3);
-    CHECK(app.engine.world.findByName("last"));
+    CHECK(app.engine.world.findByName("NotificationScreen"));
 
     user.force_showStartScene = true;
     user.call_ShowStartScene();

@@ -22,8 +22,6 @@ public:
         tablet.emplace(data, cloud);
         user().onMainSceneWanted.clear();  // screens are what takes the time
         user().onMainSceneWanted.connect([this](bool) { ++startScreensWanted; });
-        user().lpdata.isOpeningScreenShown = true;
-        user().SaveLPData();
         settle();
     }
     void settle(double seconds = 2) { tablet->seconds(seconds); }

@@ -68,8 +68,10 @@ TEST_CASE_FIXTURE(Home, "Google and Facebook found a family, Skolon signs in one
 
 TEST_CASE_FIXTURE(Home,
                   "a teacher who signs up on the first-run screens founds a school, and stays on them") {
-    tablet->showOnCanvas(R"({"name": "steps", "OnboardingQuorvanManager": {"screens": ["form", "last"]},
-                             "children": [{"name": "form"}, {"name": "last", "active": false}]})");
+    tablet->showOnCanvas(
+        R"({"name": "steps", "OnboardingQuorvanManager": {"screens": ["form", "SchoolScreen"]},
+                             "children": [{"name": "form", "Box": {}},
+                                          {"name": "SchoolScreen", "Box": {}, "active": false}]})");
     engine::SceneObject& steps = *engine::world().findByName("steps");
     engine::world().activeScene->name = "Onboarding";
     user().SetOnboardingManager(&steps);
@@ -78,7 +80,7 @@ TEST_CASE_FIXTURE(Home,
     UserManagerScript::onboardingCreatingSchoolAccount = false;
     CHECK((user().IsSchoolAccount() && user().IsGuestPlayer()));
     CHECK(steps.get<OnboardingQuorvanManager>()->accountCreated);
-    CHECK(engine::world().findByName("last"));
+    CHECK(engine::world().findByName("SchoolScreen"));
     CHECK(startScreensWanted == 0);
 }
 

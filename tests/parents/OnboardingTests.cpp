@@ -1,0 +1,259 @@
+#include <fstream>
+
+#include "accounts/onboarding/OnboardingQuorvanManager.h"
+#include "accounts/onboarding/OnboardingVideoPlayerScript.h"
+
+#include "engine/ui/Button.h"
+#include "tests/parents/Visit.h"
+
+using namespace Kelvaro;
+
+namespace {
+
+struct FirstStart : Visit {
+    FirstStart() : Visit(/*isFirstStart=*/true) {}
+
+    static OnboardingQuorvanManager& pager() { return *engine::world().find<OnboardingQuorvanManager>(); }
+    /// Every screen that is seen, so more than one is a fault.
+    static std::string page() {
+        std::string shown;
+        for (const auto& screen : pager().screens)
+            if (screen->object().isActive()) shown += screen->object().name;
+        return shown;
+    }
+    std::string turn(const std::string& button) {
+        tap(button);
+        wait(0.8);
+        return page();
+    }
+    std::string swipe(float across) {
+        hold(1, "sky/note3");
+        move(1, placeOf("sky/note3").center() + engine::Vec2(across, 0));
+        release(1);
+        wait(0.8);
+        return page();
+    }
+    void jumpTo(const std::string& screen) {
+        pager().showScreenWithName(screen);
+        wait(0.8);
+    }
+    static engine::Json property(const std::string& name) { return engine::analytics().userProperties[name]; }
+};
+
+bool isFFmpegLoaded() {
+    std::ifstream maps("/proc/self/maps");
+    for (std::string line; std::getline(maps, line);)
+        if (line.find("libavformat") != line.npos) return true;
+    return false;
+}
+
+}  // namespace
+
+TEST_CASE("without an account a child plays after one tap, and nobody is asked again") {
+    const bool wasLoaded = isFFmpegLoaded();  // by a test before this one
+    FirstStart child;
+    CHECK(Visit::scene() == Visit::onboarding);
+    child.tap("Play now");
+    child.wait(2.5);
+    CHECK(Visit::scene() == Visit::startScreen);
+    child.restart();
+    child.start();
+    CHECK(Visit::scene() == Visit::startScreen);
+    CHECK(isFFmpegLoaded() == wasLoaded);
+}
+
+TEST_CASE_FIXTURE(FirstStart, "the pager turns one page at a time, and back to where one came from") {
+    tap("begin");
+    pager().showNextScreen();
+    wait(0.8);
+    CHECK(page() == "VideoScreen");
+    CHECK(swipe(40) == "VideoScreen");
+    CHECK(turn("skipFilm") == "UserTypeScreen");
+    CHECK(swipe(-40) == "SignUpScreen");
+    CHECK(turn("next") == "NotificationScreen");
+    CHECK(turn("previous") == "SignUpScreen");
+    CHECK(turn("previous") == "UserTypeScreen");
+    CHECK(turn("previous") == "SurveyScreen");
+
+    pager().showVideoScreen();
+    wait(0.8);
+    CHECK(shows("VideoScreen"));
+    CHECK(turn("next") == "SurveyScreen");
+    pager().goToSignInScreenModally();
+    wait(0.8);
+    CHECK(turn("skipSignUp") == "NotificationScreen");
+    CHECK(timesReported("Onboarding_Login_Or_Signup_Success") == 0);
+    CHECK(turn("allow") == "LastScreen");
+    CHECK(property("push enabled") == true);
+}
+
+TEST_CASE_FIXTURE(FirstStart, "the film shows pictures, and moves the pager on once") {
+    turn("begin");
+    const auto& film = *object("film").get<engine::RawImage>();
+    CHECK(film.picture);
+    wait(13);
+    CHECK(page() == "VideoScreen");
+    wait(5);
+    CHECK(page() == "InstrumentScreen");
+    CHECK(timesReported("Onboarding - Step 2") == 1);
+}
+
+TEST_CASE_FIXTURE(FirstStart, "a film that can't be had may be tried again, or skipped") {
+    auto& screen = *object("VideoScreen").get<OnboardingVideoPlayerScript>();
+    SUBCASE("no server") { screen.videoPath1920x886 = "http://127.0.0.1:1/film.webm"; }
+    SUBCASE("no film") { screen.videoPath1920x886 = "sounds/pop.ogg"; }
+    turn("begin");
+    wait(5);
+    tap("Try again");
+    missing("Try again");
+    wait(5.2);
+    CHECK(turn("Skip") == "InstrumentScreen");
+}
+
+TEST_CASE("a film is fitted into its frame, and chosen by the screen's height") {
+    using Script = OnboardingVideoPlayerScript;
+    CHECK(Script::scaleResolution(1920, 1080, 1000, 400) == glm::ivec2(711, 400));
+    CHECK(Script::scaleResolution(1920, 1080, 600, 400) == glm::ivec2(600, 337));
+    CHECK(Script::scaleResolution(1920, 0, 600, 400) == glm::ivec2(0, 400));
+    FirstStart visit;
+    auto& screen = *visit.object("VideoScreen").get<Script>();
+    screen.videoPath1920x886 = "low";
+    screen.videoPath1920x1080 = "high";
+    screen.videoPlayer->url = "own";
+    for (const auto& [height, path] : {std::pair(1079, "low"), {1080, "high"}, {1599, "high"}, {1600, "own"}})
+        CHECK(screen.pathForScreenSize(height) == path);
+}
+
+TEST_CASE_FIXTURE(FirstStart, "each of the three games is heard, answered and left") {
+    std::vector<int> heard;
+    const engine::Object listener;
+    engine::midi().out.onMessage.connect(listener, [&](engine::ShortMessage message) {
+        if ((message.status() & 0xF0) == 0x90 && message.data2 > 0) heard.push_back(message.data1);
+    });
+    jumpTo("InstrumentScreen");
+    wait(5);
+    CHECK_FALSE(std::exchange(heard, {}).empty());
+    CHECK(turn("next") == "InstrumentScreen");  // counts as a wrong guess
+    wait(2.5);
+    CHECK(page() == "MelodyScreen");
+
+    heard.clear();
+    wait(3);
+    REQUIRE(heard.size() > 1);
+    CHECK((heard[0] % 12 == 0 && heard[1] == heard[0] + 2));
+    tap("falling");
+    tap("rising");
+    wait(7.5);
+    CHECK(page() == "KeyboardScreen");
+
+    wait(6);
+    for (const char* key : {"NoteC1", "NoteE1", "NoteD1"}) tap(key);
+    wait(3);
+    CHECK(page() == "KeyboardScreen");
+    tap("NoteE1");
+    wait(3);
+    CHECK(page() == "SurveyScreen");
+}
+
+TEST_CASE_FIXTURE(FirstStart, "the survey opens row by row, and reports the answers of whoever gave them") {
+    jumpTo("SurveyScreen");
+    SUBCASE("a parent") {
+        for (const char* answer : {"parent", "A lot", "Up to 5", "6 or 7", "A little", "done"}) tap(answer);
+        CHECK(property("UserInfo.ChildAge") == "6 or 7");
+        CHECK(property("UserInfo.MusicExperience") == "A little");
+        CHECK(property("UserInfo.LearningMode") == "");
+        CHECK(property("UserInfo.TeacherSchool").is_null());
+    }
+    SUBCASE("a teacher") {
+        for (const char* answer : {"educator", "In groups", "Preschool", "done"}) tap(answer);
+        CHECK(property("UserInfo.TeacherSchool") == "Preschool");
+        CHECK(property("UserInfo.TeacherHowKelvaro") == "");
+        CHECK(property("UserInfo.BuyerPersona").is_null());
+    }
+    wait(0.8);
+    CHECK(page() == "UserTypeScreen");
+}
+
+TEST_CASE_FIXTURE(FirstStart, "links, support and signing in wait behind the gate, one at a time") {
+    tap("haveAccount");
+    press("escape");
+    hold(1, "legal");
+    release(1);
+    passGate();
+    see("termsPage");
+    press("escape");
+    CHECK(page() == "OpeningScreen");
+    CHECK(timesReported("Parent control fail") == 1);
+
+    tap("haveAccount");
+    passGate();
+    wait(0.8);
+    CHECK(page() == "SignUpScreen");
+    jumpTo("UserTypeScreen");
+    pager().setKelvaroUserType(IOnboarding::KelvaroUserType::teacher);
+    tap("support");
+    CHECK(engine::device().openedUrls.empty());
+    passGate();
+    CHECK(engine::device().openedUrls.at(0).starts_with("mailto:schools@"));
+}
+
+TEST_CASE_FIXTURE(FirstStart, "a family that has signed up isn't asked to again") {
+    jumpTo("UserTypeScreen");
+    turn("family");
+    signUp();
+    CHECK(user().IsFamilyAccount());
+    CHECK(page() == "NotificationScreen");
+    CHECK(turn("previous") == "UserTypeScreen");
+    CHECK(turn("family") == "NotificationScreen");
+}
+
+TEST_CASE("a teacher founds a school from the adult's screen, and its details aren't lost on the way") {
+    Visit teacher;
+    teacher.tap("profileButton");
+    teacher.tap("signIn");
+    teacher.passGate();
+    teacher.wait(1);
+    teacher.tap("teacher");
+    teacher.wait(0.8);
+    teacher.signUp();
+    CHECK(Visit::user().IsSchoolAccount());
+    for (const char* field : {"school/Field", "city/Field", "country/Field"}) {
+        CHECK_FALSE(Visit::object("sendSchool").get<engine::Button>()->interactable);
+        teacher.tap(field);
+        teacher.type("Elm");
+    }
+    teacher.cloud("away");
+    teacher.tap("sendSchool");
+    teacher.wait(1);
+    teacher.see("That didn't get through. Please try again.");
+    teacher.cloud("fine");
+    teacher.tap("sendSchool");
+    teacher.wait(3);
+    CHECK(Visit::scene() == Visit::startScreen);
+    const auto account = teacher.await(Visit::user().session.GetCurrentUserReference().get());
+    CHECK(account.value.dump().find("Elm") != std::string::npos);
+}
+
+TEST_CASE("a link asks for notifications, and either answer leads to the start screen") {
+    Visit adult;
+    engine::links().open("kelvaro://open?OpenScreen=NotificationScreen");
+    adult.wait(1);
+    adult.tap("Not now");
+    adult.wait(2.5);
+    CHECK(Visit::scene() == Visit::startScreen);
+    CHECK(Visit::timesReported("Push Notif Later") == 1);
+}
+
+TEST_CASE_FIXTURE(FirstStart, "the plain pager scrolls to its last page, and starts from there") {
+    add(R"({"name": "plain", "Canvas": {"sortingOrder": 5},
+        "OnboardingManager": {"pagesXPositions": [0, -900], "strip": "strip", "nextButton": "on"}, "children": [
+          {"name": "strip", "Box": {}},
+          {"template": "templates/forms/PrimaryButton.json", "name": "on",
+           "Button": {"onClick": "OnboardingManager.scrollToNextPage"}}]})");
+    tap("on");
+    wait(0.5);
+    CHECK(object("strip").get<engine::Box>()->position.x == doctest::Approx(-900));
+    tap("Start");
+    wait(2.5);
+    CHECK(scene() == startScreen);
+}

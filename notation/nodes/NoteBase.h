@@ -57,6 +57,7 @@ public:
     int msToPlaying() const { return timeOn - getCurrentTime(); }
     bool isCurrentlyPlaying() const { return !isPendingPlaying() && !isDonePlaying() && isPlaying(); }
     bool isSelected() const { return isSelected_; }
+    void setSelected(bool isOn) { isSelected_ = isOn; }
     virtual Color getNoteColor() = 0;
     Color getRenderColor() override { return invisible ? InvisibleColor : getNoteColor(); }
 

@@ -1,7 +1,0 @@
-#include "skillgames/SkillGameManagerPiano.h"
-
-namespace Kelvaro {
-
-REGISTER(SkillGameManagerPiano);
-
-}  // namespace Kelvaro

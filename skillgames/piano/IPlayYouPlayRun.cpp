@@ -1,0 +1,99 @@
+#include "skillgames/piano/IPlayYouPlayRun.h"
+
+#include "app/helpers/GameHelper.h"
+#include "skillgames/piano/SkillGameManagerPiano.h"
+
+using namespace engine;
+
+namespace Kelvaro::SkillGame {
+
+REGISTER(IPlayYouPlayRun);
+
+using Notation::NotationController;
+using Notation::Note;
+
+void IPlayYouPlayRun::shapeNotation(NotationController& view) {
+    view.adjustmentRule = NotationController::AdjustmentRule::FIT_INSIDE;
+    view.adjustPosition = NotationController::AdjustPosition::POSITION_CENTER;
+    view.showPositionLine = false;
+}
+
+void IPlayYouPlayRun::begin() {
+    notation().PauseOnAllNotesOff();
+    notation().ResetPosition(0);
+    notation().state = NotationController::State::PLAYING;
+    notation().useMidiPosition = notation().highlightIfPlayingNote = true;
+    player().setInstrumentByTrackName = player().useMidiRouter = player().usePauseOnNote = false;
+    offerKeys(player().FindUsedNotesForTrack(trackNr()));
+    run(playInTurns());
+}
+
+void IPlayYouPlayRun::end() {
+    stopRoutines();
+    eventNr_ = -1;
+}
+
+Routine IPlayYouPlayRun::playInTurns() {
+    game().passTurn(PianoGameState::PlayingBeforeUser);
+    co_await seconds(2);
+    player().Play(/*withPickUpBar=*/false);
+    player().UnMuteAllTracks();
+    co_await until([this] { return player().state() == MidiSeqStates::Finished; });
+    beginUsersTurn();
+}
+
+/// The song stands, muted, at the note that is wanted, which is why that is lit on the page.
+void IPlayYouPlayRun::beginUsersTurn() {
+    notation().PauseOnAllNotesOn();
+    player().usePauseOnNote = true;
+    player().Stop();
+    player().MuteAllTracks();
+    piano().deHighlightAllPianoNotes();
+    game().passTurn(PianoGameState::UserPlaying);
+    eventNr_ = -1;
+    CheckNextPianoMidiNote();
+    wanted() ? ShowHintForNextMidiNote() : finishPiece();
+}
+
+void IPlayYouPlayRun::CheckNextPianoMidiNote() {
+    eventNr_ = Util::GameHelper::FindNextMidiNoteOnEventNr(&player(), trackNr(), eventNr_);
+    const double place = wanted() ? double(wanted()->absoluteTime) : player().totalTicks - 1;
+    player().SetBarFromTicks(place, /*play=*/false, /*withPickUpBar=*/false);
+    notation().highlightIfPlayingNote = wanted();
+}
+
+void IPlayYouPlayRun::ShowHintForNextMidiNote() {
+    if (game().useHints && wanted()) piano().highlightPianoNote(wanted()->data1);
+}
+
+std::optional<NoteToPlay> IPlayYouPlayRun::noteToPlay() const {
+    if (!wanted()) return {};
+    return NoteToPlay{wanted()->data1, notation().GetNoteByMidiEventNr(trackNr(), eventNr_)};
+}
+
+bool IPlayYouPlayRun::keyPressed(int midiNoteNr) {
+    if (!wanted()) return false;
+    if (midiNoteNr != wanted()->data1) {
+        game().wrongKey();
+        game().useReplay ? game().ReplaySection() : ShowHintForNextMidiNote();
+        return false;
+    }
+    ++game()._correctNoteCount;
+    if (Note* note = notation().GetNoteByMidiEventNr(trackNr(), eventNr_)) {
+        note->color = note->ColorByHitStatus(Note::NoteHitStatus::CORRECT);
+        notation().initHitGO(*note);
+    }
+    piano().deHighlightAllPianoNotes();
+    CheckNextPianoMidiNote();
+    return true;
+}
+
+void IPlayYouPlayRun::keyReleased(int) { wanted() ? ShowHintForNextMidiNote() : finishPiece(); }
+
+/// The page stays for a moment, so that the last note is seen to be right.
+void IPlayYouPlayRun::finishPiece() {
+    game().passTurn(PianoGameState::Initializing);
+    game().callLater("FinishedPlayingAllNotes", 0.8f, 1);
+}
+
+}  // namespace Kelvaro::SkillGame

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "skillgames/piano/PianoRun.h"
+
+namespace Kelvaro::SkillGame {
+
+/// The teacher plays the whole piece; then the child does, note by note and at its own pace.
+class IPlayYouPlayRun final : public PianoRun {
+public:
+    void shapeNotation(Notation::NotationController& view) override;
+    void begin() override;
+    void end() override;
+
+    std::optional<NoteToPlay> noteToPlay() const override;
+    bool keyPressed(int midiNoteNr) override;
+    void keyReleased(int midiNoteNr) override;
+    int teachersChannel() const override { return trackNr(); }
+
+private:
+    engine::Routine playInTurns();
+    void beginUsersTurn();
+    void CheckNextPianoMidiNote();
+    void ShowHintForNextMidiNote();
+    void finishPiece();
+    const engine::MidiEvent* wanted() const { return player().GetMidiEventForTrack(trackNr(), eventNr_); }
+
+    int eventNr_ = -1;  // of the note that is to be played next; -1 when none is left
+};
+
+}  // namespace Kelvaro::SkillGame

@@ -1,0 +1,44 @@
+// Between the keyboard and the piano game's run.
+
+#include "skillgames/piano/SkillGameManagerPiano.h"
+
+namespace Kelvaro::SkillGame {
+
+std::optional<NoteToPlay> SkillGameManagerPiano::FindNextPianoNoteAsNoteToPlay() {
+    return IsUserPlaying() ? pianoRun->noteToPlay() : std::nullopt;
+}
+
+int SkillGameManagerPiano::getNextPianoNoteToPlay() {
+    return FindNextPianoNoteAsNoteToPlay().value_or(NoteToPlay()).midiNumber;
+}
+
+/// A MIDI keyboard can't be locked, so keys also come while it isn't the child's turn.
+void SkillGameManagerPiano::notePlayed(int note, float) {
+    if (!IsUserPlaying() || _isKaraokeGame) return;
+    const std::optional<NoteToPlay> wanted = pianoRun->noteToPlay();
+    if (!pianoRun->keyPressed(note) || !wanted) return;
+    const auto* written = dynamic_cast<const Notation::Note*>(wanted->note.get());
+    if (PianoKeyScript* key = pianoScript->pressedPianoKeyScript.get(); key && written) {
+        const double seconds =
+            mainMidiSeqKaraokeScript->TicksToTime(double(written->ticksOff - written->ticksOn));
+        key->isCorrectNote = true;
+        key->setCorrectNoteDuration(float(1000 * seconds / speed));
+    }
+}
+
+void SkillGameManagerPiano::noteReleased(int note, float) {
+    if (IsUserPlaying() && !_isKaraokeGame) pianoRun->keyReleased(note);
+}
+
+void SkillGameManagerPiano::MidiOutMonitorNoteOn(int note, int, int channel) {
+    if (pianoGameState == PianoGameState::PlayingBeforeUser && channel == pianoRun->teachersChannel())
+        pianoScript->highlightPianoNote(note);
+}
+
+/// The end of the teacher's last note may be heard in the child's turn, where it would put out the hint.
+void SkillGameManagerPiano::MidiOutMonitorNoteOff(int note, int, int channel) {
+    if (pianoGameState == PianoGameState::PlayingBeforeUser && channel == pianoRun->teachersChannel())
+        pianoScript->deHighlightPianoNote(note);
+}
+
+}  // namespace Kelvaro::SkillGame

@@ -1,0 +1,23 @@
+#include "skillgames/piano/PianoRun.h"
+
+#include "skillgames/piano/SkillGameManagerPiano.h"
+
+namespace Kelvaro::SkillGame {
+
+SkillGameManagerPiano& PianoRun::game() const { return *get<SkillGameManagerPiano>(); }
+
+PianoScript& PianoRun::piano() const { return *game().pianoScript; }
+
+MidiSeqKaraokeScript& PianoRun::player() const { return *game().mainMidiSeqKaraokeScript; }
+
+Notation::NotationController& PianoRun::notation() const { return *game().mainNotationController; }
+
+int PianoRun::trackNr() const { return game().mainMidiTrackNr; }
+
+void PianoRun::offerKeys(const PianoScript::UsedNotes& used) const {
+    piano().adjustOffsetToRange(player().FindNoteRangeForTrack(trackNr()));
+    piano().deHighlightAllPianoNotes();
+    piano().enabledUsedNotes(used);
+}
+
+}  // namespace Kelvaro::SkillGame

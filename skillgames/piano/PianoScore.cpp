@@ -1,0 +1,68 @@
+// From the piano game's notes to its points and stars.
+
+#include <algorithm>
+
+#include "skillgames/piano/SkillGameManagerPiano.h"
+
+namespace Kelvaro::SkillGame {
+
+std::optional<ISungGame::Singing> SkillGameManagerPiano::singing() const {
+    if (!_isKaraokeGame) return {};
+    return Singing{scoreScript ? scoreScript->score : 0, starLimits().shares};
+}
+
+int SkillGameManagerPiano::totalNoteCount() const {
+    return int(std::ranges::count_if(mainNotationController->notationData().FindNoteList(),
+                                     &Notation::Note::midiEventNoteOnValid));
+}
+
+void SkillGameManagerPiano::UpdateNoteHitScoreCount(bool useStars) {
+    const int total = totalNoteCount();
+    UpdateNoteHitScoreCount(total > 0 ? float(_correctNoteCount) / float(total) : 0, useStars,
+                            fmt::format("{} / {}", _correctNoteCount, total));
+}
+
+void SkillGameManagerPiano::UpdateNoteHitScoreCount(float score, bool useStars,
+                                                    const std::string& scoreText) {
+    if (!hitScore_.isSetUp() && canvasUI().pianoGameHitScore)
+        hitScore_.SetupNoteHitScoreCount(*canvasUI().pianoGameHitScore);
+    if (!hitScore_.isSetUp()) return;
+    const int stars = useStars ? starLimits().starsFor(score) : 0;
+    shownStars_ = std::max(shownStars_, stars);
+    hitScore_.show(score, stars, scoreText);
+    if (scoreHandler().starCount < stars) addScore();
+}
+
+void SkillGameManagerPiano::wrongKey() {
+    ++_wrongNoteCount;
+    manager().wrongAnswer();
+}
+
+/// The pieces of I-play-you-play share the way to three stars.
+void SkillGameManagerPiano::scorePiece() {
+    const int starsLeft = 3 - scoreHandler().starCount;
+    if (pianoGameType == PianoGameType::IPlayYouPlay && starsLeft > 0 &&
+        pianoSkillGameProgression >= pianoSkillGameProgressionTotal / starsLeft)
+        SkillGameManagerBase::addScore();
+    if (useCharacter && pianoSkillGameProgression < pianoSkillGameProgressionTotal) letCharactersReact(true);
+}
+
+/// Points come one by one, and a short level has too few chances for them. So at its end it is given the
+/// stars that the bar has shown, or that its share of right keys is worth.
+void SkillGameManagerPiano::settleStars() {
+    int earned = shownStars_;
+    if (pianoGameType == PianoGameType::IPlayYouPlay && _correctNoteCount > 0)
+        earned = starLimits().starsFor(float(_correctNoteCount) / float(_correctNoteCount + _wrongNoteCount));
+    while (!_isKaraokeGame && scoreHandler().starCount < earned) SkillGameManagerBase::addScore();
+}
+
+void SkillGameManagerPiano::addScore() {
+    if (useCharacter) letCharactersReact(true);
+    SkillGameManagerBase::addScore();
+}
+
+void SkillGameManagerPiano::letCharactersReact(bool wasRight) {
+    for (auto* rig : GetCharacterScripts()->rigs()) wasRight ? rig->RightAnswer() : rig->WrongAnswer();
+}
+
+}  // namespace Kelvaro::SkillGame

@@ -1,0 +1,128 @@
+// What the piano game makes of its level and of the player's difficulty.
+
+#include "engine/core/Log.h"
+#include "engine/midi/Midi.h"
+#include "skillgames/piano/IPlayYouPlayRun.h"
+#include "skillgames/piano/PlayAlongRun.h"
+#include "skillgames/piano/SkillGameManagerPiano.h"
+#include "skillgames/piano/UserTempo.h"
+
+using namespace engine;
+
+namespace Kelvaro::SkillGame {
+
+namespace {
+
+/// What a level's `difficulty` says here.
+struct LevelCode {
+    int code;
+
+    bool waitsAndClicks() const { return code == 200 || code == 300 || hasSections(); }
+    bool hasSections() const { return code == 201 || code == 301; }
+    bool isDrummed() const { return code >= 300 && code <= 302; }
+};
+
+void showIfThere(const Ref<SceneObject>& thing, bool isShown) {
+    if (thing) thing->setActive(isShown);
+}
+
+}  // namespace
+
+void SkillGameManagerPiano::setupSkillGame() {
+    pianoGameState = PianoGameState::Initializing;
+    scoreScript = manager().scoreGOScript;
+    manager().twoStarGoal = 3;
+    manager().threeStarGoal = 4;
+    readLevel();
+    showIfThere(canvasUI().pianoSkillGame, true);
+    showIfThere(canvasUI().pianoPianoOption, !_isClapGame && !_isKaraokeGame);
+    showIfThere(canvasUI().pianoClapOption, _isClapGame);
+    showIfThere(canvasUI().pianoKaraokeOption, _isKaraokeGame);
+    showIfThere(canvasUI().pianoKaraokeLyricsGO, _isKaraokeGame);
+    chooseRun();
+    setUpKeyboard();
+    setUpTeacher();
+    loadPieces(gameManagerScript().currentFolderPath, gameManagerScript().currentFilePath);
+}
+
+void SkillGameManagerPiano::loadPieces(const std::string& folderPath, const std::string& fileName) {
+    std::ranges::fill(gameRound().skillGameMidi, nullptr);
+    loadAllMidisAndImagesWithPath(folderPath, fileName);
+    pianoSkillGameProgression = 0;
+    pianoSkillGameProgressionTotal =
+        Util::GameHelper::realContentCountOfTextAssetArray(gameRound().skillGameMidi);
+}
+
+void SkillGameManagerPiano::readLevel() {
+    GameManagerScript& app = gameManagerScript();
+    const KelvaroLevelSO* level = app.kelvaroLevel.get();
+    usedInstruments = app.usedInstruments;
+    mainMidiTrackNr = level ? level->mainMidiTrackNr : app.mainMidiTrackNr;
+    if (Slider* slider = manager().pianoTempoSlider.get()) {  // it is read as per cent
+        slider->value = 100.f * float(FindUserTempoFromLevel(level, app.GetPlayerDifficulty())) /
+                        float(FindTempoFromLevel(level));
+        slider->object().hide();
+    }
+    if (!level) return;
+    _isClapGame = level->IsClapGame();
+    _isKaraokeGame = level->IsKaraokeGame();
+    useAllInstrumentTracks = level->useAllInstrumentTracks;
+    instrumentTracksFrom = level->instrumentsFromTrackNr;
+}
+
+void SkillGameManagerPiano::chooseRun() {
+    using enum SharedUtil::LevelTypeEnum;
+    const auto type = manager().levelType;
+    pianoGameType =
+        type == typePiano || type == typeKaraokeLS ? PianoGameType::PlayAlong : PianoGameType::IPlayYouPlay;
+    logInfo("PianoGameType: {0}", type == typeClapLS      ? "Clap"
+                                  : type == typeKaraokeLS ? "Karaoke"
+                                  : type == typePiano     ? "PlayAlong"
+                                                          : "IPlayYouPlay");
+    if (pianoGameType == PianoGameType::IPlayYouPlay) {
+        pianoRun = &object().getOrAdd<IPlayYouPlayRun>();
+        return;
+    }
+    GameManagerScript& app = gameManagerScript();
+    const LevelCode code{app.currentDifficulty};
+    PlayAlongRun& along = object().getOrAdd<PlayAlongRun>();
+    pianoRun = &along;
+    along.usePlayInSections = _isClapGame || code.hasSections();
+    along.usePauseOnMissedNote =
+        !_isClapGame && (app.GetPlayerDifficulty() == easyPlayer || code.waitsAndClicks());
+    along.useMetronome = code.waitsAndClicks();
+    if (const KelvaroLevelSO* level = app.kelvaroLevel.get()) {
+        along.usePickupBar = level->useCountDown && !_isKaraokeGame;
+        along.sections = {2, level->firstBarNr, level->lastBarNr, level->ticksOffset};
+    }
+    if (_isClapGame) along.sections.sectionBarSize = 1;
+}
+
+void SkillGameManagerPiano::setUpKeyboard() {
+    pianoScript = canvasUI().pianoScriptObject->get<PianoScript>();
+    if (_isClapGame || LevelCode{gameManagerScript().currentDifficulty}.isDrummed()) {
+        pianoScript->showRhythmInstrument();
+        pianoScript->allowPianoGameMultiplePresses = true;
+    }
+    if (noteDurationDisplay)
+        pianoScript->onHeldKey.connect(*noteDurationDisplay,
+                                       [this](auto* key) { noteDurationDisplay->SetPressedKey(key); });
+}
+
+void SkillGameManagerPiano::setUpTeacher() {
+    SetupCharacterScripts();
+    CharacterScript* teacher = GetMainCharacterScript();
+    if (!teacher) return;
+    if (mainNotationController) teacher->notationController = mainNotationController.get();
+    for (const auto& character : GetCharacterScripts()->items) character->SetClapSkillGame(_isClapGame);
+    mainMidiSeqKaraokeScript = teacher->midiSeqKaraokeScript();
+    MidiSeqKaraokeScript& song = *mainMidiSeqKaraokeScript;
+    song.setInstrumentByTrackName = song.useInstrumentTrack = true;
+    song.useMidiRouter = pianoGameType == PianoGameType::PlayAlong;
+    if (_isKaraokeGame) song.lyricTrack = 0;
+    midi().out.allPedalsOff();
+    midi().out.allSoundOff();
+    midi().out.resetAllControllers();
+}
+
+}  // namespace Kelvaro::SkillGame

@@ -21,6 +21,7 @@ COURSES = {
     'Space': (space, '#5a4fcf', 'things/rocket'),
     'Listening': (music.listening, None, None),
     'Notes': (music.notes, None, None),
+    'Piano': (music.piano, None, None),
 }
 
 if __name__ == '__main__':

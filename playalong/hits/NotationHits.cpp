@@ -82,9 +82,12 @@ SceneObject& NotationController::showMarker(const std::string& name, Vec3 place)
 }
 
 void NotationController::showVerdict(const std::string& name, const Note& note) {
+    constexpr float size = 0.36f;  // however small the staff is
     Vec3 place = note.FindNoteHeadBounds().center;
-    place.y = NotePositionHeightFromLineBase(5);
-    engine::tween(showMarker(name, place)).wait(0.6f).fadeTo(0, 0.6f);
+    place.y = backgroundPanelBounds.center.y + 0.7f * backgroundPanelBounds.extents.y;
+    SceneObject& marker = showMarker(name, place);
+    NotationHelper::SetGlobalScale(marker.transform, Vec3(size));
+    engine::tween(marker).wait(0.6f).fadeTo(0, 0.6f);
 }
 
 void NotationController::AddShowNoteHeight(int midiNote) {

@@ -57,6 +57,7 @@ void SkillGameManagerPiano::readLevel() {
     GameManagerScript& app = gameManagerScript();
     const KelvaroLevelSO* level = app.kelvaroLevel.get();
     usedInstruments = app.usedInstruments;
+    instrumentTracksFrom = app.instrumentsFromTrackNr;
     mainMidiTrackNr = level ? level->mainMidiTrackNr : app.mainMidiTrackNr;
     if (Slider* slider = manager().pianoTempoSlider.get()) {  // it is read as per cent
         slider->value = 100.f * float(FindUserTempoFromLevel(level, app.GetPlayerDifficulty())) /
@@ -67,7 +68,6 @@ void SkillGameManagerPiano::readLevel() {
     _isClapGame = level->IsClapGame();
     _isKaraokeGame = level->IsKaraokeGame();
     useAllInstrumentTracks = level->useAllInstrumentTracks;
-    instrumentTracksFrom = level->instrumentsFromTrackNr;
 }
 
 void SkillGameManagerPiano::chooseRun() {

@@ -5,6 +5,7 @@
 #include "app/helpers/GameHelper.h"
 #include "engine/audio/Audio.h"
 #include "engine/midi/Midi.h"
+#include "engine/ui/Box.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 
 using namespace engine;
@@ -27,6 +28,7 @@ void PlayAlongRun::begin() {
     notation().ResetPosition(0);
     player().setInstrumentByTrackName = true;
     sectionNr = 0;
+    if (usePlayInSections) makeRoomForSections();
     SetupPianoPlayAlong(/*isUsersTurn=*/!usePlayInSections);
 }
 
@@ -37,6 +39,27 @@ void PlayAlongRun::end() {
     piano().endCountdown();
     if (isListening_)
         notation().useHitWindow = notation().useFocusHitWindow = notation().useNotationBall = false;
+}
+
+/// A section stands still, so it begins just after the clef, and the page shrinks until the widest one fits.
+void PlayAlongRun::makeRoomForSections() {
+    constexpr float margin = 5;  // per cent of the view, before the first note
+    NotationController& view = notation();
+    if (!view.originalCanvasItem) return;
+    const auto percentAt = [&](float x) {
+        return 100 * (x - view.backgroundPanelBounds.min().x) / view.backgroundPanelBounds.size().x;
+    };
+    const auto percentOf = [&](int ticks) { return percentAt(view.CalculatePositionFromTicks(ticks).x); };
+    float widest = 0;
+    for (int nr = 0; nr < sections.totalSections(player()); ++nr) {
+        const MidiSectionInfo section = sections.section(player(), nr);
+        widest = std::max(widest, percentOf(section.ticksEnd) - percentOf(section.ticksBegin));
+    }
+    const float signs = percentAt(view.fixedPanel->signsRightEdge());
+    const float scale = std::min(1.f, (100 - margin) / (signs + widest));
+    Box& page = *view.originalCanvasItem->get<Box>();
+    page.setHeight(page.area().size.y * scale);
+    view.hitWindowRelPos = {signs * scale, signs * scale + 2 * margin};
 }
 
 void PlayAlongRun::listen() {
@@ -140,7 +163,7 @@ void PlayAlongRun::selectSection(bool isUsersTurn) {
 
     MainMidi_HighlightCurrentSection(section, /*showAllSectionsBefore=*/!isUsersTurn && !game().IsClapGame());
     notation().SetCanScroll(false);
-    notation().positionTicks = (section.ticksBegin + section.ticksEnd) / 2.;  // so that all of it is in view
+    notation().positionTicks = section.ticksBegin;
 }
 
 void PlayAlongRun::MainMidi_HighlightCurrentSection(const MidiSectionInfo& section,
@@ -224,7 +247,7 @@ Routine PlayAlongRun::PlayNextSectionOrFinishClap() {
 
 void PlayAlongRun::PlayNextSectionOrFinish() {
     if (!usePlayInSections || sectionNr >= sections.totalSections(player()) - 1)
-        return game().callLater("FinishedPlayingAllNotes", 0, 1);
+        return game().callLater("FinishedPlayingAllNotes", 0, 1.0);
     ++sectionNr;
     SetupPianoPlayAlong(/*isUsersTurn=*/false);
 }

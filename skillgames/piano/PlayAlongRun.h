@@ -33,6 +33,7 @@ private:
     using HitStatus = Note::NoteHitStatus;
 
     // PlayAlongRun.cpp
+    void makeRoomForSections();
     void listen();
     void SetupPianoPlayAlong(bool isUsersTurn);
     void setUpNotation(bool isUsersTurn);

@@ -1,0 +1,161 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <deque>
+#include <functional>
+
+#include "app/GameManagerScript.h"
+#include "engine/midi/MidiIn.h"
+#include "playerdata/UserManagerScript.h"
+#include "skillgames/piano/SkillGameManagerPiano.h"
+#include "tests/play.h"
+
+/// Opens a level of assets/courses/ as its node does, for a player of that difficulty.
+inline void openPianoLevel(Play& play, const std::string& path, int difficulty,
+                           const std::function<void(Kelvaro::KelvaroLevelSO&)>& change = {}) {
+    using namespace Kelvaro;
+    GameManagerScript& app = *GameManagerScript::instance;
+    KelvaroLevelSO& level = *engine::assets().content<KelvaroLevelSO>("courses/" + path + ".json");
+    if (change) change(level);
+    UserManagerScript::instance->pdata().difficulty = difficulty;
+    app.kelvaroCourse = engine::assets().content<KelvaroCourseSO>("courses/Piano.json");
+    app.selectedMapName = "Piano";
+    UserManagerScript::instance->pdata().SetupLevelGroupSavedStars("Piano");
+    app.kelvaroLevel = &level;
+    app.selectedSkillGametype = level.levelType;
+    app.currentFolderPath = level.folderPath;
+    app.currentFilePath = level.filePath;
+    app.currentDifficulty = level.difficulty;
+    app.mainInstrument = level.melodyInstrument;
+    play.open(app.sceneOfSelectedLevel());
+}
+
+/// A child that reads the notes on the page and takes its time from what it hears. It never asks the game
+/// what is wanted, or when.
+class PianoChild : public engine::Object {
+public:
+    enum class Keys { OnScreen, Midi };
+
+    Keys keys = Keys::OnScreen;
+    double tempo = 0;     // beats a minute, where it plays in time
+    double lateness = 0;  // in beats; half a window is 0.375
+    bool playsWrong = false, sitsStill = false;
+    std::vector<double> dueTimes;  // on the audio clock: when each note that it has read was to sound
+
+    explicit PianoChild(Play& play) : play_(play) {
+        engine::midi().out.onOutput.connect(*this, [this](engine::ShortMessage message, double heardAt) {
+            if (message.isNoteOn() && message.channel != 0) heard_.push_back({message, heardAt});
+        });
+    }
+
+    /// Before each frame, which will last that long.
+    void look(double frameTime) {
+        const bool isMyTurn = seesItsTurn();
+        if (!isMyTurn) hasRead_ = false;
+        if (!isMyTurn && !piano().countDown->isActive()) heard_.clear();
+        if (isMyTurn && !hasRead_) read();
+        // What is done while a frame lasts comes in with the next.
+        const double until = engine::audio().now() + frameTime;
+        while (!moves_.empty() && moves_.front().time <= until) {
+            act(moves_.front());
+            moves_.pop_front();
+        }
+    }
+
+    /// Until the end screen shows, or for so many seconds. True: it does.
+    bool play(double longest, int framesPerSecond) {
+        for (int frame = 0; frame < longest * framesPerSecond && !seesTheEnd(); ++frame) {
+            look(1. / framesPerSecond);
+            play_.wait(0);
+        }
+        return seesTheEnd();
+    }
+
+    static bool seesTheEnd() { return Kelvaro::SkillGameManagerScript::instance->endSkillGameGO->isActive(); }
+    static Kelvaro::PianoScript& piano() { return *engine::world().find<Kelvaro::PianoScript>(); }
+    static Kelvaro::Notation::NotationController& page() {
+        return *engine::world().find<Kelvaro::Notation::NotationController>();
+    }
+
+private:
+    struct Sound {
+        engine::ShortMessage message;
+        double time;
+    };
+    struct Move {
+        double time;
+        int note;
+        bool isDown;
+    };
+
+    /// The sign of the headphones has gone; where the music is in time, the bar has come.
+    bool seesItsTurn() {
+        if (!page().loaded) return hasListened_ = false;
+        if (page().scrolls()) return page().notationHitWindow->object().isActive();
+        const bool listens = piano().pianoEarListen->isActive() || piano().buttonImageEars->isActive();
+        if (page().svgFile != lastPage_) hasListened_ = false;
+        lastPage_ = page().svgFile;
+        hasListened_ |= listens;
+        return hasListened_ && !listens;
+    }
+
+    /// On the audio clock: after a bar of clicks, or with the band's first note.
+    std::optional<double> firstBeat() {
+        if (!page().scrolls()) return engine::audio().now() + 0.5;
+        if (!piano().countDown->isActive())
+            return heard_.empty() ? std::nullopt : std::optional(heard_[0].time);
+        constexpr int highBlock = 76;
+        const auto click =
+            std::ranges::find(heard_, highBlock, [](auto& sound) { return sound.message.data1; });
+        return click == heard_.end() ? std::nullopt : std::optional(click->time + 4 * 60 / tempo);
+    }
+
+    void read() {
+        const std::optional<double> start = firstBeat();
+        if (!start) return;
+        hasRead_ = true;
+        auto notes = page().notationData().FindSortedNoteList();
+        std::erase_if(notes, [](auto* note) { return note->invisible; });
+        const bool isSection = page().scrolls() && !page().canScroll;
+        const double first = isSection ? 4 * std::floor(notes[0]->qstamp_on / 4) : 0;
+        const double beat = page().scrolls() ? 60 / tempo : 0.5;
+        for (const auto* note : notes) {
+            dueTimes.push_back(*start + (note->qstamp_on - first) * beat);
+            if (sitsStill) continue;
+            const int key = playsWrong ? otherThan(note->noteNumber) : note->noteNumber;
+            moves_.push_back({dueTimes.back() + lateness * beat, key, true});
+            moves_.push_back({dueTimes.back() + (lateness + 0.3) * beat, key, false});
+        }
+    }
+
+    static int otherThan(int note) { return note == 60 ? 62 : 60; }
+
+    void act(const Move& move) {
+        if (keys == Keys::Midi) {
+            const std::array<std::uint8_t, 3> bytes{0x90,
+                                                    std::uint8_t(piano().rhythmDrumActive ? 60 : move.note),
+                                                    std::uint8_t(move.isDown ? 90 : 0)};
+            return piano().get<engine::MidiIn>()->receive(bytes);
+        }
+        if (!move.isDown) return engine::input().feed(engine::PointerReleased{0, finger_});
+        const engine::SceneObject& target = !piano().rhythmDrumActive
+                                                ? piano().GetPianoKeyScriptByPitch(move.note)->object()
+                                            : piano().IsClapGame() ? *piano().rhythmClapper
+                                                                   : *piano().rhythmDrum;
+        auto [place, isNew] = places_.try_emplace(target.id());
+        if (isNew) {
+            const engine::Rect area = play_.placeOf(target.name);
+            place->second = area.min + area.size * engine::Vec2(0.5f, 0.3f);  // below the black keys
+        }
+        engine::input().feed(engine::PointerPressed{0, finger_ = place->second, /*isFinger=*/true});
+    }
+
+    Play& play_;
+    std::vector<Sound> heard_;  // in this turn
+    std::deque<Move> moves_;
+    std::map<int, engine::Vec2> places_;
+    engine::Vec2 finger_{0};
+    std::shared_ptr<Kelvaro::Notation::TextAsset> lastPage_;
+    bool hasListened_ = false, hasRead_ = false;
+};

@@ -1,0 +1,145 @@
+#include "skillgames/piano/PlayAlongRun.h"
+#include "tests/piano/Lesson.h"
+
+using namespace Kelvaro;
+using namespace Kelvaro::SkillGame;
+
+namespace {
+
+/// Four bars in one pass that doesn't wait, after two of the band.
+void asShortSong(KelvaroLevelSO& level) {
+    level.filePath = "hot-cross-buns";
+    level.tempo = 88;
+}
+
+}  // namespace
+
+TEST_CASE("a child that plays on time wins three stars in every level") {
+    for (int nr = 1; nr <= 15; ++nr) {
+        const std::string level =
+            nr <= 10 ? fmt::format("Piano/Piano{}", nr) : fmt::format("Singing/Clap{}", nr - 10);
+        CAPTURE(level);
+        Lesson lesson(level, {.difficulty = nr % 3, .framesPerSecond = 15});
+        lesson.child.keys = nr % 2 ? PianoChild::Keys::OnScreen : PianoChild::Keys::Midi;
+        CHECK(lesson.playToTheEnd() == 3);
+        CHECK(lesson.faults() == 0);
+    }
+}
+
+TEST_CASE("half a window early or late is right, at any frame rate, over a long frame and a lost focus") {
+    using enum PianoChild::Keys;
+    struct Case {
+        std::string level;
+        double lateness;
+        int frames;
+        PianoChild::Keys keys;
+    };
+    const Case cases[]{{"Piano/Piano6", -0.375, 120, OnScreen},
+                       {"Piano/Piano6", 0.375, 30, Midi},
+                       {"Piano/Piano2", -0.375, 60, Midi},
+                       {"Singing/Clap5", 0.375, 30, OnScreen},
+                       {"Singing/Clap5", -0.375, 30, Midi}};
+    for (const Case& each : cases) {
+        CAPTURE(each.level);
+        CAPTURE(each.lateness);
+        Lesson lesson(each.level, {.framesPerSecond = each.frames,
+                                   .change = each.level.ends_with('6') ? asShortSong : nullptr});
+        lesson.child.lateness = each.lateness;
+        lesson.child.keys = each.keys;
+        lesson.playFor(10.6);
+        lesson.child.look(0.2);
+        lesson.engine().update(0.2);
+        lesson.playFor(1);
+        lesson.engine().setFocus(false);
+        for (int i = 0; i < 8; ++i) lesson.engine().update(0);
+        lesson.engine().setFocus(true);
+        CHECK(lesson.playToTheEnd() == 3);
+        CHECK(lesson.faults() == 0);
+    }
+}
+
+TEST_CASE("wrong notes and sitting still win nothing") {
+    for (const bool sitsStill : {false, true}) {
+        CAPTURE(sitsStill);
+        for (const std::string level : {"Piano/Piano6", "Piano/Piano2", "Piano/Piano1"}) {
+            CAPTURE(level);
+            const bool goesOn = level.ends_with('6');
+            Lesson lesson(level, {.framesPerSecond = 15, .change = goesOn ? asShortSong : nullptr});
+            lesson.child.playsWrong = true;
+            lesson.child.sitsStill = sitsStill;
+            CHECK(lesson.playFor(goesOn ? 20 : 15) == goesOn);
+            CHECK(lesson.savedStars() == 0);
+            if (goesOn)
+                CHECK((sitsStill ? lesson.game()._missedNoteCount : lesson.game()._wrongNoteCount) == 13);
+        }
+    }
+}
+
+TEST_CASE("the middle of a window is where its note sounds, and where it is seen") {
+    using enum Notation::Note::NoteHitStatus;
+    Lesson lesson("Piano/Piano6", {.framesPerSecond = 120, .change = asShortSong});
+    lesson.child.sitsStill = true;
+    lesson.playFor(1);
+    std::map<Notation::Note::NoteHitStatus, double> firstAt;
+    PianoChild::page().OnNoteHitStatusChange.connect(
+        lesson.child, [&](auto*, auto, auto status) { firstAt.try_emplace(status, engine::audio().now()); });
+    const double due = lesson.child.dueTimes.at(0);
+    lesson.playFor(due - engine::audio().now());
+    const engine::Bounds head =
+        PianoChild::page().notationData().FindSortedNoteList()[0]->FindNoteHeadBounds();
+    CHECK(std::abs(head.min().x - PianoChild::page().notationHitWindow->transform().position().x) <
+          head.extents.x / 2);
+    lesson.playFor(1);
+    CHECK(std::abs((firstAt.at(HITTABLE) + firstAt.at(MISSED)) / 2 - due) < 0.015);
+}
+
+TEST_CASE("for a beginner the song waits at a missed note, shows its key, and goes on with the right one") {
+    Lesson lesson("Piano/Piano6", {.difficulty = easyPlayer, .change = asShortSong});
+    const MidiSeqKaraokeScript& song = *lesson.game().mainMidiSeqKaraokeScript;
+    for (const int note : {64, 62, 60, 64, 62, 60, 60, 60, 62, 62, 64, 62, 60}) {
+        for (int i = 0; i < 100 && song.state() != MidiSeqStates::Pausing; ++i) lesson.wait(0.1);
+        REQUIRE(lesson.litKeys() == std::vector{note});
+        lesson.strike(note + 1);
+        REQUIRE(song.state() == MidiSeqStates::Pausing);
+        lesson.strike(note + 12);
+        REQUIRE(song.state() == MidiSeqStates::Playing);
+    }
+    lesson.child.sitsStill = true;
+    CHECK(lesson.playToTheEnd() == 3);
+}
+
+TEST_CASE("each piece in sections begins with the teacher's first section") {
+    Lesson lesson("Singing/Clap3", {.framesPerSecond = 15,
+                                    .change = [](KelvaroLevelSO& level) { level.filePath = "steady"; }});
+    CHECK(lesson.playToTheEnd() == 3);
+    CHECK(lesson.game()._correctNoteCount == 3 + 4 + 6);
+}
+
+TEST_CASE("I-play-you-play hears keys only in the child's turn, and one piece is worth its right keys") {
+    for (const auto [wrongKeys, stars] : {std::pair(0, 3), {3, 1}}) {
+        Lesson lesson("Piano/Piano1", {.framesPerSecond = 15, .change = [](KelvaroLevelSO& level) {
+                                           level.filePath = "1 three-notes";
+                                       }});
+        lesson.wait(1);
+        lesson.strike(60);
+        lesson.strike(61);
+        lesson.wait(4.5);
+        CHECK(lesson.litKeys() == std::vector{60});
+        lesson.strike(60);
+        for (int i = 0; i < wrongKeys; ++i) lesson.strike(64);
+        CHECK(lesson.litKeys() == std::vector{62});
+        lesson.strike(62);
+        lesson.strike(64);
+        lesson.wait(1);
+        CHECK(lesson.savedStars() == stars);
+    }
+}
+
+TEST_CASE("on a drum level any stroke in time plays the tune") {
+    Lesson lesson("Piano/Piano6", {.framesPerSecond = 15, .change = [](KelvaroLevelSO& level) {
+                                       asShortSong(level);
+                                       level.difficulty = 302;
+                                   }});
+    lesson.see("drum");
+    CHECK(lesson.playToTheEnd() == 3);
+}

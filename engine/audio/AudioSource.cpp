@@ -44,6 +44,7 @@ void AudioSource::begin(double from, double delay) {
                                   .delay = std::llround(std::max(delay, 0.) * Mixer::rate),
                                   .volume = now.volume,
                                   .speed = now.pitch,
+                                  .semitone = now.semitone,
                                   .loop = now.loop,
                                   .isPaused = isPaused_});
     audio().mixer.add(voice_, group);
@@ -126,6 +127,7 @@ void AudioSource::onBeforeDraw() {
     const auto change = [now](ClipVoice& voice) {
         voice.setVolume(now.volume);
         voice.setSpeed(now.pitch);
+        voice.setSemitone(now.semitone);
         voice.setLoop(now.loop);
     };
     if (voice_) tell(voice_, change);

@@ -1,6 +1,7 @@
 #include "engine/audio/ClipVoice.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/audio/Mixer.h"
 #include "engine/core/Log.h"
@@ -35,6 +36,7 @@ ClipVoice::ClipVoice(std::shared_ptr<const AudioClip> clip, const Settings& sett
       volume_(settings.volume),
       presence_(0),
       speed_(settings.speed),
+      semitone_(settings.semitone),
       loop_(settings.loop),
       isPaused_(settings.isPaused),
       near_(2 * (std::size_t(fastest) * Mixer::blockFrames + 1 + around)),
@@ -111,6 +113,7 @@ void ClipVoice::play(float* out, int frames) {
             const auto index = std::size_t(at);
             interpolate(&near_[2 * index], float(at - double(index)), out + 2 * i);
         }
+    if (semitone_ != 0) shifter_.apply(out, frames, std::exp2(semitone_ / 12.));
     volume_.apply(out, frames);
     presence_.apply(out, frames);
 

@@ -5,6 +5,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/ClipStream.h"
+#include "engine/audio/PitchShifter.h"
 #include "engine/audio/Ramp.h"
 #include "engine/audio/Voice.h"
 
@@ -18,6 +19,7 @@ public:
         std::int64_t delay = 0;  // samples of silence before it
         float volume = 1;
         float speed = 1;  // 2 is twice as fast and an octave higher
+        int semitone = 0;
         bool loop = false;
         bool isPaused = false;
     };
@@ -31,6 +33,7 @@ public:
 
     void setVolume(float volume);
     void setSpeed(float speed) { speed_ = speed; }
+    void setSemitone(int semitone) { semitone_ = semitone; }
     void setLoop(bool loop) { loop_ = loop; }
     void setPaused(bool isPaused);
     /// Fades out and ends.
@@ -62,6 +65,8 @@ private:
     std::int64_t delay_;
     Ramp volume_, presence_;
     float speed_;
+    int semitone_;
+    PitchShifter shifter_;
     bool loop_, isPaused_;
     bool isStopping_ = false, hasBegun_ = false;
 

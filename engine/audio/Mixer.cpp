@@ -66,6 +66,7 @@ void Mixer::mix(float* stereo, int frames) {
         count = std::min(frames, blockFrames);
         std::fill_n(stereo, 2 * count, 0.f);
         mixBlock(stereo, isPaused_ ? std::min(count, presence_.left()) : count);
+        played_.take(stereo, count);
     }
 }
 

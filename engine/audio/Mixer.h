@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/audio/Limiter.h"
+#include "engine/audio/PlayedSound.h"
 #include "engine/audio/Ramp.h"
 #include "engine/audio/SoundCalls.h"
 #include "engine/audio/Voice.h"
@@ -46,6 +47,7 @@ public:
 
     /// Samples mixed so far.
     std::int64_t now() const { return now_.load(std::memory_order_acquire); }
+    const PlayedSound& played() const { return played_; }
 
 private:
     struct Group {
@@ -76,6 +78,7 @@ private:
     Ramp volume_, presence_;
     bool isPaused_ = false;
     Limiter limiter_;
+    PlayedSound played_;
     std::atomic<std::int64_t> now_ = 0;
 };
 

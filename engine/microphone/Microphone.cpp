@@ -109,7 +109,11 @@ void Microphone::step(double seconds) {
         logWarning("The microphone {0} was unplugged", device_);
         return stop();
     }
-    if (standIn_) deliver(standIn_->next(seconds));
+    if (standIn_) {
+        const std::span<float> samples = standIn_->next(seconds);
+        if (room) room(samples);
+        deliver(samples);
+    }
     try {
         receiver_->onHandOver();
     } catch (const std::exception& error) {

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -53,6 +54,8 @@ public:
     void plugIn(std::shared_ptr<const AudioClip> recording);
     /// By the recording's name.
     void unplug(const std::string& device);
+    /// Adds to what a recording gives in a frame: for tests whose room answers to what the app does.
+    std::function<void(std::span<float>)> room;
 
     /// At the start of a frame, that many seconds after the one before.
     void step(double seconds);

@@ -26,6 +26,9 @@ public:
     virtual int getNextPianoNoteToPlay() = 0;
     virtual std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() = 0;
 
+    /// Claps have no pitch: from now on every key is the right one.
+    virtual void acceptAnyNote() {}
+
     virtual void notePlayed(int note, float duration) = 0;
     virtual void noteReleased(int note, float duration) = 0;
     /// Whatever the app plays, as it is heard.

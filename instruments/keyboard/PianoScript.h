@@ -6,6 +6,7 @@
 
 #include "engine/midi/ShortMessage.h"
 #include "engine/ui/Control.h"
+#include "instruments/keyboard/IKeyListener.h"
 #include "instruments/keyboard/IPerformPlayer.h"
 #include "instruments/keyboard/IPianoGame.h"
 #include "instruments/keyboard/PianoKeyScript.h"
@@ -43,6 +44,10 @@ public:
     engine::Ref<IPerformPlayer> kelvaroPerformPlayer;
 
     // In a game.
+    engine::Ref<IKeyListener> pitchDetectDemo;
+    /// While the game is told of a press: seconds since it was made. What is sung or clapped takes a
+    /// while to be heard; a finger takes none.
+    double pressAge = 0;
     bool isPressed = false;
     engine::Ref<PianoKeyScript> pressedPianoKeyScript;
     /// Each frame: the key that is held, or none. For what shows how long that has been.

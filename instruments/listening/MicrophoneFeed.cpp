@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/microphone/Microphone.h"
 #include "engine/scene/World.h"
@@ -74,6 +75,9 @@ void MicrophoneFeed::startIfPermitted(const Task<bool>& permission) {
             "MicrophoneFeed.StartMicRecording: Device unable to start recording. Is currently recording");
 
     pitchTracker_.SetSampleRate(Mixer::rate);
+    pitchTracker_.SetDetectLevelThreshold(detectLevelThreshold);
+    echoCanceller_.reset();
+    if (cancelsEcho) echoCanceller_.emplace(audio().mixer.played());
     records_.clear();
     followRecorder();
     if (microphone().start(*device, Mixer::rate, 1, *this))
@@ -100,6 +104,11 @@ void MicrophoneFeed::onAppPause(bool isPaused) {
 }
 
 void MicrophoneFeed::onSampleBuffer(std::span<const float> samples, DateTime timestamp) {
+    if (!echoCanceller_) return analyse(samples, timestamp);
+    echoCanceller_->process(samples, [&](std::span<const float> block) { analyse(block, timestamp); });
+}
+
+void MicrophoneFeed::analyse(std::span<const float> samples, DateTime timestamp) {
     if (auto* recorder = recorder_.load()) recorder->onSampleBuffer(samples, timestamp);
     pitchTracker_.ProcessBuffer(samples, timestamp);
     records_.send();

@@ -8,6 +8,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundQueue.h"
+#include "engine/microphone/EchoCanceller.h"
 #include "engine/microphone/MicrophoneReceiver.h"
 #include "engine/scene/Component.h"
 #include "engine/tasks/Task.h"
@@ -21,6 +22,9 @@ namespace Kelvaro {
 class MicrophoneFeed : public engine::Component, public engine::MicrophoneReceiver {
 public:
     bool useMicrophone = false;  // what is wanted; see `StartStopRecordingIfNeeded`
+    // These two count from the next start.
+    bool cancelsEcho = false;            // what the app plays is taken out of what it hears
+    float detectLevelThreshold = 0.01f;  // quieter sound has no pitch
     engine::Ref<IDetectionDriver> pitchDetectDemo;
 
     MicrophoneFeed();
@@ -49,13 +53,14 @@ public:
     void onSampleBuffer(std::span<const float> samples, engine::DateTime timestamp) override;
     void onHandOver() override;
 
-    FIELDS(useMicrophone)
+    FIELDS(useMicrophone, cancelsEcho, detectLevelThreshold)
     OPERATIONS(StartStopRecordingIfNeeded, ToggleRecording, StartMicRecording, StopMicRecording,
                PauseAllActiveAudioSources, ResumeAllActiveAudioSources)
 
 private:
     void startIfPermitted(const engine::Task<bool>& permission);
     void followRecorder();
+    void analyse(std::span<const float> samples, engine::DateTime timestamp);
 
     bool prevUseMicrophone_ = false;
     bool isPaused_ = false, resumeRecording_ = false;
@@ -67,6 +72,7 @@ private:
 
     // What the capture thread uses.
     std::atomic<SoundDetection::SoundRecorder*> recorder_ = nullptr;
+    std::optional<engine::EchoCanceller> echoCanceller_;
     Pitch::PitchTracker pitchTracker_;
     engine::SoundQueue<Pitch::PitchRecord, 256> records_;  // two seconds; in a longer halt the rest is lost
 };

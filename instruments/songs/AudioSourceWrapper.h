@@ -25,6 +25,7 @@ public:
     void setClip(std::shared_ptr<engine::AudioClip> clip);
     /// As on a tape, the pitch rises with the speed.
     void setSpeed(float speed);
+    void setSemitone(int semitone);
     void setVolume(float volume);
     void setTime(double seconds);
 
@@ -38,6 +39,7 @@ private:
     struct Waiting {
         std::optional<std::shared_ptr<engine::AudioClip>> clip;
         std::optional<float> speed, volume;
+        std::optional<int> semitone;
     };
 
     void handOver();

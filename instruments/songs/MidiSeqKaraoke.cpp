@@ -279,6 +279,8 @@ void MidiSeqKaraoke::SetSpeed(float newSpeed) {
 
 void MidiSeqKaraoke::SetSemitone(int semitones) {
     applied_.semitone = semitone = semitones;
+    musicSlot_.setSemitone(semitone);
+    vocalsSlot_.setSemitone(semitone);
     cutSound();
 }
 

@@ -1,0 +1,46 @@
+#include "engine/animation/Tween.h"
+#include "engine/audio/AudioSource.h"
+#include "instruments/detection/SoundDetection.h"
+
+using namespace engine;
+
+namespace Kelvaro::SoundDetection {
+
+/// Tells the child when the game can't hear. The game goes on: keys and drums still work, and the way
+/// back is where it always is.
+class MicrophoneNotice : public Component {
+public:
+    Ref<SoundDetection> detection;
+    Ref<SceneObject> sign;
+    Ref<AudioSource> voice;
+    float shownSeconds = 5;  // 0: until it is tapped or a microphone is there
+
+    void dismiss() {
+        cancelCalls();
+        voice->stop();
+        tween(*sign).scaleTo(0, 0.2f).ease(Ease::InBack).then([sign = sign] { sign->setActive(false); });
+    }
+
+    void onFrame() override {
+        const bool isDeaf = detection->lacksMicrophone();
+        if (std::exchange(wasDeaf_, isDeaf) != isDeaf) isDeaf ? show() : dismiss();
+    }
+
+    FIELDS(detection, sign, voice, shownSeconds)
+    OPERATIONS(dismiss)
+
+private:
+    void show() {
+        sign->setActive(true);
+        sign->transform().setLocalScale({0, 0, 1});
+        tween(*sign).scaleTo(1, 0.35f).ease(Ease::OutBack);
+        voice->play();
+        if (shownSeconds > 0) callLater("dismiss", shownSeconds);
+    }
+
+    bool wasDeaf_ = false;
+};
+
+REGISTER(MicrophoneNotice);
+
+}  // namespace Kelvaro::SoundDetection

@@ -1,0 +1,66 @@
+#include "instruments/detection/MidiKeys.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+namespace Kelvaro {
+
+void MidiKey::Press(float volume, double now) {
+    constexpr float attackRise = 5;  // dB from one record to the next
+    if (!std::exchange(isPressed, true)) pressTime = attackTime = now;
+    if (lastVolume && volume - *lastVolume > attackRise) {
+        if (pressSent && !forceStopAndPlay) attackTime = now;
+        forceStopAndPlay = true;
+    }
+    lastVolume = volume;
+    lastPressTime = now;
+    ++pressCount;
+}
+
+MidiKeys::MidiKeys() {
+    for (int note = 0; MidiKey & key : keys_) key.noteNr = note++;
+}
+
+MidiKey* MidiKeys::GetMidiKey(int midiNote) {
+    return midiNote >= 0 && midiNote < std::ssize(keys_) ? &keys_[std::size_t(midiNote)] : nullptr;
+}
+
+std::vector<MidiKey> MidiKeys::GetPressedMidiKeys() const {
+    std::vector<MidiKey> pressed;
+    std::ranges::copy_if(keys_, std::back_inserter(pressed), &MidiKey::isPressed);
+    return pressed;
+}
+
+void MidiKeys::ResetMidiKeys() { std::ranges::for_each(keys_, &MidiKey::Reset); }
+
+void MidiKeys::hit(const Pitch::PitchRecord& record, double now) {
+    constexpr int octavesApart = 50;
+    MidiKey* key = GetMidiKey(record.MidiNote);
+    if (!key || record.MidiNote == 0) return;
+    if (!key->isPressed) {
+        for (MidiKey& other : keys_) other.lastVolume.reset();
+        MidiKey* held = FindClosestPressedMidiKey(*key);
+        if (held && MidiKeyClosenessCompare(*held, *key) >= octavesApart) key = held;
+    }
+    key->Press(record.EstimatedRawVolume, now);
+}
+
+/// Of the held keys within a semitone, in any octave, the least alike: a neighbour keeps an octave
+/// from being taken for a slip of the tracker.
+MidiKey* MidiKeys::FindClosestPressedMidiKey(const MidiKey& own) {
+    MidiKey* found = nullptr;
+    for (MidiKey& key : keys_) {
+        if (!key.isPressed || std::abs(key.midiChromaKey() - own.midiChromaKey()) > 1) continue;
+        if (!found || MidiKeyClosenessCompare(key, own) < MidiKeyClosenessCompare(*found, own)) found = &key;
+    }
+    return found;
+}
+
+int MidiKeys::MidiKeyClosenessCompare(const MidiKey& one, const MidiKey& other) {
+    if (one.noteNr == other.noteNr) return 100;
+    const int steps = std::abs(one.midiChromaKey() - other.midiChromaKey());
+    return (one.midiOct() == other.midiOct() ? 10 : 0) + (steps == 0 ? 50 : steps == 1 ? 25 : 0);
+}
+
+}  // namespace Kelvaro

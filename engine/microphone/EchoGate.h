@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 
 namespace engine {
 
@@ -18,7 +19,15 @@ public:
     bool passes(const Powers& block);
 
 private:
-    float heard_ = 0, left_ = 0;
+    float playedLately(float played);
+
+    std::array<float, 52> recent_{};  // played, over the filter's 300 ms
+    std::size_t newest_ = 0;
+    float ringing_ = 0;
+    float left_ = 0;
+    // Means over some seconds in which the app was playing.
+    float meanPlayed_ = 0, meanEcho_ = 0;
+    float secondsLearned_ = 0;
 };
 
 }  // namespace engine

@@ -32,7 +32,7 @@ public:
 private:
     void show() {
         sign->setActive(true);
-        sign->transform().setLocalScale({0, 0, 1});
+        sign->transform.setLocalScale({0, 0, 1});
         tween(*sign).scaleTo(1, 0.35f).ease(Ease::OutBack);
         voice->play();
         if (shownSeconds > 0) callLater("dismiss", shownSeconds);

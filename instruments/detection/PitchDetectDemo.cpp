@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/scene/World.h"
 #include "instruments/detection/SoundDetection.h"
 #include "instruments/listening/MicrophoneFeed.h"
@@ -132,7 +131,7 @@ void PitchDetectDemo::send(MidiKey& key, double ago) {
     if (useLog) logInfo("Play note: {0} after {1}", key.noteNr, key.realPressDuration() * 1000);
     key.forceStopAndPlay = false;
     if (std::exchange(key.pressSent, true)) pianoScript->stopPianoNote(index, /*midiOut=*/false);
-    pressOnPiano(index, ago + soundTime() - key.attackTime);
+    pressOnPiano(index, ago + onsetDelay + soundTime() - key.attackTime);
 }
 
 void PitchDetectDemo::release(MidiKey& key) {
@@ -193,7 +192,6 @@ void PitchDetectDemo::StartClapRecording() {
 }
 
 void PitchDetectDemo::OnVolumeChanged(const SoundDetection::VolumeChangedEvent& level) {
-    latestLevel_ = level.elapsedMilliSeconds;
     mon->SetCurrentVolume(level.volume, level.elapsedMilliSeconds);
     volumeStrength = strengthOf(level.volume);
 }
@@ -212,10 +210,9 @@ void PitchDetectDemo::stepClap() {
     if (!clap || !IsUserPlaying()) return;
     if (useLog) logInfo("PlayClap");
     lastClapDetected_ = true;
-    // It fell somewhere in its window, and the newest window has been waiting for this frame.
-    const double waited = std::min<double>(Time::realDelta, rec->volumeWindowDurationInSeconds());
-    pressOnPiano(0,
-                 double(latestLevel_ - *clap) / 1000 + (rec->volumeWindowDurationInSeconds() + waited) / 2);
+    // It fell somewhere in its window.
+    pressOnPiano(
+        0, double(rec->elapsedMilliSeconds() - *clap) / 1000 + rec->volumeWindowDurationInSeconds() / 2);
 }
 
 }  // namespace Kelvaro

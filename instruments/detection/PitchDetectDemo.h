@@ -23,8 +23,10 @@ class PitchDetectDemo : public engine::Component, public IDetectionDriver, publi
 public:
     enum class DetectionType { NONE, PITCH, CLAP, VOCAL, KARAOKE };
 
-    /// Seconds from a pitch to the end of the first record that has it.
-    static constexpr double hearingDelay = 0.035;
+    /// Seconds from the middle of a record's sound until it is handed over.
+    static constexpr double hearingDelay = 0.03;
+    /// By so much more the first record of a note comes after its beginning: it takes a whole block.
+    static constexpr double onsetDelay = 0.025;
 
     engine::Ref<PianoScript> pianoScript;  // none: the scene's
     engine::Ref<ISungPitches> sungPitches;
@@ -95,8 +97,7 @@ private:
 
     std::vector<Pitch::PitchRecord> arrived_;   // since the last frame
     std::optional<std::int64_t> clapDetected_;  // when, by the recorder's clock
-    std::int64_t latestLevel_ = 0;
-    bool lastClapDetected_ = false;  // its key is down
+    bool lastClapDetected_ = false;             // its key is down
 };
 
 }  // namespace Kelvaro

@@ -75,6 +75,7 @@ void SoundRecorder::onSampleBuffer(std::span<const float> samples, DateTime) {
         if (lastSampleId_ % windowSamples_ == 0)
             levels_.add({windowVolume(), elapsedSamples_ * 1000 / sampleRate});
     }
+    elapsedMilliSeconds_ = elapsedSamples_ * 1000 / sampleRate;
     levels_.send();
 }
 

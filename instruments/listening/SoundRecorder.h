@@ -54,6 +54,8 @@ public:
     /// Stops the microphone too, whoever started it.
     void StopRecording();
     bool IsRecording() const { return recording_; }
+    /// Of sound since the start, as in its levels.
+    std::int64_t elapsedMilliSeconds() const { return elapsedMilliSeconds_; }
     /// The square of the loudest sample in the latest buffer, 0 to 1.
     float audioVal() const { return audioVal_.load(std::memory_order_relaxed); }
 
@@ -67,6 +69,7 @@ private:
     double windowDuration_ = 0;
     std::atomic<bool> recording_ = false;
     std::atomic<float> audioVal_ = 0;
+    std::atomic<std::int64_t> elapsedMilliSeconds_ = 0;
     engine::SoundQueue<VolumeChangedEvent, 512> levels_;  // the longest frame of the shortest windows
 
     // The capture thread's, while it is recording.

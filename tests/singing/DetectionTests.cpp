@@ -1,0 +1,169 @@
+#include <doctest/doctest.h>
+
+#include "instruments/detection/SoundDetection.h"
+#include "tests/Stage.h"
+#include "tests/singing/Room.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+/// Notes down what its keyboard tells it.
+class ListeningGame : public Component, public IPianoGame {
+public:
+    struct Press {
+        int note;
+        double made;  // on the sound's clock
+    };
+
+    bool claps = false, isTurn = true, takesAnyNote = false;
+    std::vector<Press> presses;
+    int held = 0;
+
+    bool IsClapGame() const override { return claps; }
+    bool IsKaraokeGame() const override { return false; }
+    bool isPlayersTurn() const override { return isTurn; }
+    CharacterScript* mainCharacter() const override { return nullptr; }
+    int getNextPianoNoteToPlay() override { return 60; }
+    std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() override { return NoteToPlay{60}; }
+    void acceptAnyNote() override { takesAnyNote = true; }
+    void notePlayed(int note, float) override {
+        presses.push_back({note, audio().now() - world().find<PianoScript>()->pressAge});
+        ++held;
+    }
+    void noteReleased(int, float) override { --held; }
+
+    FIELDS(claps)
+};
+REGISTER(ListeningGame);
+
+struct Listening : Stage {
+    explicit Listening(bool claps = false, std::optional<Room::Echo> echo = Room::Echo{},
+                       const char* tester = "{}")
+        : Stage("[]", 64, 64) {
+        if (echo) room.emplace(*echo);
+        open(fmt::format(R"([{{"name": "game", "ListeningGame": {{"claps": {}}}, "AudioSource": {{}}}},
+            {{"name": "Canvas", "Canvas": {{}}, "children": [
+              {{"template": "templates/band/Keyboard.json",
+                "PianoScript": {{"pianoSkillGame": true, "skillGameManager": "game"}}}},
+              {{"name": "on", "Box": {{}}, "Toggle": {{"isOn": true}}}},
+              {{"name": "ten", "Box": {{}}, "Slider": {{"maxValue": 25, "value": 10.7}}}},
+              {{"template": "templates/band/SoundDetection.json", "SoundDetection": {}}}]}}])",
+                         claps, tester));
+        pass(0.3);
+    }
+
+    void pass(double duration, double frame = 1 / 60.) {
+        for (; duration > 1e-9; duration -= frame) engine.update(frame);
+    }
+    /// The notes that the game is told of while this is heard.
+    std::vector<int> hear(const MadeSound& sound, double frame = 1 / 60.) {
+        game().presses.clear();
+        room->make(sound);
+        pass(sound.seconds() + 0.2, frame);
+        std::vector<int> notes;
+        for (const auto& press : game().presses) notes.push_back(press.note);
+        return notes;
+    }
+    ListeningGame& game() { return the<ListeningGame>(); }
+
+    std::optional<Room> room;
+};
+
+}  // namespace
+
+TEST_CASE("notes and claps are pressed once each, and dated by their sound at any frame rate") {
+    for (const bool claps : {false, true}) {
+        Listening stage(claps);
+        CHECK(stage.game().takesAnyNote == claps);
+        for (const double frame : {1 / 30., 1 / 60., 1 / 120., 0.2}) {
+            CAPTURE(claps);
+            CAPTURE(frame);
+            constexpr double apart = 0.31;
+            MadeSound sound;
+            for (const int note : {60, 64, 64, 69, 72})
+                claps ? sound.clap(apart, -6)
+                      : sound.play(MadeSound::Source::Piano, note, 0.16, -12).rest(0.15);
+            const double start = audio().now();
+            REQUIRE(stage.hear(sound.rest(0.2), frame) ==
+                    (claps ? std::vector{60, 60, 60, 60, 60} : std::vector{60, 64, 64, 69, 72}));
+            CHECK(stage.game().held == 0);
+            double miss = 0;
+            for (int i = 0; i < 5; ++i) miss += (stage.game().presses[i].made - start - i * apart) / 5;
+            CAPTURE(miss);
+            CHECK(std::abs(miss) < 0.015);
+        }
+    }
+}
+
+TEST_CASE("what is too short, too quiet for the tester's filter or out of turn presses nothing") {
+    const auto note = [](double seconds, double peak) {
+        return MadeSound().play(MadeSound::Source::Recorder, 72, seconds, peak);
+    };
+    Listening stage(false, Room::Echo{}, R"({"minVolumeToggle": "on", "minVolumeSlider": "ten"})");
+    CHECK(stage.hear(note(0.3, -12)) == std::vector{72});
+    CHECK(stage.hear(note(0.05, -12)).empty());
+    CHECK(stage.hear(note(0.3, -20)).empty());
+    stage.game().isTurn = false;
+    CHECK(stage.hear(note(0.3, -12)).empty());
+    stage.game().isTurn = true;
+    CHECK(stage.hear(MadeSound()).empty());
+}
+
+TEST_CASE(
+    "an octave slip stays on the held key, unless a neighbour is held too, and a rise strikes it anew") {
+    MidiKeys keys;
+    const auto hit = [&](int note, float volume = -30) {
+        keys.hit({.MidiNote = note, .EstimatedRawVolume = volume}, 0);
+    };
+    hit(60);
+    hit(72);
+    CHECK(keys.GetPressedMidiKeys().size() == 1);
+    hit(60, -25);
+    CHECK_FALSE(keys.GetMidiKey(60)->forceStopAndPlay);
+    hit(60, -19);
+    CHECK(keys.GetMidiKey(60)->forceStopAndPlay);
+    hit(61);
+    hit(72);
+    CHECK(keys.GetMidiKey(72)->isPressed);
+}
+
+TEST_CASE("without a microphone the child is told, and one that is plugged in is taken") {
+    bool claps = false;
+    SUBCASE("notes") {}
+    SUBCASE("claps") { claps = true; }
+    Listening stage(claps, std::nullopt);
+    const SceneObject& sign = *stage.the<SoundDetection::SoundDetection>().object().child(0);
+    CHECK(sign.isActive());
+    stage.room.emplace();
+    stage.pass(2.5, 0.05);
+    CHECK_FALSE(sign.isActive());
+    CHECK(stage.hear(MadeSound().rest(0.1).play(MadeSound::Source::Piano, 60, 0.3, -6)).size() == 1);
+
+    stage.room->make(MadeSound().play(MadeSound::Source::Recorder, 72, 1, -20));
+    stage.pass(0.3);
+    stage.room.reset();
+    stage.pass(0.3);
+    CHECK(sign.isActive());
+    CHECK(stage.game().held == 0);
+}
+
+TEST_CASE("a recording is transposed and keeps its length") {
+    Stage stage(R"([{"name": "Tape", "AudioSource": {}}])", 64, 64);
+    auto& tape = stage.the<AudioSource>();
+    tape.clip = MadeSound().play(MadeSound::Source::SteadyVoice, 64, 0.6, -12).clip("E");
+    for (const int semitone : {-5, 3, 12}) {
+        tape.semitone = semitone;
+        tape.play();
+        stage.seconds(0.5);
+        CHECK(tape.time() == doctest::Approx(0.5).epsilon(0.03));
+        std::vector<float> left;
+        const AudioClip heard = audio().heard(0.2);
+        for (std::size_t i = 0; i < heard.samples().size(); i += 2) left.push_back(heard.samples()[i]);
+        Pitch::PitchTracker tracker;
+        tracker.SetSampleRate(Mixer::rate);
+        tracker.ProcessBuffer(left);
+        CHECK(std::abs(centsBetween(tracker.CurrentPitchRecord().Pitch, hertzOf(64 + semitone))) < 15);
+    }
+}

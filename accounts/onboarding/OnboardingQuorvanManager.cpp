@@ -16,9 +16,6 @@ REGISTER(OnboardingQuorvanManager);
 void OnboardingQuorvanManager::onCreate() {
     UserManagerScript::onboardingCreatingSchoolAccount = false;
     if (UserManagerScript::instance) userManager().SetOnboardingManager(&object());
-}
-
-void OnboardingQuorvanManager::onStart() {
     // Whoever has come to sign in knows the app already.
     const int question = indexOf("UserTypeScreen");
     if (UserManagerScript::onboardingThroughSignIn && question < std::ssize(screens)) {
@@ -26,6 +23,9 @@ void OnboardingQuorvanManager::onStart() {
         if (airballoon) airballoon->hide();
     }
     showSurroundings();
+}
+
+void OnboardingQuorvanManager::onStart() {
     if (!GameManagerScript::instance) return;
     KAmplitude::logEvent("Onboarding - Swipe");
     if (!UserManagerScript::onboardingThroughSignIn)

@@ -27,6 +27,8 @@ void SkillGameManagerPiano::notePlayed(int note, float) {
 }
 
 void SkillGameManagerPiano::noteReleased(int note, float) {
+    // A keyboard that takes several keys at once never says that none is held.
+    if (noteDurationDisplay) noteDurationDisplay->SetPressedKey(nullptr);
     if (IsUserPlaying() && !_isKaraokeGame) pianoRun->keyReleased(note);
 }
 

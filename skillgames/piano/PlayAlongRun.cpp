@@ -78,19 +78,18 @@ void PlayAlongRun::listen() {
     notation().OnNoteHitStatusChange.connect(*this, [this](Note* note, HitStatus, HitStatus status) {
         Note_OnNoteHitStatusChange(*note, status);
     });
-    if (game().backgroundMidiSeqKaraokeScript) followWithBackground();
+    followWithBackground();
 }
 
-/// The backing song does whatever the main one does.
+/// A backing song plays while the main one does, from the same place.
 void PlayAlongRun::followWithBackground() {
-    MidiSeqKaraokeScript& backing = *game().backgroundMidiSeqKaraokeScript;
-    player().OnPlay.connect(backing, [this, &backing] {
-        backing.SetBarFromTicks(player().ticks, /*play=*/true, /*withPickUpBar=*/false);
-        backing.MuteAllTracks();
+    player().OnStateChange.connect(*this, [this](MidiSeqStates next) {
+        MidiSeqKaraokeScript* backing = game().backgroundMidiSeqKaraokeScript.get();
+        if (!backing) return;
+        if (next != MidiSeqStates::Playing) return backing->Pause();
+        backing->SetBarFromTicks(player().ticks, /*play=*/true, /*withPickUpBar=*/false);
+        backing->MuteAllTracks();
     });
-    player().OnPause.connect(backing, [&backing] { backing.Pause(); });
-    player().OnContinue.connect(backing, [&backing] { backing.Continue(); });
-    player().OnStop.connect(backing, [&backing] { backing.Stop(); });
 }
 
 // A pass
@@ -129,7 +128,8 @@ void PlayAlongRun::setUpNotation(bool isUsersTurn) {
     view.usePauseOnMissedNote = isUsersTurn && usePauseOnMissedNote;
     view.highlightHittableNote = view.highlightPausedNote = view.showPositionLine = false;
     view.highlightIfPlayingNote = !isUsersTurn;
-    view.useNotationBall = true;
+    view.useNotationBall = view.useNotationBallPositionTicks = true;
+    window().SetSpriteEnabled(true);
     view.useHitWindow = isUsersTurn;
     // A section stands still, and window and ball travel over it.
     view.useMidiPosition = !usePlayInSections;

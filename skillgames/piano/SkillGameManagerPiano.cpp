@@ -94,11 +94,13 @@ void SkillGameManagerPiano::passTurn(PianoGameState next) {
     pianoGameState = next;
     PianoScript& piano = *pianoScript;
     piano.setPianoState(IsUserPlaying() ? Enabled : Disabled);
-    if (next == PianoGameState::PlayingBeforeUser)
-        piano.rhythmDrumActive ? piano.disableRhythmInstrumentWhileListening()
-                               : piano.disablePianoWhileListening();
+    if (piano.rhythmDrumActive)
+        IsUserPlaying() ? piano.enableRhythmInstrumentForPlaying()
+                        : piano.disableRhythmInstrumentWhileListening();
+    else if (next == PianoGameState::PlayingBeforeUser)
+        piano.disablePianoWhileListening();
     else
-        piano.rhythmDrumActive ? piano.enableRhythmInstrumentForPlaying() : piano.enablePianoForPlaying();
+        piano.enablePianoForPlaying();
     onTurnPassed();
 }
 

@@ -21,6 +21,7 @@
 #include "tests/bench/Listening.h"
 #include "tests/bench/Measure.h"
 #include "tests/bench/Notation.h"
+#include "tests/bench/Piano.h"
 #include "tests/bench/Screens.h"
 #include "tests/bench/Serving.h"
 #include "tests/bench/Synthesis.h"
@@ -178,6 +179,10 @@ int main(int count, char** arguments) {
         startApp();
         return 0;
     }
+    if (count > 1 && std::string(arguments[1]) == "--piano") {
+        measurePiano();
+        return 0;
+    }
     if (count > 1 && std::string(arguments[1]) == "--server") {
         measureServing();
         return 0;
@@ -197,6 +202,7 @@ int main(int count, char** arguments) {
     print("from start to first picture, warm", warm.firstPicture, "s", 0.7);
     print("memory on the start screen", warm.memory, "MB", 150);
     measureNotation();
+    measurePiano();
     measureSynthesis();
     measureListening();
     measureServing();

@@ -26,14 +26,18 @@ struct Lesson : Play {
           frames(setting.framesPerSecond) {
         engine::takeLogLines();
         wait(0.5);
-        openPianoLevel(*this, level, setting.difficulty, setting.change);
-        const double factors[]{0.85, 1, 1.15};
-        child.tempo =
-            int(Kelvaro::GameManagerScript::instance->kelvaroLevel->tempo * factors[setting.difficulty]);
+        begin(level, setting);
     }
     ~Lesson() {
         for (const auto& line : engine::takeLogLines())
             CHECK_MESSAGE(line.level < engine::LogLevel::Error, line.text);
+    }
+
+    /// As the next node of the course, at the same frame rate.
+    void goOnTo(const std::string& level, const Setting& setting) {
+        ++Kelvaro::GameManagerScript::instance->selectedLevelNr;
+        child.forget();
+        begin(level, setting);
     }
 
     bool playFor(double seconds) { return child.play(seconds, frames); }
@@ -43,7 +47,8 @@ struct Lesson : Play {
         return savedStars();
     }
     static int savedStars() {
-        return Kelvaro::UserManagerScript::instance->pdata().GetLevelGroupSavedStars("Piano", 0);
+        return Kelvaro::UserManagerScript::instance->pdata().GetLevelGroupSavedStars(
+            "Piano", Kelvaro::GameManagerScript::instance->selectedLevelNr);
     }
     static Kelvaro::SkillGame::SkillGameManagerPiano& game() {
         return *engine::world().find<Kelvaro::SkillGame::SkillGameManagerPiano>();
@@ -62,5 +67,13 @@ struct Lesson : Play {
         for (int note = 60; note <= 72; ++note)
             if (PianoChild::piano().GetPianoKeyScriptByPitch(note)->highlighted()) lit.push_back(note);
         return lit;
+    }
+
+private:
+    void begin(const std::string& level, const Setting& setting) {
+        openPianoLevel(*this, level, setting.difficulty, setting.change);
+        const double factors[]{0.85, 1, 1.15};
+        child.tempo =
+            int(Kelvaro::GameManagerScript::instance->kelvaroLevel->tempo * factors[setting.difficulty]);
     }
 };

@@ -49,6 +49,13 @@ public:
         });
     }
 
+    /// For a new level.
+    void forget() {
+        heard_.clear();
+        moves_.clear();
+        hasRead_ = hasListened_ = false;
+    }
+
     /// Before each frame, which will last that long.
     void look(double frameTime) {
         const bool isMyTurn = seesItsTurn();

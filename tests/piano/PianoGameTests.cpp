@@ -15,11 +15,12 @@ void asShortSong(KelvaroLevelSO& level) {
 }  // namespace
 
 TEST_CASE("a child that plays on time wins three stars in every level") {
+    Lesson lesson("Piano/Piano1", {.framesPerSecond = 15});
     for (int nr = 1; nr <= 15; ++nr) {
         const std::string level =
             nr <= 10 ? fmt::format("Piano/Piano{}", nr) : fmt::format("Singing/Clap{}", nr - 10);
         CAPTURE(level);
-        Lesson lesson(level, {.difficulty = nr % 3, .framesPerSecond = 15});
+        lesson.goOnTo(level, {.difficulty = nr % 3});
         lesson.child.keys = nr % 2 ? PianoChild::Keys::OnScreen : PianoChild::Keys::Midi;
         CHECK(lesson.playToTheEnd() == 3);
         CHECK(lesson.faults() == 0);
@@ -142,4 +143,42 @@ TEST_CASE("on a drum level any stroke in time plays the tune") {
                                    }});
     lesson.see("drum");
     CHECK(lesson.playToTheEnd() == 3);
+}
+
+TEST_CASE("sections may begin within a bar, and a backing song keeps step with them") {
+    Lesson lesson("Piano/Piano2", {.framesPerSecond = 15, .change = [](KelvaroLevelSO& level) {
+                                       level.firstBarNr = 1;
+                                       level.ticksOffset = 4 * 480 - 240;
+                                   }});
+    auto& backing = lesson.game().object().addChild("backing").add<MidiSeqKaraokeScript>();
+    lesson.game().backgroundMidiSeqKaraokeScript = &backing;
+    lesson.game().ReplaySection();
+    lesson.wait(5);
+    const MidiSeqKaraokeScript& song = *lesson.game().mainMidiSeqKaraokeScript;
+    CHECK(std::abs(backing.ticks - song.ticks) < 60);
+    lesson.wait(4);
+    CHECK(song.state() == MidiSeqStates::PickUpBar);
+    CHECK(song.ticks == 2 * 1920 - 240);
+    CHECK(backing.state() == MidiSeqStates::Pausing);
+}
+
+TEST_CASE("the bars show how long a key is held and how far the piece is, and a wrong key may replay it") {
+    Lesson lesson("Piano/Piano1");
+    lesson.game().useReplay = true;
+    const auto fill = [](const char* name) {
+        for (const auto* image : engine::world().findAll<engine::Image>())
+            if (image->object().name == name) return image->fillAmount;
+        return -1.f;
+    };
+    lesson.wait(5.5);
+    lesson.hold(1, "NoteC1");
+    lesson.wait(0.25);
+    CHECK(fill("wanted") == doctest::Approx(0.25));
+    CHECK(fill("soFar") == doctest::Approx(0.12).epsilon(0.03));
+    CHECK(fill("gone") == doctest::Approx(0.25));
+    lesson.release(1);
+    CHECK(fill("soFar") + fill("wanted") == 0);
+    lesson.tap("NoteE1");
+    lesson.see("listen");
+    lesson.see("1/3");
 }

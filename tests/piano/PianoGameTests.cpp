@@ -153,10 +153,10 @@ TEST_CASE("sections may begin within a bar, and a backing song keeps step with t
     auto& backing = lesson.game().object().addChild("backing").add<MidiSeqKaraokeScript>();
     lesson.game().backgroundMidiSeqKaraokeScript = &backing;
     lesson.game().ReplaySection();
-    lesson.wait(5);
+    lesson.wait(4);
     const MidiSeqKaraokeScript& song = *lesson.game().mainMidiSeqKaraokeScript;
     CHECK(std::abs(backing.ticks - song.ticks) < 60);
-    lesson.wait(4);
+    lesson.wait(3);
     CHECK(song.state() == MidiSeqStates::PickUpBar);
     CHECK(song.ticks == 2 * 1920 - 240);
     CHECK(backing.state() == MidiSeqStates::Pausing);

@@ -1,0 +1,9 @@
+#include "courses/learningcards/LearningCardAssets.h"
+
+namespace Kelvaro {
+
+REGISTER(LearningCardInstrumentSO);
+REGISTER(LearningCardInformationSO);
+REGISTER(LearningCardNotesSO);
+
+}  // namespace Kelvaro

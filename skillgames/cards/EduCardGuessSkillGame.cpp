@@ -1,0 +1,116 @@
+#include "skillgames/cards/EduCardGuessSkillGame.h"
+
+#include <fmt/format.h>
+
+#include <cctype>
+
+#include "app/GameManagerScript.h"
+#include "app/localization/KelvaroLocalizedText.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Box.h"
+#include "playerdata/UserManagerScript.h"
+#include "skillgames/score/turnCounterScript.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(EduCardGuessSkillGame);
+
+void EduCardGuessSkillGame::onStart() {
+    if (const auto game = GameManagerScript::instance; game && game->kelvaroLevel) kelvaroLevel = game->kelvaroLevel;
+    if (!kelvaroLevel || kelvaroLevel->correctLearningCards.empty() || kelvaroLevel->eduCardGuessInstructions.empty())
+        return logError("The guessing game has no question with a card that answers it");
+    setupNextRound();
+}
+
+bool EduCardGuessSkillGame::checkIfGameIsFinished() const { return cardSkillGameManager->scoreScript->isGameOver(); }
+
+void EduCardGuessSkillGame::setupNextRound() {
+    destroyAllLearningCards();
+    if (checkIfGameIsFinished()) {
+        object().hide();
+        return cardSkillGameManager->endSkillGame();
+    }
+    userHasAnswered = false;
+    chooseQuestion();
+    spawnLearningCards();
+    sayQuestion();
+}
+
+/// Not the same one twice running, which would look as if the answer hadn't counted.
+void EduCardGuessSkillGame::chooseQuestion() {
+    const auto& questions = kelvaroLevel->eduCardGuessInstructions;
+    const int count = int(std::min(kelvaroLevel->correctLearningCards.size(), questions.size()));
+    int& nr = cardNrFromCorrectCardList;
+    nr = nr < 0 || count < 2 ? Random::whole(0, count - 1) : (nr + Random::whole(1, count - 1)) % count;
+    correctAnswerLearningCard = kelvaroLevel->correctLearningCards[nr];
+    KelvaroLocalizedText::write(*questionText, questions[nr], questions[nr]);
+}
+
+std::string EduCardGuessSkillGame::speechOf(const std::string& question) {
+    std::string name;
+    for (const unsigned char letter : question)
+        if (std::isalnum(letter) || letter == ' ') name += letter == ' ' ? '-' : char(std::tolower(letter));
+    return "speech/questions/" + name + ".ogg";
+}
+
+void EduCardGuessSkillGame::sayQuestion() {
+    if (cardNrFromCorrectCardList < 0) return;
+    const std::string& question = kelvaroLevel->eduCardGuessInstructions[cardNrFromCorrectCardList];
+    cardSkillGameManager->voice->say(AudioClip::load(speechOf(question)));
+}
+
+int EduCardGuessSkillGame::cardCount() const {
+    const auto game = GameManagerScript::instance;
+    const int own = game && game->useUserSettingsDifficulty ? userManager().pdata().difficulty : 0;
+    return std::max(kelvaroLevel->difficulty, 2) + std::max(own, 0);
+}
+
+void EduCardGuessSkillGame::spawnLearningCards() {
+    KelvaroLevelSO::Cards shown = kelvaroLevel->incorrectLearningCards;
+    // So one set of cards may serve for both lists.
+    std::erase_if(shown, [this](const auto& card) { return !card || card.get() == correctAnswerLearningCard.get(); });
+    Random::shuffle(shown);
+    shown.resize(std::min(int(shown.size()), cardCount() - 1));
+    shown.push_back(correctAnswerLearningCard);
+    Random::shuffle(shown);
+
+    float width = 0;
+    for (const auto& asset : shown) {
+        LearningCard& card = *learningCardPrefab->make(learningCardsView.get()).get<LearningCard>();
+        card.object().name = fmt::format("card{}", learningCards.size() + 1);
+        card.learningCard = asset;
+        card.hideCardTitle = true;
+        card.InitCard(/*withBackground=*/false, /*muteMidiSound=*/true);
+        card.onSelected.connect(*this, [this, &card] { userAnswer(card); });
+        learningCards.push_back(&card);
+        width += card.get<Box>()->size.x;
+    }
+    const Vec2 room = learningCardsView->parent()->get<Box>()->area().size;
+    const float scale = std::min(room.x / width, room.y / learningCards.front()->get<Box>()->size.y);
+    learningCardsView->transform.setLocalScale({scale, scale, 1});
+}
+
+void EduCardGuessSkillGame::destroyAllLearningCards() {
+    for (const auto& card : std::exchange(learningCards, {})) card->CloseLearningCard();
+}
+
+void EduCardGuessSkillGame::userAnswer(const LearningCard& learningCard) {
+    if (std::exchange(userHasAnswered, true)) return;
+    const auto answers = [this](const LearningCard& card) { return card.learningCard.get() == correctAnswerLearningCard.get(); };
+    const bool isRight = answers(learningCard);
+    scoreScript& score = *cardSkillGameManager->scoreScript;
+    if (isRight) cardSkillGameManager->addToScore();
+    ++score.tries;
+    score.turnCounter->get<turnCounterScript>()->answerWas(isRight);
+    for (const auto& card : learningCards) {
+        if (answers(*card) || !isRight) card->showAnswer(answers(*card), /*playSound=*/card.get() == &learningCard);
+        card->showNotationCardText();
+    }
+    callLater("setupNextRound", 2);
+}
+
+}  // namespace Kelvaro

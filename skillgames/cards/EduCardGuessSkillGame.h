@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "courses/learningcards/LearningCard.h"
+#include "skillgames/cards/CardSkillGameManager.h"
+
+namespace Kelvaro {
+
+/// Five questions, each answered by one of a few learning cards. It begins when it is shown.
+class EduCardGuessSkillGame : public engine::Component {
+public:
+    engine::Ref<KelvaroLevelSO> kelvaroLevel;  // unless one was chosen on a map
+    engine::Ref<CardSkillGameManager> cardSkillGameManager;
+    engine::Ref<engine::SceneObject> learningCardsView;  // a row, which shrinks until it fits its parent
+    std::shared_ptr<engine::Template> learningCardPrefab;
+    engine::Ref<engine::Label> questionText;
+
+    std::vector<engine::Ref<LearningCard>> learningCards;
+
+    /// "Find the flute!" is spoken by "speech/questions/find-the-flute.ogg".
+    static std::string speechOf(const std::string& question);
+    void sayQuestion();
+
+    void onStart() override;
+
+    FIELDS(kelvaroLevel, cardSkillGameManager, learningCardsView, learningCardPrefab, questionText)
+    OPERATIONS(setupNextRound, sayQuestion)
+
+private:
+    void setupNextRound();
+    bool checkIfGameIsFinished() const;
+    int cardCount() const;
+    void chooseQuestion();
+    void spawnLearningCards();
+    void destroyAllLearningCards();
+    void userAnswer(const LearningCard& learningCard);
+
+    engine::Ref<LearningCardSO> correctAnswerLearningCard;
+    int cardNrFromCorrectCardList = -1;
+    bool userHasAnswered = false;
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,90 @@
+#include "skillgames/theory/SkillGameManager2Script.h"
+
+#include "app/helpers/GameHelper.h"
+#include "engine/core/Random.h"
+#include "engine/text/Label.h"
+#include "engine/ui/Button.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+using enum SkillGameManager2Script::LevelTypeEnum;
+
+REGISTER(SkillGameManager2Script);
+
+namespace {
+
+void showOnly(const SkillGameManager2Script::Things& things, int shown) {
+    for (int i = 0; i < std::ssize(things); ++i) things[i]->setActive(i == shown);
+}
+
+/// Returns its place.
+int showAnyOf(const SkillGameManager2Script::Things& things) {
+    const int shown = Random::whole(0, int(things.size()) - 1);
+    showOnly(things, shown);
+    return shown;
+}
+
+}  // namespace
+
+void SkillGameManager2Script::onStart() {
+    (levelType == sumNotes ? sumNotesCanvas : guessCorrectNoteCanvas)->show();
+    levelType == sumNotes ? startNewSumNotesChallenge() : startNewRoundGuessCorrectNote();
+}
+
+void SkillGameManager2Script::startNewRoundGuessCorrectNote() {
+    correctAnswer = showAnyOf(notationWholeNotes);
+    offerAnswers(1, 6);
+}
+
+void SkillGameManager2Script::startNewSumNotesChallenge() {
+    constexpr int notesAsQuarterNotes[] = {1, 2, 4};
+    const int terms = Random::whole(2, 4);
+    const Things* inOrderOfUse[] = {&leftNotes, &rightNotes, &leftMostNotes, &rightMostNotes};
+    correctAnswer = 0;
+    for (int term = 0; term < std::ssize(inOrderOfUse); ++term) {
+        showOnly(*inOrderOfUse[term], -1);
+        if (term < terms) correctAnswer += notesAsQuarterNotes[showAnyOf(*inOrderOfUse[term])];
+    }
+    plusSigns.at(0)->setActive(terms > 2);
+    plusSigns.at(1)->show();
+    plusSigns.at(2)->setActive(terms > 3);
+    offerAnswers(terms, 4 * terms);
+}
+
+std::string SkillGameManager2Script::textOf(int answer) const {
+    return levelType == sumNotes ? std::to_string(answer) : std::string(1, "CDEFGAB"[answer % 7]);
+}
+
+void SkillGameManager2Script::offerAnswers(int minRange, int maxRange) {
+    const auto buttons = Util::GameHelper::findAllPlayerOptionButtons();
+    std::vector<int> choices;
+    // By their text, or a high D would stand beside a low one.
+    for (int wrong = minRange; wrong < maxRange; ++wrong)
+        if (textOf(wrong) != textOf(correctAnswer)) choices.push_back(wrong);
+    Random::shuffle(choices);
+    choices.insert(choices.begin(), correctAnswer);
+    choices.resize(std::min(choices.size(), buttons.size()));
+    Random::shuffle(choices);
+    for (std::size_t i = 0; i < choices.size(); ++i) {
+        buttons[i]->getBelow<Label>()->text = textOf(choices[i]);
+        buttons[i]->get<Button>()->interactable = true;
+        OnClickScript& click = *buttons[i]->get<OnClickScript>();
+        click.overWrittenAnswer = choices[i];
+        click.changeBackgroundToDeselected();
+        click.setButtonUnPressedState();
+    }
+}
+
+bool SkillGameManager2Script::checkAnswer(int answer) {
+    for (SceneObject* button : Util::GameHelper::findAllPlayerOptionButtons()) {
+        button->get<Button>()->interactable = false;
+        if (auto* click = button->get<OnClickScript>(); click->overWrittenAnswer == correctAnswer)
+            click->changebackgroundToCorrect();
+    }
+    callLater(levelType == sumNotes ? "startNewSumNotesChallenge" : "startNewRoundGuessCorrectNote", 2);
+    answer == correctAnswer ? onRight() : onWrong();
+    return answer == correctAnswer;
+}
+
+}  // namespace Kelvaro

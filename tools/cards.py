@@ -90,6 +90,9 @@ if __name__ == '__main__':
         write(f'cards/melody{number}', square, melody(steps))
     write('cards/staff', (-240, -130, 480, 260), staff(460) + glyph('E050', -210, SPACE))
     write('cards/whole', (-40, -40, 80, 80), head(0, 0, 'w'))
+    write('cards/whole-ledger', (-40, -40, 80, 80), line('M-36 0H36', INK, 3) + head(0, 0, 'w'))
+    for name, colours in (('answer', ('#ffffff', '#f1ebff')), ('answer-right', ('#a8f0b0', '#5bd46f')), ('answer-wrong', ('#ffc2c8', '#ff8792'))):
+        write(f'cards/{name}', square, box(*square, fade(*colours), 52))
     for name, kind, beats in (('quarter', 'q', 1), ('half', 'h', 2), ('whole', 'w', 4)):
         dots = each(range(beats), lambda i: disc(28 * i - 14 * (beats - 1), 76, 11, '#fb4d74'))
         write(f'cards/{name}-beats', (-60, -90, 120, 190), note(0, 24, kind) + dots)

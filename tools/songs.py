@@ -298,7 +298,7 @@ def song_file(song):
     for channel, line in enumerate(song.values["part"], start=2):
         instrument, volume, lowest, pattern = line.split()
         notes = part_notes(song, pitch(lowest), pattern)
-        tracks.append(channel_events(channel, instrument, int(volume), PANS[channel - 1], notes))
+        tracks.append(channel_events(channel + (channel >= DRUM_CHANNEL), instrument, int(volume), PANS[(channel - 1) % len(PANS)], notes))
     if song.values["drum"]:
         tracks.append(channel_events(DRUM_CHANNEL, "Standard", 100, 64, drum_notes(song)))
     return midi_file(tracks, song.end)

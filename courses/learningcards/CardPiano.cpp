@@ -25,7 +25,7 @@ void KelvaroLearningCardPlayNotes::playNote(int noteNr) {
     if (midi().out.programOf(cardChannel) != pianoProgram) midi().out.programChange(pianoProgram, cardChannel);
     midi().out.noteOn(noteNr, cardVelocity, cardChannel, MidiOut::atOnce);
     arrayOfStartedNotes.push_back(noteNr);
-    callLater("stopNote", 1, noteNr);
+    callLater("stopNote", 1, double(noteNr));
 }
 
 void KelvaroLearningCardPlayNotes::stopNote(int noteToStop) {

@@ -48,7 +48,9 @@ void LearningCardNotationManager::DrawAndPlay() {
 }
 
 Routine LearningCardNotationManager::engraveAndDraw() {
-    const Notation::Engraving made = co_await ScorewrightNotationManager::initVerivo(*learningCardNotation);
+    const auto work = ScorewrightNotationManager::initVerivo(*learningCardNotation);
+    co_await until([work] { return work.isFinished(); });
+    const Notation::Engraving& made = work.result();
     draw(Notation::TextAsset::of("the notes of a learning card", made.svg), made.midi);
 }
 

@@ -1,5 +1,6 @@
 // How `MapManagerScript` shows one category at a time.
 
+#include "app/GameManagerScript.h"
 #include "courses/map/MapManagerScript.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "courses/map/categories/SkillGameMenu.h"
@@ -44,7 +45,7 @@ void MapManagerScript::setupCategoryMenu() {
     }
     skillGameGUI->UpdateTotalProgress();
     skillGameGUI->updateKey();
-    current&& isRewardWaiting() ? showCategory(*current) : NavigateBack();
+    current ? showCategory(*current) : NavigateBack();
 }
 
 void MapManagerScript::showCategory(int type) {
@@ -69,6 +70,7 @@ void MapManagerScript::NavigateToJam(LevelLocationScript& jam) {
 void MapManagerScript::NavigateBack() {
     // The avatar only stops, behind the menu: it is the one that fetches the key.
     playerIcon->stopRoutines();
+    GameManagerScript::instance->kelvaroLevel = nullptr;
     for (const auto& holder : holders_) holder->parent()->hide();
     skillGameGUI->CategoryButtonsActive(true);
     skillGameGUI->UpdateLocationIndicator(std::nullopt);

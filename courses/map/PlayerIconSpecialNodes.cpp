@@ -55,7 +55,7 @@ void PlayerIconMovementScript::openLearningcard() {
     passFrontier();
     mapManagerScript->MuteMusic();
     didShowReward = true;
-    currentLocation().get<LearningCardMapItem>()->OpenLearningCard(learningCardCanvas);
+    currentLocation().get<LearningCardMapItem>()->OpenLearningCard(*currentLocation().kelvaroLevel, learningCardCanvas);
 }
 
 void PlayerIconMovementScript::checkIfWeShouldMoveToNextLevel() {

@@ -28,13 +28,13 @@ void writeAttributes(pugi::xml_node element, const MeasureAttributes& attributes
     }
 }
 
-bool isDotted(const Note& note, int divisions) {
+int dotsOf(const Note& note, int divisions) {
     double plain = 4. * divisions;
     for (const char* type : {"whole", "half", "quarter", "eighth", "16th", "32nd"}) {
-        if (note.Type == type) return note.Duration == 1.5 * plain;
+        if (note.Type == type) return note.Duration == 1.5 * plain ? 1 : note.Duration == 1.75 * plain ? 2 : 0;
         plain /= 2;
     }
-    return false;
+    return 0;
 }
 
 void writeNote(pugi::xml_node element, const Note& note, int divisions) {
@@ -50,9 +50,11 @@ void writeNote(pugi::xml_node element, const Note& note, int divisions) {
     put(element, "duration", note.Duration);
     if (note.Voice >= 0) put(element, "voice", note.Voice);
     if (!note.Type.empty()) put(element, "type", note.Type);
-    if (isDotted(note, divisions)) element.append_child("dot");
+    for (int dots = dotsOf(note, divisions); dots > 0; --dots) element.append_child("dot");
     if (note.Accidental) put(element, "accidental", *note.Accidental);
+    if (!note.Beam.empty()) put(element, "stem", "up");
     if (note.Staff >= 0) put(element, "staff", note.Staff);
+    if (!note.Beam.empty()) put(element, "beam", note.Beam);
 }
 
 void writePart(pugi::xml_node element, const Part& part) {

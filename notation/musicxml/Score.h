@@ -34,6 +34,7 @@ struct Note {
     int Staff = -1;
     bool IsChordTone = false;  // it sounds with the note before
     bool IsRest = false;
+    std::string Beam;  // "begin", "continue" or "end"; such a note has its stem up. Written, but not read
 };
 
 struct Backup {

@@ -230,14 +230,12 @@ TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
     MapVisit child;
     Level gift(typeReward), card(typeLearningCard);
     gift.rewardItem = assets().content<KelvaroStoreItemSO>("store/FoodTrophy.json");
+    card.learningCards = {assets().content<LearningCardSO>("cards/Beat.json")};
     auto& levels = child.course("Animals").levels;
     levels = {levels[0], &gift, &card, nullptr, levels[1]};
     child.hasPlayed("Animals", {1});
     child.visit("Animals");
     SceneObject& popover = world().find<DressUpPopoverManager>(/*inactiveToo=*/true)->object();
-    SceneObject& cardCanvas = world().add("cards");
-    cardCanvas.hide();
-    child.avatar().learningCardCanvas = &cardCanvas;
     CHECK(child.nodes() == "1>---");
     CHECK(child.node(4).displayLevelNr == 2);
 
@@ -253,9 +251,9 @@ TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
     const AudioSource& music = *child.avatar().mapManagerScript->get<AudioSource>();
     child.tap("dressUp/card/close");
     child.wait(2.2);
-    CHECK(cardCanvas.isActive());
+    child.see("learningCard");
     CHECK_FALSE(music.isPlaying());
-    child.avatar().checkIfWeShouldMoveToNextLevel();
+    child.tap("learningCard/face/close");
     child.wait(2.2);
     CHECK(music.isPlaying());
     CHECK(child.game().selectedLevelNr == 4);

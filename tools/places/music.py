@@ -1,5 +1,6 @@
 """The music park, at several hours of the day: bandstands, trees that bear notes, and instruments that stand about."""
 import json
+import math
 import os
 from dataclasses import dataclass
 
@@ -63,7 +64,8 @@ class Park:
         with open(os.path.join(ASSETS, 'courses', self.course + '.json'), encoding='utf-8') as file:
             count = len(json.load(file)['KelvaroCourseSO'][self.levels])
         step = min(3080 / (count - 1), 560)
-        return [(round(270 + step * i), HIGH if i % 2 else LOW) for i in range(count)]
+        high = min(HIGH, round(LOW - math.sqrt(max(332 ** 2 - step ** 2, 0))))   # many stops keep apart by a steeper path
+        return [(round(270 + step * i), high if i % 2 else LOW) for i in range(count)]
 
     def hills(self, width, top, bottom):
         return (rolling([top + y for y in (10, -50, 0, -70, -10, -60, 10)], mix(self.air[1], '#7fb8c8', .55), width, bottom)
@@ -93,7 +95,7 @@ class Park:
         else:
             land.paint(footpath(way))
         foreground(land, 3, 0, WIDTH)
-        for i, x in enumerate([x for x, y in stops if y == HIGH] + list(range(stops[-1][0] + 420, WIDTH - 100, 480))):
+        for i, x in enumerate([x for x, y in stops if y != LOW] + list(range(stops[-1][0] + 420, WIDTH - 100, 480))):
             land.inhabitant('instruments/' + self.players[i % len(self.players)], x, 1030, 150)
             land.ornament(land.drawing(f'note{i % 5}', 80, 90, at(-8, 24, note(BRIGHT[i % 5]))), x + 100, 890, 48, 54, 'flutter')
         return land

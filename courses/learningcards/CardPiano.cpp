@@ -22,14 +22,16 @@ void Educard_PianoHighlight::HighlightNote(const LearningCardNote& note, bool wi
 void KelvaroLearningCardPlayNotes::onEnable() { midi().out.prepare(pianoProgram); }
 
 void KelvaroLearningCardPlayNotes::playNote(int noteNr) {
-    if (midi().out.programOf(cardChannel) != pianoProgram) midi().out.programChange(pianoProgram, cardChannel);
+    if (midi().out.programOf(cardChannel) != pianoProgram)
+        midi().out.programChange(pianoProgram, cardChannel);
     midi().out.noteOn(noteNr, cardVelocity, cardChannel, MidiOut::atOnce);
     arrayOfStartedNotes.push_back(noteNr);
     callLater("stopNote", 1, double(noteNr));
 }
 
 void KelvaroLearningCardPlayNotes::stopNote(int noteToStop) {
-    if (std::erase(arrayOfStartedNotes, noteToStop) > 0) midi().out.noteOff(noteToStop, cardChannel, MidiOut::atOnce);
+    if (std::erase(arrayOfStartedNotes, noteToStop) > 0)
+        midi().out.noteOff(noteToStop, cardChannel, MidiOut::atOnce);
 }
 
 void KelvaroLearningCardPlayNotes::onDisable() {

@@ -10,8 +10,9 @@ namespace Kelvaro {
 
 class Educard_PianoHighlight : public engine::Component {
 public:
-    std::vector<engine::Ref<engine::RoundedBox>> pianoKeys;  // twelve, from C; the first child of each is its name
-    engine::Color highlightColor;                            // for a note that has none of its own
+    std::vector<engine::Ref<engine::RoundedBox>>
+        pianoKeys;                 // twelve, from C; the first child of each is its name
+    engine::Color highlightColor;  // for a note that has none of its own
 
     void HighlightNote(const LearningCardNote& note, bool withName);
 

@@ -30,7 +30,8 @@ void KelvaroTimer::onFrame() {
     tTime += Time::delta;
     if (countedObjects < tObjectsCount && float(countedObjects) * tEndTime < tTime * float(tObjectsCount))
         tObjects[countedObjects++]->color = objectCountedColor;
-    if (countedObjects < tObjectsCount) tObjects[countedObjects]->color.a = int(tTime / blinkTimerLength) % 2 ? 0.5f : 1;
+    if (countedObjects < tObjectsCount)
+        tObjects[countedObjects]->color.a = int(tTime / blinkTimerLength) % 2 ? 0.5f : 1;
     if (tTime < tEndTime) return;
     timerStarted = false;
     OnTimerFinished();

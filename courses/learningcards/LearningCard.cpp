@@ -35,7 +35,9 @@ void LearningCard::InitCard(bool withBackground, bool muteMidiSound) {
 Routine LearningCard::appear() {
     constexpr float growing = 0.25f, patience = 2;
     cardBack->transform.setLocalScale({0, 0, 1});
-    tween(*cardBack).scaleTo(1, growing).ease(Ease::OutCubic).then([card = Ref(this)] { if (card) card->openCard(); });
+    tween(*cardBack).scaleTo(1, growing).ease(Ease::OutCubic).then([card = Ref(this)] {
+        if (card) card->openCard();
+    });
     co_await seconds(patience);
     hand->setActive(!cardOpened);
 }
@@ -104,7 +106,8 @@ Routine LearningCard::playInstrument(Ref<LearningCardInstrumentSO> asset) {
 
     const Ref player = characterScript->midiSeqKaraokeScript();
     const bool isKit = asset->instrument == Drums || asset->instrument == Standard;
-    player->Initialize(kelvaroLevel && kelvaroLevel->fileAsset ? kelvaroLevel->fileAsset : player->midiFileTextAsset);
+    player->Initialize(kelvaroLevel && kelvaroLevel->fileAsset ? kelvaroLevel->fileAsset
+                                                               : player->midiFileTextAsset);
     if (isKit) player->overridePercussionNote = asset->overridePercNote;
     player->Play();
     characterScript->changeToInstrument(asset->instrument, /*force=*/true);
@@ -130,7 +133,8 @@ Routine LearningCard::showNotation(Ref<LearningCardNotesSO> asset) {
 Routine LearningCard::showPianoKeys(Ref<LearningCardNotesSO> asset) {
     setTitle(asset->displayName);
     educard_PianoHighlight->object().show();
-    for (const auto& note : asset->multipleNotesList) educard_PianoHighlight->HighlightNote(note, !hideCardTitle);
+    for (const auto& note : asset->multipleNotesList)
+        educard_PianoHighlight->HighlightNote(note, !hideCardTitle);
     closeAfter(5);
     if (isMuted_ || asset->muteMIDI) co_return;
     co_await seconds(2 * timeForSpeech);

@@ -44,7 +44,9 @@ public:
     void openCard();
     /// One that isn't open yet opens instead.
     void CloseLearningCard();
-    void userSelectedCard() { if (cardOpened) onSelected(); }
+    void userSelectedCard() {
+        if (cardOpened) onSelected();
+    }
     void showAnswer(bool correct, bool playSound);
     /// Gives its name away.
     void showNotationCardText();
@@ -54,16 +56,19 @@ public:
     void onStart() override;
     void onDisable() override { cancelCalls(); }
 
-    FIELDS(learningCard, kelvaroLevel, selfInitCard, hideCardTitle, showTimerAndCloseClearningTime, blackBackground, card,
-           cardBack, hand, correctAnswerGO, incorrectAnswerGO, noteNameText, kelvaroTimer, stage, characterPrefabs,
-           characterScale, learningCardNotationManager, informationCard, informationCardTitle, InformationCardBody,
-           informationCardImage, educard_PianoHighlight)
+    FIELDS(learningCard, kelvaroLevel, selfInitCard, hideCardTitle, showTimerAndCloseClearningTime,
+           blackBackground, card, cardBack, hand, correctAnswerGO, incorrectAnswerGO, noteNameText,
+           kelvaroTimer, stage, characterPrefabs, characterScale, learningCardNotationManager,
+           informationCard, informationCardTitle, InformationCardBody, informationCardImage,
+           educard_PianoHighlight)
     OPERATIONS(openCard, CloseLearningCard, userSelectedCard, updateCard)
 
 private:
     /// None where the asset is of another class.
     template <class Asset>
-    Asset* as() const { return dynamic_cast<Asset*>(learningCard.get()); }
+    Asset* as() const {
+        return dynamic_cast<Asset*>(learningCard.get());
+    }
 
     engine::Routine appear();
     engine::Routine turn();

@@ -55,8 +55,9 @@ public:
 
     bool isCached() const { return svgTextAsset && midiTextAsset; }
 
-    MORE_FIELDS(LearningCardSO, beat, scaleType, scale, kelvaroCharacter, displayName, multipleNotesList, numbDots,
-                svgTextAsset, midiTextAsset, hideStaff, hideClef, hideNote, useNoteSigns, useColor, muteMIDI)
+    MORE_FIELDS(LearningCardSO, beat, scaleType, scale, kelvaroCharacter, displayName, multipleNotesList,
+                numbDots, svgTextAsset, midiTextAsset, hideStaff, hideClef, hideNote, useNoteSigns, useColor,
+                muteMIDI)
 };
 
 }  // namespace Kelvaro

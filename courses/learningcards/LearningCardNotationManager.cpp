@@ -25,7 +25,8 @@ void hideAll(const SceneObject& drawing) {
 /// The lines of the staff belong to no note, unlike stems.
 void hideStaffLines(const SceneObject& drawing) {
     for (auto* drawn : drawing.getAll<Drawable>())
-        if (drawn->object().name == "Line" && !drawn->object().getAbove<Notation::NoteBase>()) drawn->object().hide();
+        if (drawn->object().name == "Line" && !drawn->object().getAbove<Notation::NoteBase>())
+            drawn->object().hide();
 }
 
 }  // namespace
@@ -33,7 +34,8 @@ void hideStaffLines(const SceneObject& drawing) {
 void LearningCardNotationManager::DrawAndPlay() {
     if (!learningCardNotation) return logWarning("LearningCardNotationManager - LearningCard not set");
     if (!notationController) {
-        notationController = Notation::NotationHelper::loadNotationLayoutPrefab(panel.get()).get<Notation::NotationController>();
+        notationController = Notation::NotationHelper::loadNotationLayoutPrefab(panel.get())
+                                 .get<Notation::NotationController>();
         notationController->mainMidiTrackNr = 1;
         notationController->levelType = SharedUtil::LevelTypeEnum::typeLearningCard;
         notationController->useNotationBallPositionTicks = false;

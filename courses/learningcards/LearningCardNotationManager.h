@@ -20,7 +20,9 @@ public:
     /// From the start; where it isn't drawn yet, as soon as it is.
     void Midi_PlayMidi();
 
-    void onStart() override { if (learningCardNotation && !notationController) DrawAndPlay(); }
+    void onStart() override {
+        if (learningCardNotation && !notationController) DrawAndPlay();
+    }
 
     FIELDS(panel, learningCardNotation, characterScript, onDrawn)
     OPERATIONS(DrawAndPlay, Midi_PlayMidi)

@@ -22,9 +22,17 @@ int LearningCardNote::midiNote() const {
 
 std::optional<engine::Color> LearningCardNote::FindColorFromColorValue(ColorValue value) {
     constexpr engine::Color grey{0.5f, 0.5f, 0.5f, 1};
-    static constexpr std::array<engine::Color, 11> dictColorValues{
-        {{0, 0, 0, 1}, {0, 0, 1, 1}, {0, 0, 0, 0}, {0, 1, 1, 1}, grey, {0, 1, 0, 1}, grey, {1, 0, 1, 1}, {1, 0, 0, 1},
-         {1, 1, 1, 1}, {1, 0.92156863f, 0.015686275f, 1}}};
+    static constexpr std::array<engine::Color, 11> dictColorValues{{{0, 0, 0, 1},
+                                                                    {0, 0, 1, 1},
+                                                                    {0, 0, 0, 0},
+                                                                    {0, 1, 1, 1},
+                                                                    grey,
+                                                                    {0, 1, 0, 1},
+                                                                    grey,
+                                                                    {1, 0, 1, 1},
+                                                                    {1, 0, 0, 1},
+                                                                    {1, 1, 1, 1},
+                                                                    {1, 0.92156863f, 0.015686275f, 1}}};
     if (value == ColorValue::Default) return std::nullopt;
     return dictColorValues.at(std::size_t(value) - 1);
 }

@@ -17,7 +17,20 @@ struct LearningCardNote {
                            C5, D5, C5Sharp, Bb, E5, F5, Fsharp5, G5, Gb5 };
     // clang-format on
     enum class NoteSize { None = 0, Whole = 1, Half = 2, Quarter = 4, Quaver = 8, SemiQuaver = 16 };
-    enum class ColorValue { Default, Black, Blue, Clear, Cyan, Gray, Green, Grey, Magenta, Red, White, Yellow };
+    enum class ColorValue {
+        Default,
+        Black,
+        Blue,
+        Clear,
+        Cyan,
+        Gray,
+        Green,
+        Grey,
+        Magenta,
+        Red,
+        White,
+        Yellow
+    };
 
     NoteType type = NoteType::Note;
     BeamType beamType = BeamType::None;

@@ -35,8 +35,10 @@ void MapManagerScript::setupCategoryMenu() {
     for (int type = 0; type < std::ssize(kinds); ++type) {
         SkillGameItem item{.gameType = kinds[type].first, .displayName = kinds[type].second};
         for (const auto* node : nodesOfCategory(type)) {
-            const bool wasChosen = GameManagerScript::instance->kelvaroLevel.get() == node->kelvaroLevel.get();
-            if (node->levelNr == playerIcon->GetLevelGroupCurrentLevel() && (wasChosen || isRewardWaiting())) current = type;
+            const bool wasChosen =
+                GameManagerScript::instance->kelvaroLevel.get() == node->kelvaroLevel.get();
+            if (node->levelNr == playerIcon->GetLevelGroupCurrentLevel() && (wasChosen || isRewardWaiting()))
+                current = type;
             if (!node->kelvaroLevel || !node->kelvaroLevel->givesStars()) continue;
             item.starsAvailable += int(node->stars.size());
             item.starsCollected += int(playerIcon->starsOf(node->levelNr).count());

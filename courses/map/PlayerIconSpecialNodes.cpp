@@ -55,7 +55,8 @@ void PlayerIconMovementScript::openLearningcard() {
     passFrontier();
     mapManagerScript->MuteMusic();
     didShowReward = true;
-    currentLocation().get<LearningCardMapItem>()->OpenLearningCard(*currentLocation().kelvaroLevel, learningCardCanvas);
+    currentLocation().get<LearningCardMapItem>()->OpenLearningCard(*currentLocation().kelvaroLevel,
+                                                                   learningCardCanvas);
 }
 
 void PlayerIconMovementScript::checkIfWeShouldMoveToNextLevel() {

@@ -31,7 +31,8 @@ void writeAttributes(pugi::xml_node element, const MeasureAttributes& attributes
 int dotsOf(const Note& note, int divisions) {
     double plain = 4. * divisions;
     for (const char* type : {"whole", "half", "quarter", "eighth", "16th", "32nd"}) {
-        if (note.Type == type) return note.Duration == 1.5 * plain ? 1 : note.Duration == 1.75 * plain ? 2 : 0;
+        if (note.Type == type)
+            return note.Duration == 1.5 * plain ? 1 : note.Duration == 1.75 * plain ? 2 : 0;
         plain /= 2;
     }
     return 0;

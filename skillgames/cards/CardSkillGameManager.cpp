@@ -43,11 +43,12 @@ Routine CardSkillGameManager::LateStart() {
 
 void CardSkillGameManager::chooseGame() {
     using enum SharedUtil::LevelTypeEnum;
-    static const std::map<SharedUtil::LevelTypeEnum, CardSkillGames> games{{typeMatchTwo, MemorySkillGame},
-                                                                           {typeInstrumentQuickFind, FastInstrumentFindGame},
-                                                                           {typeMatchTwoRhythm, MemorySkillGameRhythm},
-                                                                           {typeMatchTwoMelody, MemorySkillGameMelody},
-                                                                           {typeMatchTwoSound, MemorySkillGameSound}};
+    static const std::map<SharedUtil::LevelTypeEnum, CardSkillGames> games{
+        {typeMatchTwo, MemorySkillGame},
+        {typeInstrumentQuickFind, FastInstrumentFindGame},
+        {typeMatchTwoRhythm, MemorySkillGameRhythm},
+        {typeMatchTwoMelody, MemorySkillGameMelody},
+        {typeMatchTwoSound, MemorySkillGameSound}};
     const GameManagerScript& game = *GameManagerScript::instance;
     if (games.contains(game.selectedSkillGametype)) cardSkillGame = games.at(game.selectedSkillGametype);
     const int difficulty = game.currentDifficulty + (isFastFind() ? 0 : userManager().pdata().difficulty);
@@ -74,7 +75,9 @@ void CardSkillGameManager::startEduCardGuessSkillGame() {
 }
 
 void CardSkillGameManager::sayTask() {
-    voice->say(isFastFind() ? fastFindTask : cardSkillGame == MemorySkillGameSound ? soundPairsTask : pairsTask);
+    voice->say(isFastFind()                            ? fastFindTask
+               : cardSkillGame == MemorySkillGameSound ? soundPairsTask
+                                                       : pairsTask);
 }
 
 // Dealing
@@ -96,7 +99,8 @@ void CardSkillGameManager::setupCardSkillGame() {
 std::vector<CardSkillGameManager::Motif> CardSkillGameManager::motifs() const {
     std::vector<Motif> all;
     if (cardSkillGame == MemorySkillGameSound) {
-        for (const auto& sound : memorySoundGameSounds) all.push_back({.picture = memorySoundGameSprite, .sound = sound});
+        for (const auto& sound : memorySoundGameSounds)
+            all.push_back({.picture = memorySoundGameSprite, .sound = sound});
     } else if (cardSkillGame == MemorySkillGameRhythm || cardSkillGame == MemorySkillGameMelody) {
         for (const auto& picture : cardSkillGame == MemorySkillGameRhythm ? cardRhythmPool : cardMelodyPool)
             all.push_back({.picture = picture});
@@ -117,7 +121,8 @@ void CardSkillGameManager::randomlySelectCardsToUse() {
     Random::shuffle(pool);
     if (std::ssize(pool) < cardsCount / copies) logWarning("Card graphic pool not big enough!!");
     std::vector<int> places;
-    for (int nr = 0; nr < std::min(cardsCount / copies, int(pool.size())); ++nr) places.insert(places.end(), copies, nr);
+    for (int nr = 0; nr < std::min(cardsCount / copies, int(pool.size())); ++nr)
+        places.insert(places.end(), copies, nr);
     Random::shuffle(places);
     int dealt = 0;
     for (const int nr : places) {

@@ -57,11 +57,14 @@ public:
     void sayTask();
 
     void onStart() override { run(LateStart()); }
-    void onFrame() override { if (std::exchange(restartGame, false)) setupCardSkillGame(); }
+    void onFrame() override {
+        if (std::exchange(restartGame, false)) setupCardSkillGame();
+    }
 
     FIELDS(cardSkillGame, cardsCount, instruments, cardRhythmPool, cardMelodyPool, memorySoundGameSprite,
-           memorySoundGameSounds, cardDock, cardPrefab, music, musicGO, scoreText, correctSound, incorrectSound, voice,
-           pairsTask, soundPairsTask, fastFindTask, scoreScript, endSkillGameGO, educardGuessSkillGameCanvas, restartGame)
+           memorySoundGameSounds, cardDock, cardPrefab, music, musicGO, scoreText, correctSound,
+           incorrectSound, voice, pairsTask, soundPairsTask, fastFindTask, scoreScript, endSkillGameGO,
+           educardGuessSkillGameCanvas, restartGame)
     OPERATIONS(endSkillGame, setupCardSkillGame, increaseDifficulty, sayTask)
 
 private:

@@ -20,13 +20,17 @@ using namespace engine;
 REGISTER(EduCardGuessSkillGame);
 
 void EduCardGuessSkillGame::onStart() {
-    if (const auto game = GameManagerScript::instance; game && game->kelvaroLevel) kelvaroLevel = game->kelvaroLevel;
-    if (!kelvaroLevel || kelvaroLevel->correctLearningCards.empty() || kelvaroLevel->eduCardGuessInstructions.empty())
+    if (const auto game = GameManagerScript::instance; game && game->kelvaroLevel)
+        kelvaroLevel = game->kelvaroLevel;
+    if (!kelvaroLevel || kelvaroLevel->correctLearningCards.empty() ||
+        kelvaroLevel->eduCardGuessInstructions.empty())
         return logError("The guessing game has no question with a card that answers it");
     setupNextRound();
 }
 
-bool EduCardGuessSkillGame::checkIfGameIsFinished() const { return cardSkillGameManager->scoreScript->isGameOver(); }
+bool EduCardGuessSkillGame::checkIfGameIsFinished() const {
+    return cardSkillGameManager->scoreScript->isGameOver();
+}
 
 void EduCardGuessSkillGame::setupNextRound() {
     destroyAllLearningCards();
@@ -72,7 +76,8 @@ int EduCardGuessSkillGame::cardCount() const {
 void EduCardGuessSkillGame::spawnLearningCards() {
     KelvaroLevelSO::Cards shown = kelvaroLevel->incorrectLearningCards;
     // So one set of cards may serve for both lists.
-    std::erase_if(shown, [this](const auto& card) { return !card || card.get() == correctAnswerLearningCard.get(); });
+    std::erase_if(
+        shown, [this](const auto& card) { return !card || card.get() == correctAnswerLearningCard.get(); });
     Random::shuffle(shown);
     shown.resize(std::min(int(shown.size()), cardCount() - 1));
     shown.push_back(correctAnswerLearningCard);
@@ -100,14 +105,17 @@ void EduCardGuessSkillGame::destroyAllLearningCards() {
 
 void EduCardGuessSkillGame::userAnswer(const LearningCard& learningCard) {
     if (std::exchange(userHasAnswered, true)) return;
-    const auto answers = [this](const LearningCard& card) { return card.learningCard.get() == correctAnswerLearningCard.get(); };
+    const auto answers = [this](const LearningCard& card) {
+        return card.learningCard.get() == correctAnswerLearningCard.get();
+    };
     const bool isRight = answers(learningCard);
     scoreScript& score = *cardSkillGameManager->scoreScript;
     if (isRight) cardSkillGameManager->addToScore();
     ++score.tries;
     score.turnCounter->get<turnCounterScript>()->answerWas(isRight);
     for (const auto& card : learningCards) {
-        if (answers(*card) || !isRight) card->showAnswer(answers(*card), /*playSound=*/card.get() == &learningCard);
+        if (answers(*card) || !isRight)
+            card->showAnswer(answers(*card), /*playSound=*/card.get() == &learningCard);
         card->showNotationCardText();
     }
     callLater("setupNextRound", 2);

@@ -30,8 +30,8 @@ public:
 
     void onStart() override;
 
-    FIELDS(levelType, onRight, onWrong, guessCorrectNoteCanvas, notationWholeNotes, sumNotesCanvas, leftMostNotes,
-           leftNotes, rightNotes, rightMostNotes, plusSigns)
+    FIELDS(levelType, onRight, onWrong, guessCorrectNoteCanvas, notationWholeNotes, sumNotesCanvas,
+           leftMostNotes, leftNotes, rightNotes, rightMostNotes, plusSigns)
     OPERATIONS(startNewRoundGuessCorrectNote, startNewSumNotesChallenge)
 
 private:

@@ -4,6 +4,8 @@
 
 #include <thread>
 
+#include "courses/learningcards/LearningCard.h"
+#include "skillgames/cards/Card.h"
 #include "tests/bench/Measure.h"
 #include "wordgames/spelling/SpellingGameManager.h"
 
@@ -32,6 +34,19 @@ double secondsFromTap(Play& play, const std::string& button, const std::function
         glFinish();
     }
     return passed();
+}
+
+void measureMemoryGame(Play& play) {
+    play.open("MusicMap_Listening");
+    printFrames("menu of categories", play);
+    play.tap("buttons/instruments");
+    while (world().find<Kelvaro::LearningCard>() || !world().findByName("levelEntry")) play.wait(1);
+    play.wait(1);
+    const auto isDealt = [] { return world().find<Kelvaro::Card>() != nullptr; };
+    constexpr double ownWait = 0.5;
+    print("from the tap on the memory game to its cards and music",
+          secondsFromTap(play, "playButton", isDealt) - ownWait, "s", 2.5);
+    printFrames("memory game", play);
 }
 
 }  // namespace
@@ -87,4 +102,5 @@ void measureScreens() {
     play.open("Picture_Farm");
     play.wait(2);
     printFrames("picture challenge", play);
+    measureMemoryGame(play);
 }

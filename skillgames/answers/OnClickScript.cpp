@@ -65,6 +65,14 @@ void OnClickScript::drumButtonPressed() { logInfo("Drum pressed"); }
 
 // Looks
 
+void OnClickScript::lookLikeCard() {
+    instrumentButton = false;
+    normalSprite = highlightSprite("filled_noshadow_9slice1");
+    shadowSprite = highlightSprite("filled_shadow_9slice1");
+    get<Image>()->picture = normalSprite;
+    get<Image>()->type = Image::Type::Sliced;
+}
+
 void OnClickScript::showSkin(const Sprite& skin) {
     auto* picture = get<Image>();
     if (!picture || answerSelected || !startPositionSet || instrumentButton) return;

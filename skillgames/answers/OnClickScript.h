@@ -61,6 +61,8 @@ public:
     void checkAnswer();
     void drumButtonPressed();
 
+    /// A white card with round corners.
+    void lookLikeCard();
     void setButtonPressedState() { showSkin(normalSprite); }
     void setButtonUnPressedState() { showSkin(useShadow ? nullptr : normalSprite); }
     void changebackgroundToSelected() { showBackground(selectedBackground); }

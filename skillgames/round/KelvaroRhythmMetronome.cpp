@@ -31,13 +31,13 @@ void KelvaroRhythmMetronome::updateStatus(int tick) {
 
 void BeatClick::onCreate() {
     midi().out.prepare(GeneralMidi::percussionKit);
-    midi().timeKeeper.onBeat.connect(*this, [](int beat, int, int) {
+    midi().timeKeeper.onBeat.connect(*this, [this](int beat, int, int) {
         constexpr int highBlock = 76, lowBlock = 77;
         const TimeKeeper& keeper = midi().timeKeeper;
         MidiOut& out = midi().out;
         const bool wasTelling = std::exchange(out.fireMidiOutEvents, false);
-        out.noteOn(beat == 1 ? highBlock : lowBlock, beat == 1 ? keeper.downBeatVolume : keeper.upBeatVolume,
-                   percussionChannel, keeper.beatAgo);
+        const int velocity = beat == 1 ? keeper.downBeatVolume : keeper.upBeatVolume;
+        out.noteOn(beat == 1 ? highBlock : lowBlock, int(loudness * float(velocity)), percussionChannel, keeper.beatAgo);
         out.fireMidiOutEvents = wasTelling;
     });
 }

@@ -24,7 +24,11 @@ public:
 /// Makes the time keeper's beats heard: those of a count-in, and of a song that has its metronome on.
 class BeatClick : public engine::Component {
 public:
+    float loudness = 1;  // 0 to 1
+
     void onCreate() override;
+
+    FIELDS(loudness)
 };
 
 }  // namespace Kelvaro

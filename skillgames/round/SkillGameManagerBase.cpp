@@ -62,12 +62,6 @@ Routine SkillGameManagerBase::waitAndThenPlayAllCharactersMidi(float wait, bool 
 
 // Answer buttons
 
-std::vector<OptionButton*> SkillGameManagerBase::FindOptionButtons() {
-    auto buttons = world().findAll<OptionButton>();
-    std::ranges::stable_sort(buttons, {}, &OptionButton::answerId);
-    return buttons;
-}
-
 void SkillGameManagerBase::wireOptionButtons(std::string_view tag) {
     const std::string& game = classInfo().name;
     logInfo("{0}: fixPlayerOptionButtons", game);

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <vector>
 
+#include "engine/scene/World.h"
 #include "skillgames/answers/OptionButton.h"
 #include "skillgames/round/SkillGameManagerScript.h"
 
@@ -57,7 +59,12 @@ public:
     // Answer buttons.
 
     /// Those that are shown, by their numbers.
-    static std::vector<OptionButton*> FindOptionButtons();
+    template <class Button = OptionButton>
+    static std::vector<Button*> FindOptionButtons() {
+        auto buttons = engine::world().findAll<Button>();
+        std::ranges::stable_sort(buttons, {}, &Button::answerId);
+        return buttons;
+    }
     void fixPlayerOptionButtons() override { wireOptionButtons("PlayerOptionButton"); }
     virtual void customize_onClickScript(OnClickScript&) {}
     void disableAllOptionsButtons() override;

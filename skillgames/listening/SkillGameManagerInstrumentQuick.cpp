@@ -1,0 +1,55 @@
+#include "skillgames/listening/SkillGameManagerInstrumentQuick.h"
+
+#include "engine/core/Log.h"
+
+using namespace engine;
+
+namespace Kelvaro::SkillGame {
+
+REGISTER(SkillGameManagerInstrumentQuick);
+
+namespace {
+
+/// Starting anew unmutes every track.
+void playFromStartAsMuted(MidiSeqKaraokeScript& player) {
+    const std::vector<bool> muted = player.muteTrack;
+    player.Stop();
+    player.Play();
+    player.muteTrack = muted;
+}
+
+}  // namespace
+
+void SkillGameManagerInstrumentQuick::setupSkillGame() {
+    logInfo("InstrumentSkillGameSetup");
+    Layout layout = layoutFor(difficulty());
+    layout.performers = 1;
+    setUpWith(layout);
+}
+
+void SkillGameManagerInstrumentQuick::startNewSkillGameRound() {
+    ++roundNr;
+    manager().run(playQuickRound());
+}
+
+Routine SkillGameManagerInstrumentQuick::playQuickRound() {
+    co_await nextFrame();
+    if (EndGameIfShould()) co_return;
+    clearRound();
+    co_await seconds(0.5);
+    if (gameRound().gameEnded) co_return;
+    chooseRound(/*counterAbove=*/0);
+    showPlayerOptionButtons();
+    handOutInstruments();
+    if (roundNr == 1) startPiece();
+}
+
+/// It repeats at once. The player's own repeat would wait, and then bring back an earlier round's track.
+void SkillGameManagerInstrumentQuick::startPiece() {
+    for (MidiSeqKaraokeScript* player : characterScripts()->players()) {
+        player->OnFinished.connect(*this, [player] { playFromStartAsMuted(*player); });
+        playFromStartAsMuted(*player);
+    }
+}
+
+}  // namespace Kelvaro::SkillGame

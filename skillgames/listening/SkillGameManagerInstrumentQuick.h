@@ -1,0 +1,20 @@
+#pragma once
+
+#include "skillgames/listening/SkillGameManagerInstrument.h"
+
+namespace Kelvaro::SkillGame {
+
+/// The instrument quiz without curtains: the piece runs on, and only the instrument changes.
+class SkillGameManagerInstrumentQuick : public SkillGameManagerInstrument {
+public:
+    void setupSkillGame() override;
+    void startNewSkillGameRound() override;
+
+private:
+    engine::Routine playQuickRound();
+    void startPiece();
+
+    int roundNr = 0;  // from 1
+};
+
+}  // namespace Kelvaro::SkillGame

@@ -29,6 +29,8 @@ are as above, `melody` may name a drum, and all hold until they are set again. E
   notes           as above, on as many lines as it likes; also `r` a rest, `C4+E4` a chord, `@80` a new tempo,
                   and `x` a stroke of the drum, which makes it a rhythm on one line
   bass            the same for a second staff, if there is one
+  track           a further track that isn't on the page: instrument or drum, volume, semitones up
+  plays           its notes; without any it plays those of the track before
 
 It is track 1, begins at once, and is filled up with rests to whole bars. What crosses a bar line is tied.
 """
@@ -140,6 +142,7 @@ class Tune:
         self.beat = 4 * QUARTER // self.beat_value
         self.bar = self.beats * self.beat
         self.lines = {"notes": "", "bass": ""}
+        self.further = []  # for each further track, what `track` and `plays` say
 
     def value(self, word):
         return self.values[word]
@@ -176,7 +179,18 @@ class Tune:
                   for staff in staves for note in staff.notes for name in note.names]
         voice = (DRUM_CHANNEL, "Standard") if is_rhythm else (1, instrument)
         tracks = [tempo_events(self) + tempos, channel_events(*voice, int(volume), PANS[0], played)]
-        return midi_file(tracks, end), music_xml(self, staves, end)
+        return midi_file(tracks + list(self.further_tracks()), end), music_xml(self, staves, end)
+
+    def further_tracks(self):
+        line = self.lines["notes"]
+        for channel, (heading, own_line) in enumerate(self.further, start=2):
+            instrument, volume, shift = heading.split()
+            line = own_line or line
+            is_drum = instrument in DRUMS
+            played = [Note(note.tick, note.length, DRUMS[instrument] if is_drum else pitch(name) + int(shift), 92)
+                      for note in self.read(line)[0] for name in note.names]
+            voice = (DRUM_CHANNEL, "Standard") if is_drum else (channel, instrument)
+            yield channel_events(*voice, int(volume), PANS[0], played)
 
 
 def read_tunes(path):
@@ -187,6 +201,10 @@ def read_tunes(path):
         word, value = (side.strip() for side in line.split(":", 1))
         if word == "tune":
             tunes.append(Tune(values, value))
+        elif word == "track":
+            tunes[-1].further.append([value, ""])
+        elif word == "plays":
+            tunes[-1].further[-1][1] += f" {value}"
         elif word in values:
             values[word] = value
         else:

@@ -61,7 +61,9 @@ public:
     int CountMidiItems() const { return int(midiItems.size()); }
     bool IsValidIndex(int index) const { return index >= 0 && index < CountMidiItems(); }
     /// None where there is no such item.
-    MidiPlaylistItem* GetMidiItem(int index) const { return IsValidIndex(index) ? midiItems[index].get() : nullptr; }
+    MidiPlaylistItem* GetMidiItem(int index) const {
+        return IsValidIndex(index) ? midiItems[index].get() : nullptr;
+    }
     MidiPlaylistItem* GetCurrentMidiItem() const { return GetMidiItem(midiItemIndex); }
 
     /// -1 before the first.

@@ -20,7 +20,8 @@ bool isReplayingCorrect() {
 std::vector<MidiSeqKaraokeScript*> playersOnStage() {
     std::vector<MidiSeqKaraokeScript*> players;
     for (CharacterScript* character : Util::GameHelper::FindCharacterScriptsWithTag("Character"))
-        if (character && character->midiSeqKaraokeScript()) players.push_back(character->midiSeqKaraokeScript());
+        if (character && character->midiSeqKaraokeScript())
+            players.push_back(character->midiSeqKaraokeScript());
     return players;
 }
 
@@ -51,10 +52,11 @@ void MusicOptionButton::OnHighlightOn() {
     if (!playButton || !player) return;
     playButton->RemoveAllOnUpdateMidi();
     playButton->On();
-    playButton->updateMidiDelegate.connect(*player, [this, player, start = player->heardTime()](auto* control) {
-        const double length = std::min(player->duration(), maxPlayTime);
-        control->progress = length > 0 ? float((player->heardTime() - start) / length) : 0;
-    });
+    playButton->updateMidiDelegate.connect(
+        *player, [this, player, start = player->heardTime()](auto* control) {
+            const double length = std::min(player->duration(), maxPlayTime);
+            control->progress = length > 0 ? float((player->heardTime() - start) / length) : 0;
+        });
 }
 
 void MusicOptionButton::OnHighlightOff() {
@@ -95,7 +97,9 @@ void InstrumentMusicOptionButton::Play() {
 
 void InstrumentMusicOptionButton::Pause() { std::ranges::for_each(playersOnStage(), &MidiSeqKaraoke::Pause); }
 
-void InstrumentMusicOptionButton::Continue() { std::ranges::for_each(playersOnStage(), &MidiSeqKaraoke::Continue); }
+void InstrumentMusicOptionButton::Continue() {
+    std::ranges::for_each(playersOnStage(), &MidiSeqKaraoke::Continue);
+}
 
 void InstrumentMusicOptionButton::Stop() { std::ranges::for_each(playersOnStage(), &MidiSeqKaraoke::Stop); }
 

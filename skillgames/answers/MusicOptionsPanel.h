@@ -12,12 +12,12 @@ namespace Kelvaro::SkillGame {
 class MusicOptionsPanel : public engine::Component {
 public:
     int items = 2, cols = 1, rows = 1;
-    bool useRatio = false;       // without a `maxRatio`, cells are as high as wide on a wide screen
-    bool equalXY = false;        // cells are square
-    bool useMaxHeight = false;   // no higher than a third of the panel, or half where there is room for it
-    bool useBigButtons = false;  // cells share the whole width, and stand closer
-    bool useNotation = false;    // they share the whole width, in the grid's own columns
-    std::string maxRatio;        // the shape of a cell, such as "4:3"
+    bool useRatio = false;        // without a `maxRatio`, cells are as high as wide on a wide screen
+    bool equalXY = false;         // cells are square
+    bool useMaxHeight = false;    // no higher than a third of the panel, or half where there is room for it
+    bool useBigButtons = false;   // cells share the whole width, and stand closer
+    bool useNotation = false;     // they share the whole width, in the grid's own columns
+    std::string maxRatio;         // the shape of a cell, such as "4:3"
     float width = 0, height = 0;  // as measured last
 
     /// It is fitted in the next frame.

@@ -36,7 +36,8 @@ int SkillGameManagerInstrument::difficulty() {
 }
 
 SkillGameManagerInstrument::Layout SkillGameManagerInstrument::layoutFor(int difficulty) {
-    constexpr Layout layouts[]{{2, 1, 1}, {3, 1, 1}, {2, 2, 1}, {3, 1, 2}, {2, 2, 2}, {2, 2, 3}, {2, 2, 3}, {2, 2, 3}};
+    constexpr Layout layouts[]{{2, 1, 1}, {3, 1, 1}, {2, 2, 1}, {3, 1, 2},
+                               {2, 2, 2}, {2, 2, 3}, {2, 2, 3}, {2, 2, 3}};
     return layouts[difficulty >= 0 && difficulty < std::ssize(layouts) ? difficulty : 0];
 }
 
@@ -153,10 +154,12 @@ void SkillGameManagerInstrument::chooseRound(int counterAbove) {
     const int performers = characterScripts()->Length();
     round.firstPassDone = true;
     round.lastRandomlyChosenOptions = round.randomlyChosenOptions;
-    round.randomlyChosenOptions = SkillGameHelper::chooseRandomInstruments(
-        int(GameHelper::findAllPlayerOptionButtons().size()), instrumentSlider2(), round.lastRandomlyChosenOptions);
+    round.randomlyChosenOptions =
+        SkillGameHelper::chooseRandomInstruments(int(GameHelper::findAllPlayerOptionButtons().size()),
+                                                 instrumentSlider2(), round.lastRandomlyChosenOptions);
     logInfo("Done with chooseRandomInstruments");
-    round.correctOption = GameHelper::chooseRandomlyFromPool(performers, round.randomlyChosenOptions, round.correctOption);
+    round.correctOption =
+        GameHelper::chooseRandomlyFromPool(performers, round.randomlyChosenOptions, round.correctOption);
     logInfo("Done with chooseRandomlyFromPool");
     showCounter(counterAbove);
     // By way of another instrument, or one who keeps theirs would stay muted.
@@ -181,7 +184,8 @@ void SkillGameManagerInstrument::showPlayerOptionButtons() {
     for (InstrumentMusicOptionButton* button : optionButtons()) {
         const int option = gameRound().randomlyChosenOptions.at(button->answerId);
         button->buttonImage->picture = gameRound().instrumentsArraySprites.at(option);
-        button->currentInstrument = SkillGameHelper::FindInstrumentNr(*button->buttonImage->picture, instrumentSlider2());
+        button->currentInstrument =
+            SkillGameHelper::FindInstrumentNr(*button->buttonImage->picture, instrumentSlider2());
         button->Enable();
         button->Show();
     }

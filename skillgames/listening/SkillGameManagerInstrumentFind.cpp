@@ -56,7 +56,8 @@ void SkillGameManagerInstrumentFind::addPreview(InstrumentMusicOptionButton& but
     button.midiSeqKaraokeScript = &player;
     button.midiFile = player.midiFileTextAsset;
     button.maxPlayTime = 8;
-    button.AllowTracks(Util::GameHelper::InstrumentListNrToTrackNr(player, {instrument}, 1, instrumentSlider2()));
+    button.AllowTracks(
+        Util::GameHelper::InstrumentListNrToTrackNr(player, {instrument}, 1, instrumentSlider2()));
     const auto play = [this, &button] {
         button.SetupChannels();
         button.Play();
@@ -66,7 +67,8 @@ void SkillGameManagerInstrumentFind::addPreview(InstrumentMusicOptionButton& but
         manager().stop(expireMidiFileCoroutine);
         InstrumentMusicOptionButton::Stop();
     };
-    OptionPreviews::add(button, {play, stop, InstrumentMusicOptionButton::Pause, InstrumentMusicOptionButton::Continue});
+    OptionPreviews::add(
+        button, {play, stop, InstrumentMusicOptionButton::Pause, InstrumentMusicOptionButton::Continue});
 }
 
 Routine SkillGameManagerInstrumentFind::ExpireMidiFile(double delay) {

@@ -23,8 +23,8 @@ void SkillGameManagerMelody::customize_onClickScript(OnClickScript& onClickScrip
 void SkillGameManagerMelody::startNewSkillGameRound() {
     if (EndGameIfShould()) return;
     chooseRound();
-    GameHelper::showPlayerOptionButtons(
-        GameHelper::getCertainSpritesFromArray(gameRound().randomlyChosenOptions, gameRound().skillGameMidiImages));
+    GameHelper::showPlayerOptionButtons(GameHelper::getCertainSpritesFromArray(
+        gameRound().randomlyChosenOptions, gameRound().skillGameMidiImages));
     setCorrectMidiFileOnCharacters([this] { showRound(); });
 }
 

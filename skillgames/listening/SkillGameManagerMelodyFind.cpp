@@ -82,6 +82,8 @@ bool SkillGameManagerMelodyFind::checkAnswerOption(IOptionButton& optionButton) 
     return OptionPreviews::stopAndJudge(*this, optionButton);
 }
 
-void SkillGameManagerMelodyFind::playCorrectAnswer() { OptionPreviews::playCorrectAnswer(*this, "MelodyFind"); }
+void SkillGameManagerMelodyFind::playCorrectAnswer() {
+    OptionPreviews::playCorrectAnswer(*this, "MelodyFind");
+}
 
 }  // namespace Kelvaro::SkillGame

@@ -5,7 +5,8 @@
 
 namespace Kelvaro::SkillGame {
 
-/// The notes of a melody are shown; two or three answers sound in turn, and the child picks the one that fits.
+/// The notes of a melody are shown; two or three answers sound in turn, and the child picks the one that
+/// fits.
 class SkillGameManagerMelodyFind : public SongGame {
 public:
     void setupSkillGame() override;

@@ -26,7 +26,6 @@ void SkillGameManagerRhythmTap::startNewSkillGameRound() {
     SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFind(
         gameRound().correctOption, gameRound().randomlyChosenOptions, notationFiles());
     prepareToListen();
-    for (OptionButton* button : FindOptionButtons()) button->onClickScript->hideCorrectIndicator();
     OnBeatCount(1);
     manager().run(playAfterCountDown());
     canvasUI().countDown->hide();

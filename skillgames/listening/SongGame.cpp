@@ -11,7 +11,9 @@ using Util::GameHelper;
 
 namespace {
 
-SongGame::Numbers songPool() { return GameHelper::LoadMidiOptionsStatic(SongGame::gameRound().skillGameMidi); }
+SongGame::Numbers songPool() {
+    return GameHelper::LoadMidiOptionsStatic(SongGame::gameRound().skillGameMidi);
+}
 
 int shownAnswers() { return int(GameHelper::findAllPlayerOptionButtons().size()); }
 

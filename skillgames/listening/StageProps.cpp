@@ -20,7 +20,8 @@ REGISTER(SkillGameBackgroundScaler);
 
 void SpokenTask::say() {
     if (!GameManagerScript::instance) return;
-    const auto line = std::ranges::find(lines, GameManagerScript::instance->selectedSkillGametype, &Line::levelType);
+    const auto line =
+        std::ranges::find(lines, GameManagerScript::instance->selectedSkillGametype, &Line::levelType);
     if (line == lines.end()) return;
     get<AudioSource>()->clip = line->clip;
     get<AudioSource>()->play();
@@ -58,7 +59,8 @@ void InstrumentSlider::onStart() {
     if (!game || !game->kelvaroLevel || game->kelvaroLevel->usedInstruments.empty()) return;
     const auto& used = game->kelvaroLevel->usedInstruments;
     for (ItemScript* item : object().getAll<ItemScript>(/*inactiveToo=*/true))
-        item->isImplemented &= std::ranges::count(used, Util::GameHelper::FindInstrumentByName(item->instrumentName)) > 0;
+        item->isImplemented &=
+            std::ranges::count(used, Util::GameHelper::FindInstrumentByName(item->instrumentName)) > 0;
 }
 
 }  // namespace Kelvaro

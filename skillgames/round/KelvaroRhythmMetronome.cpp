@@ -37,7 +37,8 @@ void BeatClick::onCreate() {
         MidiOut& out = midi().out;
         const bool wasTelling = std::exchange(out.fireMidiOutEvents, false);
         const int velocity = beat == 1 ? keeper.downBeatVolume : keeper.upBeatVolume;
-        out.noteOn(beat == 1 ? highBlock : lowBlock, int(loudness * float(velocity)), percussionChannel, keeper.beatAgo);
+        out.noteOn(beat == 1 ? highBlock : lowBlock, int(loudness * float(velocity)), percussionChannel,
+                   keeper.beatAgo);
         out.fireMidiOutEvents = wasTelling;
     });
 }

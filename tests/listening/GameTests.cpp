@@ -1,0 +1,146 @@
+#include <doctest/doctest.h>
+
+#include "app/helpers/AssetCatalogue.h"
+#include "tests/listening/Listener.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+void winThreeStars(const std::string& level, int rounds = 5) {
+    Listener child;
+    child.begin(level);
+    CHECK(child.playToTheEnd(/*isRight=*/true) == rounds);
+    CHECK(child.player().GetLevelGroupSavedStars(child.map, 0) == 3);
+    CHECK(child.player().GetTopLevelNr(child.map) == 1);
+    child.wait(0.5);
+    child.see("done");
+    child.missing("task");
+}
+
+}  // namespace
+
+TEST_CASE("the instruments that are heard win the quiz") { winThreeStars("Listening/Instruments5"); }
+TEST_CASE("the drums that are heard win the quiz") { winThreeStars("Listening/Instruments4"); }
+TEST_CASE("the instruments that are heard win the quick game") { winThreeStars("Listening/Instruments3"); }
+TEST_CASE("the sound of the instrument in sight wins the find game") {
+    winThreeStars("Listening/Instruments2");
+}
+TEST_CASE("the page of what is heard wins the melody quiz") { winThreeStars("Listening/Melodies3"); }
+TEST_CASE("the sound of the page in sight wins the rhythm find game") { winThreeStars("Listening/Rhythms3"); }
+TEST_CASE("the rhythm tap game plays all its tries") { winThreeStars("Listening/Rhythms2", 6); }
+
+TEST_CASE("a game without a star is lost, and saves nothing") {
+    Listener child;
+    child.begin("Listening/Instruments3");
+    CHECK(child.playToTheEnd(/*isRight=*/false) == 6);
+    CHECK(child.player().GetTopLevelNr(child.map) == 0);
+    CHECK_FALSE(child.player().justFinishedASkillGame);
+    child.heard->take();
+    child.wait(3);
+    child.see("done");
+    CHECK(child.heard->notes.empty());
+}
+
+TEST_CASE("the difficulty says how many answers and musicians there are") {
+    const struct {
+        const char* level;
+        int difficulty, answers, musicians;
+    } cases[]{
+        {"Instruments5", 2, 4, 1}, {"Instruments5", 5, 4, 3}, {"Instruments5", 8, 2, 1},
+        {"Instruments4", 2, 3, 2}, {"Instruments2", 4, 3, 1}, {"Instruments3", 4, 4, 1},
+        {"Rhythms1", 100, 1, 1},   {"Melodies2", 3, 3, 1},
+    };
+    Listener child;
+    for (const auto& [level, difficulty, answers, musicians] : cases) {
+        INFO(std::string(level), " at ", difficulty);
+        child.begin(std::string("Listening/") + level, difficulty);
+        child.awaitRound();
+        CHECK(std::ssize(child.answers()) == answers);
+        CHECK(std::ssize(child.rightAnswers()) == musicians);
+    }
+}
+
+TEST_CASE("taps while an answer is shown aren't judged, and can't stop the replay") {
+    Listener child;
+    for (const char* level : {"Listening/Rhythms1", "Listening/Melodies2", "Listening/Instruments1"}) {
+        INFO(std::string(level));
+        child.begin(level);
+        child.awaitRound();
+        child.answerWrong();
+        for (int i = 0; i < 2; ++i) {
+            for (auto* answer : child.answers()) answer->onClickScript->checkAnswer();
+            child.tapEverything({"home"});
+            child.wait(1.2);
+        }
+        REQUIRE(child.awaitRound());
+        CHECK(child.board().tries == 1);
+        CHECK(child.board().score == 0);
+    }
+}
+
+TEST_CASE("a musician who is found falls silent, and the other plays on") {
+    Listener child;
+    child.begin("Listening/Instruments5");
+    child.awaitRound();
+    const auto both = child.rightAnswers();
+    child.tapAnswer(both.at(0));
+    child.see("1/2");
+    child.heard->take();
+    CHECK(child.rightAnswers() == std::vector{both.at(1)});
+}
+
+TEST_CASE("the quick game's piece comes round again on the instrument of the moment") {
+    Listener child;
+    child.begin("Listening/Instruments3");
+    child.awaitRound();
+    const auto right = child.rightAnswers();
+    child.wait(15);
+    child.heard->take();
+    CHECK(child.rightAnswers() == right);
+}
+
+TEST_CASE("a quiz in order begins anew at the end of its pool") {
+    Listener child;
+    child.begin("Listening/Melodies1", 3);
+    CHECK(child.game().randomlyChosenOptions == std::vector{0, 1, 2});
+    child.board().tries = 4;
+    child.game().nextRound();
+    CHECK(child.game().randomlyChosenOptions == std::vector{0, 1, 2});
+    child.awaitRound();
+    child.answerRight();
+    CHECK(child.board().score == 1);
+}
+
+TEST_CASE("a play button plays its answer alone, or stops it") {
+    Listener child;
+    child.begin("Listening/Melodies2");
+    child.awaitRound();
+    child.wait(0.5);
+    child.tap("answer1/card/play");
+    child.heard->take();
+    child.wait(3);
+    CHECK(child.heard->notes.empty());
+    child.tap("answer2/card/play");
+    child.wait(4.5);
+    CHECK_FALSE(child.heard->take().empty());
+    child.wait(3);
+    CHECK(child.heard->notes.empty());
+    CHECK(child.board().tries == 0);
+}
+
+TEST_CASE("nothing sounds on or stays loaded after a game is left in the middle") {
+    Listener child;
+    for (const char* level : {"Listening/Instruments2", "Listening/Rhythms1"}) {
+        child.begin(level);
+        child.awaitRound();
+        child.waitUntil([&] { return !child.heard->held.empty(); }, "a note");
+        CHECK_FALSE(AssetCatalogue::s_catalogueTextAssets.empty());
+        child.press("escape");
+        child.waitUntil([] { return !Listener::Game::instance; }, "the scene to go");
+        CHECK(child.heard->held.empty());
+        CHECK(AssetCatalogue::s_catalogueTextAssets.empty());
+        CHECK(child.player().GetTopLevelNr(child.map) == 0);
+    }
+}

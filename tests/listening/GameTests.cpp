@@ -106,6 +106,7 @@ TEST_CASE("a quiz in order begins anew at the end of its pool") {
     child.begin("Listening/Melodies1", 3);
     CHECK(child.game().randomlyChosenOptions == std::vector{0, 1, 2});
     child.board().tries = 4;
+    child.game().stopRoutines();
     child.game().nextRound();
     CHECK(child.game().randomlyChosenOptions == std::vector{0, 1, 2});
     child.awaitRound();

@@ -55,6 +55,8 @@ struct Listener : Play {
         if (difficulty) node.kelvaroLevel->difficulty = *difficulty;
         node.handOver();
         Kelvaro::GameManagerScript::instance->selectedMapName = map;
+        Kelvaro::GameManagerScript::instance->kelvaroCourse =
+            engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/Listening.json");
         open("SkillGameFlexLS");
     }
 

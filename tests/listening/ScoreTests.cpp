@@ -57,6 +57,7 @@ TEST_CASE("the end screen fills the won stars to a fanfare, unless music is off,
     for (const bool isMuted : {false, true}) {
         Listener child;
         child.begin("Listening/Melodies1");
+        child.game().stopRoutines();
         child.player().muteBackgroundSound = isMuted;
         for (int i = 0; i < 4; ++i) child.board().addScore();
         child.game().endGame(true);

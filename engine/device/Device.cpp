@@ -1,6 +1,7 @@
 #include "engine/device/Device.h"
 
 #include <SDL2/SDL.h>
+#include <glib.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
@@ -10,6 +11,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
+#include "engine/files/Files.h"
 #include "engine/graphics/Graphics.h"
 
 namespace engine {
@@ -116,8 +118,23 @@ bool Device::hasNetwork() {
     return found;
 }
 
+namespace {
+
+/// Never a file, which the desktop might run.
+bool isFolderOfTheApp(const std::string& url) {
+    g_autofree char* path = g_filename_from_uri(url.c_str(), nullptr, nullptr);
+    std::error_code error;
+    if (!path || !std::filesystem::is_directory(path, error)) return false;
+    const auto below = std::filesystem::relative(path, files().folder(), error);
+    return !below.empty() && *below.begin() != "..";
+}
+
+}  // namespace
+
 bool Device::openUrl(const std::string& url) {
-    if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:")) {
+    const bool isOutside =
+        url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+    if (!isOutside && !isFolderOfTheApp(url)) {
         logWarning("{0} is neither a web page nor a mail address", url);
         return false;
     }

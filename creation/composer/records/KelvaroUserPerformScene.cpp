@@ -12,7 +12,7 @@ namespace {
 
 using Numbers = KelvaroUserPerformScene::Numbers;
 
-constexpr int highestMidiValue = 127;
+constexpr int highestMidiValue = 127, middleC = 60;
 constexpr int anyItem = 999;  // a musician wears nothing for an item that doesn't exist
 constexpr int pianoNr = int(KelvaroCharacterInstruments::AcousticGrandPiano);
 constexpr int lastInstrumentNr = int(KelvaroCharacterInstruments::NumberOfTypes) - 1;
@@ -61,7 +61,7 @@ void KelvaroUserPerformScene::bringIntoRange() {
     using namespace Perform;
     fit(charactersInOrder, positions, positions - 1, nobody);
     fit(characterInstruments, positions, lastInstrumentNr, pianoNr);
-    fit(instrumentOffsets, positions, highestMidiValue, 0);
+    fit(instrumentOffsets, positions, highestMidiValue, middleC);
     for (int& volume : characterVolume) volume = std::min(volume, loudest);
     fit(characterVolume, positions + 1, loudest, defaultVolume);
     rhythmBeats = offeredBeats(rhythmBeats);

@@ -1,0 +1,64 @@
+#include "creation/composer/board/KelvaroRhythmBoard.h"
+#include "creation/composer/board/NotePalette.h"
+#include "creation/composer/stage/Kelvaromal.h"
+#include "engine/midi/ShortMessage.h"
+
+namespace Kelvaro {
+
+/// One that was set lies in the box in which it begins; one that was played, in all through which it sounds.
+bool KelvaroRhythmBoard::isInBox(const ClipNote& note, int box) const {
+    const int first = note.on.t / boxLength();
+    return box == first || (note.wasPlayedLive() && box > first && box * boxLength() < note.end());
+}
+
+void KelvaroRhythmBoard::remove(int position, const ClipNote& note) {
+    kelvaromal->removeCharacterNote(position, note.on);
+    if (note.off) kelvaromal->removeCharacterNote(position, *note.off);
+}
+
+void KelvaroRhythmBoard::changeNote(int position, int box) {
+    constexpr int volume = 80;
+    CharacterScript* character = kelvaromal->characterAt(position);
+    if (!character) return;
+    for (const ClipNote& note : wholeNotesOf(character->kelvaroUserSoundClip))
+        if (isInBox(note, box)) remove(position, note);
+
+    const auto instrument = character->currentActiveInstrumentName;
+    const int channel = isPercussion(instrument) ? engine::percussionChannel : character->charNr;
+    const std::vector<int> chord = palette->chord(character->pianoInstrumentOffset);
+    for (int key : chord) {
+        KelvaroSoundClipNote on(key, volume, 1, 0, palette->label(), chord[0]), off(key, 0, 0, 0, on.n, on.c);
+        on.t = box * boxLength();
+        off.t = on.t + boxLength() * 4 / 5;
+        kelvaromal->addCharacterNote(position, on);
+        kelvaromal->addCharacterNote(position, off);
+        character->playNoteForDuration(heardNote(instrument, key), volume, channel, 0.3f);
+    }
+}
+
+void KelvaroRhythmBoard::clearNotesThatAreNotOnBeats() {
+    for (int position = 0; position < Perform::positions; ++position)
+        if (const CharacterScript* character = kelvaromal->characterAt(position))
+            for (const ClipNote& note : wholeNotesOf(character->kelvaroUserSoundClip))
+                if (note.on.t % boxLength() != 0) remove(position, note);
+}
+
+void KelvaroRhythmBoard::drawNotes(int position) {
+    const CharacterScript* character = kelvaromal->characterAt(position);
+    const auto notes = character ? wholeNotesOf(character->kelvaroUserSoundClip) : std::vector<ClipNote>();
+    for (int column = 0; column < beats; ++column) {
+        KelvaroRhythmNote::Look look{.isUsable = character != nullptr};
+        for (const ClipNote& note : notes) {
+            if (!isInBox(note, boxNumber(column))) continue;
+            look.hasLiveNotes |= note.wasPlayedLive();
+            if (note.wasPlayedLive() || look.onColour) continue;  // a chord shows its root
+            look.onColour = palette->colourOf(note.on.c);
+            look.text = note.on.n;
+            const int height = note.on.m - character->pianoInstrumentOffset;
+            look.octave = (height - pitchClassOf(height)) / 12;
+        }
+        boxAt(position, column).show(look);
+    }
+}
+
+}  // namespace Kelvaro

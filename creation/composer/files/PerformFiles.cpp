@@ -1,0 +1,203 @@
+#include "creation/composer/files/PerformFiles.h"
+
+#include <set>
+
+#include "app/outside/KelvaroAnalytics.h"
+#include "creation/composer/board/KelvaroRhythmBoard.h"
+#include "creation/composer/records/PerformMidi.h"
+#include "creation/songs/SongName.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/files/Files.h"
+#include "engine/files/Saves.h"
+#include "engine/midi/Midi.h"
+#include "engine/outside/ShareSheet.h"
+#include "engine/scene/World.h"
+
+using namespace engine;
+
+namespace Kelvaro {
+
+REGISTER(PerformFiles);
+
+namespace {
+
+const std::string beatsFolder = "Beats", sceneEnding = ".json";
+const std::string lastStage = "LastStage.json";
+const std::string exported = "MusicMachine/ZindleTunes.mid";
+const std::string unreadable = "Oops! This Zindle Tune can't be opened.";
+
+std::string pathOf(const std::string& name) { return beatsFolder + "/" + name + sceneEnding; }
+
+/// Also those of which a save that was cut short has left only the file before.
+std::set<std::string> savedNames() {
+    std::set<std::string> names;
+    for (const std::string& ending : {sceneEnding, sceneEnding + ".previous"})
+        for (const std::string& file : files().list(beatsFolder, ending))
+            names.insert(file.substr(0, file.size() - ending.size()));
+    return names;
+}
+
+std::string freeName() {
+    for (int number = 1;; ++number)
+        if (const std::string name = "Tune " + std::to_string(number); !saves().exists(pathOf(name)))
+            return name;
+}
+
+}  // namespace
+
+// The stage as it was left
+
+void PerformFiles::onStart() {
+    if (const auto left = saves().load<Scene>(lastStage))
+        putOnStage(*left);
+    else if (startingSong)
+        getSceneFromFile(startingSong.get());
+    seenRevision_ = kelvaromal->revision();
+}
+
+void PerformFiles::onFrame() {
+    constexpr double secondsBetweenSaves = 2;
+    if (std::exchange(seenRevision_, kelvaromal->revision()) != seenRevision_)
+        unkept_ = kelvaromal->captureScene();
+    if (Time::realNow - keptAt_ > secondsBetweenSaves) keepStage();
+    if (kelvaromal->selectedPosition() < 0) songTitle->text.clear();
+    songTitle->object().parent()->setActive(!songTitle->text.empty() && panels->bandMenu->isActive());
+}
+
+void PerformFiles::keepStage() {
+    if (!unkept_) return;
+    saves().save(lastStage, *std::exchange(unkept_, std::nullopt));
+    keptAt_ = Time::realNow;
+}
+
+// Saving
+
+void PerformFiles::openSaveLoadScreen() {
+    saveSongInputField->text = freeName();
+    populateLoadSceneList();
+    panels->open(saveLoadScreen.get());
+}
+
+void PerformFiles::saveNewScene() {
+    saveSceneToFile(/*mayOverwrite=*/false);
+    KelvaroAnalytics::KAmplitude::logEvent("ZT_SavingNewSong");
+}
+
+void PerformFiles::confirmWarning() {
+    if (!std::exchange(askToOverwrite, false)) return;
+    saveSceneToFile(/*mayOverwrite=*/true);
+    panels->closePanels();
+}
+
+void PerformFiles::saveSceneToFile(bool mayOverwrite) {
+    const std::string name = saveSongInputField->text, path = pathOf(name);
+    if (name.empty()) return showSaveWarning("Please give your new Zindle Tune a name.", true);
+    if (!isSongName(name))
+        return showSaveWarning("Please choose a name without / or \\, and no dot at its start.", false);
+    askToOverwrite = !mayOverwrite && saves().exists(path);
+    if (askToOverwrite)
+        return showSaveWarning("Zindle Tune with that name already exists, do you want to overwrite?", true);
+
+    Scene scene = kelvaromal->captureScene();
+    scene.sceneName = name;
+    const std::string text = toJson(scene, JsonForm::Compact);
+    logInfo("Saving : {0}", beatsFolder);  // a child may well name a tune after itself
+    saves().saveText(path, [text] { return text; });
+    if (files().read(path) != text)
+        return showSaveWarning("Your Zindle Tune can't be saved just now. Is the device full?", false);
+    songTitle->text = name;
+    saveSongSuccessMessage->show();
+    populateLoadSceneList();
+}
+
+void PerformFiles::showSaveWarning(const std::string& customMessage, bool showCancelButton) {
+    warningMessage->text = customMessage;
+    warningCancelButton->setActive(showCancelButton);
+    saveSongWarningMessage->show();
+}
+
+// Loading
+
+void PerformFiles::populateLoadSceneList() {
+    SceneObject& prefab = kelvaroUserSongPrefab->object();
+    for (KelvaroUserSong* entry : prefab.parent()->getAll<KelvaroUserSong>(/*inactiveToo=*/true))
+        if (!entry->assetPath.empty()) world().destroy(entry->object());
+    for (const std::string& name : savedNames()) {
+        KelvaroUserSong& entry = *world().copy(prefab).get<KelvaroUserSong>();
+        entry.assetPath = pathOf(name);
+        entry.assetName = name + sceneEnding;
+        entry.songName->text = name;
+        entry.object().show();
+    }
+}
+
+std::optional<PerformFiles::Scene> PerformFiles::readScene(const KelvaroUserSong& song) {
+    std::optional<Scene> scene = song.kelvaroUserPerformScene;
+    if (!song.assetPath.empty())
+        scene = saves().load<Scene>(song.assetPath);
+    else if (!song.resourceAsset.empty() &&
+             !fromJson(assets().text(song.resourceAsset).value_or(""), scene.emplace()))
+        scene.reset();
+    if (scene) scene->bringIntoRange();
+    return scene;
+}
+
+void PerformFiles::getSceneFromFile(KelvaroUserSong* userSong) {
+    const auto scene = readScene(*userSong);
+    if (!scene) return panels->showNotification(unreadable);
+    putOnStage(*scene);
+    songTitle->text = userSong->resourceAsset.empty() ? scene->sceneName : "";
+    onSceneLoaded(*userSong, *scene);
+}
+
+void PerformFiles::putOnStage(const Scene& scene) {
+    panels->closePanels();
+    kelvaromal->replaceScene(scene);
+    stopRoutines();
+    run(startWhenReady());
+}
+
+/// Or the first notes would wait for their instruments, and come late.
+Routine PerformFiles::startWhenReady() {
+    co_await seconds(0.15);
+    co_await until([] { return !midi().out.isLoading(); }, 5);
+    kelvaromal->kelvaroPerform->StartRecording();
+}
+
+// Exporting
+
+void PerformFiles::generateMidiFilePerc() {
+    Scene scene = kelvaromal->captureScene();
+    scene.rhythmNotes = kelvaromal->kelvaroRhythmBoard->rhythmNotes(Perform::mostPages);
+    MidiFile collection = PerformMidi::createMidiCollection();
+    PerformMidi::AddNotesToEventCollectionPercussion(collection, scene);
+    exportMidi(collection);
+}
+
+void PerformFiles::generateMidiFileChars() {
+    MidiFile collection = PerformMidi::createMidiCollection();
+    PerformMidi::AddNotesToEventCollectionCharacters(collection, kelvaromal->captureScene());
+    exportMidi(collection);
+}
+
+void PerformFiles::exportMidiFile(KelvaroUserSong* song) {
+    const auto scene = readScene(*song);
+    if (!scene) return panels->showNotification(unreadable);
+    MidiFile collection = PerformMidi::createMidiCollection();
+    PerformMidi::AddNotesToEventCollectionFromSong(collection, *scene);
+    exportMidi(collection);
+}
+
+void PerformFiles::exportMidi(const MidiFile& collection) {
+    logInfo("Saving : {0}", exported);
+    if (const Outcome written = files().write(exported, collection.write()); !written) {
+        logError("The song can't be exported: {0}", written.error);
+        return panels->showNotification("Oops! The MIDI file can't be written.");
+    }
+    panels->showNotification("The MIDI file is ready: " + exported);
+    shareFile(exported);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "creation/composer/stage/StagePanels.h"
+#include "creation/songs/KelvaroUserSong.h"
+#include "engine/midi/MidiFile.h"
+#include "engine/ui/forms/InputField.h"
+
+namespace Kelvaro {
+
+/// Saves the stage under a name, lists what was saved, loads it, and exports it as MIDI.
+class PerformFiles : public engine::Component {
+public:
+    using Part = engine::Ref<engine::SceneObject>;
+    using Scene = KelvaroUserPerformScene;
+
+    engine::Ref<Kelvaromal> kelvaromal;
+    engine::Ref<StagePanels> panels;
+    Part saveLoadScreen;
+    engine::Ref<engine::InputField> saveSongInputField;
+    Part saveSongWarningMessage, warningCancelButton, saveSongSuccessMessage;
+    engine::Ref<engine::Label> warningMessage;
+    engine::Ref<KelvaroUserSong> kelvaroUserSongPrefab;  // hidden; the entries lie beside it
+    engine::Ref<KelvaroUserSong> startingSong;           // for a child who has left nothing on the stage
+    engine::Ref<engine::Label> songTitle;
+
+    /// That entry is on the stage now.
+    engine::Event<const KelvaroUserSong&, const Scene&> onSceneLoaded;
+
+    /// With a free name in its box, for a child who can't write.
+    void openSaveLoadScreen();
+    void saveNewScene();
+    void confirmWarning();
+    void cancelWarning() { askToOverwrite = false; }
+    void populateLoadSceneList();
+
+    /// In range. None where the entry has no source, or that can't be read.
+    static std::optional<Scene> readScene(const KelvaroUserSong& song);
+    /// Where it can't be read it says so, and the stage stays as it is.
+    void getSceneFromFile(KelvaroUserSong* userSong);
+
+    void generateMidiFilePerc();
+    void generateMidiFileChars();
+    void exportMidiFile(KelvaroUserSong* song);
+
+    void onStart() override;
+    void onFrame() override;
+    void onAppPause(bool) override { keepStage(); }
+    void onDisable() override { keepStage(); }
+
+    FIELDS(kelvaromal, panels, saveLoadScreen, saveSongInputField, saveSongWarningMessage,
+           warningCancelButton, saveSongSuccessMessage, warningMessage, kelvaroUserSongPrefab, startingSong,
+           songTitle)
+    OPERATIONS(openSaveLoadScreen, saveNewScene, confirmWarning, cancelWarning, getSceneFromFile,
+               generateMidiFilePerc, generateMidiFileChars, exportMidiFile)
+
+private:
+    void saveSceneToFile(bool mayOverwrite);
+    void showSaveWarning(const std::string& customMessage, bool showCancelButton);
+    void putOnStage(const Scene& scene);
+    engine::Routine startWhenReady();
+    void exportMidi(const engine::MidiFile& collection);
+    void keepStage();
+
+    bool askToOverwrite = false;
+    std::optional<Scene> unkept_;  // the stage, where it has changed since it was last kept
+    int seenRevision_ = 0;
+    double keptAt_ = 0;
+};
+
+}  // namespace Kelvaro

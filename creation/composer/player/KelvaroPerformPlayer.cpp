@@ -1,0 +1,146 @@
+#include "creation/composer/player/KelvaroPerformPlayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "creation/composer/stage/Kelvaromal.h"
+#include "engine/midi/GeneralMidi.h"
+#include "engine/midi/Midi.h"
+
+using namespace engine;
+
+namespace Kelvaro {
+
+REGISTER(KelvaroPerformPlayer);
+
+void KelvaroPerformPlayer::onStart() { midi().out.prepare(GeneralMidi::percussionKit); }
+
+// Starting and stopping
+
+void KelvaroPerformPlayer::StartPlaying() {
+    goToPage(1);
+    enter(State::isPlaying);
+}
+
+void KelvaroPerformPlayer::enter(State state) {
+    if (!isRunning()) ResetTimer(performTimer);
+    performPlayerState = state;
+    playButton->overridePicture = state == State::isPlaying ? stopPlayingSprite : nullptr;
+    recordingButton->overridePicture = isRecording() ? stopPlayingSprite : nullptr;
+    if (!isRunning()) voices.releaseAll();
+}
+
+void KelvaroPerformPlayer::ResetTimer(double time) {
+    performTimer = time;
+    performTimerLast = startedAt_ = audio().now();
+}
+
+void KelvaroPerformPlayer::goToPage(int page) {
+    currentPage = std::clamp(page, 1, availablePages);
+    ResetTimer(performTimerLoop * float(currentPage - 1));
+    voices.releaseAll();
+}
+
+void KelvaroPerformPlayer::setNewAvailablePages(int count) {
+    availablePages = std::clamp(count, 1, Perform::mostPages);
+    if (currentPage > availablePages) goToPage(1);
+    kelvaromal->syncScene();
+}
+
+// The loop
+
+void KelvaroPerformPlayer::onFrame() {
+    const double passed = audio().now() - std::exchange(performTimerLast, audio().now());
+    // After a long stall it goes on where it was, or all that was missed would sound at once.
+    constexpr double longestFrame = 1;
+    if (isRunning() && passed <= longestFrame) advance(passed * tempo);
+    voices.strumWhatIsHeard();
+}
+
+/// What is left over at the end of the loop counts for the next round, so the rounds never drift.
+void KelvaroPerformPlayer::advance(double seconds) {
+    while (seconds > 0) {
+        const double pageEnd = performTimerLoop * float(currentPage), now = performTimer + seconds;
+        const LoopStretch stretch{performTimer, std::min(now, pageEnd), now, tempo};
+        play(stretch);
+        performTimer = stretch.to;
+        if (now < pageEnd) return;
+        seconds = now - pageEnd;
+        if (++currentPage <= availablePages) continue;
+        voices.releaseAll(stretch.ago(pageEnd));
+        currentPage = 1;
+        performTimer = 0;
+    }
+}
+
+void KelvaroPerformPlayer::play(const LoopStretch& stretch) {
+    for (const Ref<CharacterScript>& character : kelvaromal->charArray)
+        if (character) voices.play(*character, stretch);
+    if (useMetronome) click(stretch);
+    onStretch(stretch);
+}
+
+void KelvaroPerformPlayer::click(const LoopStretch& stretch) const {
+    constexpr int velocity = 60;
+    for (int second = int(std::ceil(stretch.from)); stretch.holds(second); ++second)
+        midi().out.noteOn(second == 0 ? metronomeMidiNrFirst : metronomeMidiNr, velocity, percussionChannel,
+                          stretch.ago(second));
+}
+
+double KelvaroPerformPlayer::heardTimer() const {
+    const double onItsWay = isRunning() ? std::min(MidiOut::delay, performTimerLast - startedAt_) * tempo : 0;
+    const double length = performTimerLoop * float(availablePages);
+    constexpr double rounding = 1e-6;  // at a page's very start it mustn't seem to be on the page before
+    return std::fmod(performTimer - onItsWay + length + rounding, length);
+}
+
+// Tempo and volumes
+
+void KelvaroPerformPlayer::changeTempo(float newTempo) {
+    tempo = std::clamp(newTempo, Perform::slowest, Perform::fastest);
+    kelvaromal->syncScene();
+}
+
+void KelvaroPerformPlayer::changeVolume(int index, int volume) {
+    volumes.at(index) = std::clamp(volume, 0, Perform::loudest);
+    if (CharacterScript* character = kelvaromal->characterAt(index))
+        character->adjustInstrumentVolume = float(volumes[index]) / 100;
+    kelvaromal->syncScene();
+}
+
+void KelvaroPerformPlayer::setDefaultTempo() {
+    changeTempo(1);
+    for (int index = 0; index < std::ssize(volumes); ++index) changeVolume(index, Perform::defaultVolume);
+}
+
+void KelvaroPerformPlayer::enableMetronome() {
+    useMetronome = !useMetronome;
+    for (const auto& shown : metronomeOnObjects) shown->setActive(useMetronome);
+}
+
+// Recording
+
+int KelvaroPerformPlayer::noteCountOf(const CharacterScript& character) const {
+    return int(character.kelvaroUserSoundClip.notes.size());
+}
+
+/// The heard time lies behind what has been sent, so the note isn't played again before the next round.
+void KelvaroPerformPlayer::recordNoteOn(CharacterScript&, int note, int velocity) {
+    kelvaromal->addNoteToSelectedCharacter({note, velocity, 1, float(heardTimer()), "", note});
+}
+
+void KelvaroPerformPlayer::recordNoteOff(CharacterScript&, int note) {
+    kelvaromal->addNoteToSelectedCharacter({note, 0, 0, float(heardTimer())});
+}
+
+void KelvaroPerformPlayer::ResetCharacterRecording() {
+    kelvaromal->clearClip(kelvaromal->selectedPosition());
+    goToPage(1);
+}
+
+void KelvaroPerformPlayer::ResetAllCharacterRecordings() {
+    for (int position = 0; position < Perform::positions; ++position) kelvaromal->clearClip(position);
+    goToPage(1);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,54 @@
+#include "creation/composer/stage/Kelvaromal.h"
+#include "engine/core/Log.h"
+#include "engine/midi/MidiSong.h"
+
+namespace Kelvaro {
+
+/// Has the selected musician show what it can do, while the loop rests. The song ends when the loop starts,
+/// another musician is selected, or this button is tapped again or hidden.
+class KelvaroMalButton : public engine::Component {
+public:
+    engine::Ref<Kelvaromal> kelvaromal;
+    std::shared_ptr<engine::MidiSong> midiFile;
+
+    void setMidiOnChracter() {
+        if (performer_) return endSong();
+        if (!midiFile) return engine::logInfo("Missing Midi file");
+        performer_ = player().selectedCharacter();
+        if (!performer_) return engine::logInfo("Character is null");
+        player().hardStop();
+        performer_->characterIsSelected = false;  // or it would leave its part to the child
+        MidiSeqKaraokeScript& song = *performer_->midiSeqKaraokeScript();
+        song.Initialize(midiFile);
+        song.OnFinished.connect(*this, [this] { hasFinished_ = true; });
+        song.Play();
+    }
+
+    void onFrame() override {
+        if (hasFinished_ || player().isRunning() || player().selectedCharacter() != performer_.get())
+            endSong();
+    }
+    void onDisable() override { endSong(); }
+
+    FIELDS(kelvaromal, midiFile)
+    OPERATIONS(setMidiOnChracter)
+
+private:
+    KelvaroPerformPlayer& player() const { return *kelvaromal->kelvaroPerform; }
+
+    void endSong() {
+        hasFinished_ = false;
+        const auto performer = std::exchange(performer_, nullptr);
+        if (!performer) return;
+        performer->midiSeqKaraokeScript()->OnFinished.disconnect(*this);
+        performer->midiSeqKaraokeScript()->Stop();
+        performer->characterIsSelected = player().selectedCharacter() == performer.get();
+    }
+
+    engine::Ref<CharacterScript> performer_;
+    bool hasFinished_ = false;
+};
+
+REGISTER(KelvaroMalButton);
+
+}  // namespace Kelvaro

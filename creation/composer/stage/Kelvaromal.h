@@ -1,0 +1,109 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "creation/composer/player/KelvaroPerformPlayer.h"
+#include "creation/composer/stage/BandDressUp.h"
+#include "engine/scene/Template.h"
+
+namespace Kelvaro {
+
+class KelvaroRhythmBoard;
+class PianoScript;
+
+/// The band composer's stage: who stands where, with what instrument, clothes and notes, before which
+/// background. It tells of each change, and is set from a scene as a whole. `StagePanels` has its menus.
+class Kelvaromal : public engine::Component {
+public:
+    using Part = engine::Ref<engine::SceneObject>;
+    using Scene = KelvaroUserPerformScene;
+
+    std::vector<std::shared_ptr<engine::Template>> charactersPrefabs;  // by type
+    std::vector<Part> firstInstruments;                                // by type: items
+    std::vector<Part> places;                                          // by position
+    std::vector<Part> backgrounds;
+    engine::Ref<KelvaroPerformPlayer> kelvaroPerform;
+    engine::Ref<KelvaroRhythmBoard> kelvaroRhythmBoard, kelvaroSequencerBoard;
+    engine::Ref<PianoScript> pianoScript;
+
+    std::array<engine::Ref<CharacterScript>, Perform::positions> charArray;
+    int selectedBackground = 0;
+    BandDressUp dressUp;
+
+    // What the child has changed. None is told while a scene is being applied.
+
+    /// Anything but the clips.
+    engine::Event<> onSceneChanged;
+    engine::Event<const KelvaroCharacterSoundClipNote&> onNoteAdded, onNoteRemoved;
+    /// Of that position: after each of those two, and when a clip is emptied or shifted.
+    engine::Event<int> onClipChanged;
+    bool isSyncing = false;
+    /// Ends every change of the scene.
+    void syncScene();
+    /// Grows with every change, whoever has made it: views draw anew when it does.
+    int revision() const { return revision_; }
+
+    // Musicians. A position that doesn't exist holds nobody.
+
+    CharacterScript* characterAt(int position) const;
+    bool isOnStage(int charNr) const;
+    /// -1: nobody is selected.
+    int selectedPosition() const;
+    /// And selects it. Nothing happens where that type is on stage already, or the position is taken.
+    void instanciateCharacter(int charNr, int characterOrder);
+    void selectCharacter(int position);
+    void selectCharacter(const CharacterScript& character);
+    void removeSelectedCharacterNew(int position);
+    void removeAllCharactersAndRhythm();
+    /// Gives the selected one that item's instrument, and shifts its tune into the instrument's range.
+    void changeCharacterGameObject(engine::SceneObject* item);
+
+    void changeHat(int change) { changeWorn(BandDressUp::hat, change); }
+    void changeGlasses(int change) { changeWorn(BandDressUp::glasses, change); }
+    void changeAccessory(int change) { changeWorn(BandDressUp::accessory, change); }
+    void changeCostume(int change) { changeWorn(BandDressUp::costume, change); }
+
+    void nextBackground() { changeBackground(selectedBackground + 1); }
+    void previousBackground() { changeBackground(selectedBackground - 1); }
+
+    // Notes.
+
+    void addNoteToSelectedCharacter(const KelvaroSoundClipNote& note);
+    void addCharacterNote(int position, const KelvaroSoundClipNote& note);
+    /// The first that equals it.
+    void removeCharacterNote(int position, KelvaroSoundClipNote note);
+    void clearClip(int position);
+
+    // The whole (KelvaromalScenes.cpp).
+
+    /// As a file has it.
+    Scene captureScene() const;
+    /// As other devices are told of a change: without clips, and with `Perform::nobody` on empty positions.
+    Scene captureSyncScene() const;
+    /// Changes what differs while the loop runs on. With clips it is taken for a file's, and they count too.
+    /// It may come from anywhere.
+    void OnSyncScene(Scene scene);
+    /// Clears the stage first, and leaves the loop stopped at its start.
+    void replaceScene(Scene scene);
+
+    void onCreate() override;
+
+    FIELDS(charactersPrefabs, firstInstruments, places, backgrounds, kelvaroPerform, kelvaroRhythmBoard,
+           kelvaroSequencerBoard, pianoScript)
+    OPERATIONS(removeSelectedCharacterNew, removeAllCharactersAndRhythm, changeCharacterGameObject, changeHat,
+               changeGlasses, changeAccessory, changeCostume, nextBackground, previousBackground)
+
+private:
+    int positionOf(const CharacterScript* character) const;
+    void changeWorn(BandDressUp::Category category, int change);
+    void UpdateCharacterAccessories();
+    void changeBackground(int index);
+    void clipChanged(int position);
+    void applyPosition(const Scene& scene, int position);
+
+    int revision_ = 0;
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,112 @@
+#include <utility>
+
+#include "creation/composer/board/KelvaroRhythmBoard.h"
+#include "creation/composer/stage/Kelvaromal.h"
+
+namespace Kelvaro {
+
+namespace {
+
+/// Sets a flag for as long as it lives, however that ends.
+class Raised {
+public:
+    explicit Raised(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
+    ~Raised() { flag_ = before_; }
+
+private:
+    bool& flag_;
+    const bool before_;
+};
+
+int typeOn(const KelvaroUserPerformScene& scene, int position) {
+    const bool hasNotes = position < std::ssize(scene.clips) && !scene.clips[position].notes.empty();
+    return scene.clips.empty() || hasNotes ? scene.charactersInOrder[position] : Perform::nobody;
+}
+
+}  // namespace
+
+Kelvaromal::Scene Kelvaromal::captureSyncScene() const {
+    Scene scene;
+    for (const auto& character : charArray) {
+        scene.charactersInOrder.push_back(character ? character->charNr : Perform::nobody);
+        scene.characterInstruments.push_back(character ? int(character->currentActiveInstrumentName) : 0);
+        scene.instrumentOffsets.push_back(character ? character->pianoInstrumentOffset : 0);
+    }
+    scene.characterVolume.assign(kelvaroPerform->volumes.begin(), kelvaroPerform->volumes.end());
+    for (int position = 0; position < Perform::positions; ++position)
+        if (!charArray[position]) scene.characterVolume[position] = 0;
+    scene.rhythmBeats = kelvaroRhythmBoard->beats;
+    scene.seqBeats = kelvaroSequencerBoard->beats;
+    scene.speed = kelvaroPerform->tempo;
+    scene.pages = kelvaroPerform->availablePages;
+    scene.background = selectedBackground;
+    dressUp.writeTo(scene);
+    scene.rhythmNotes = kelvaroRhythmBoard->rhythmNotes(scene.pages);
+    return scene;
+}
+
+Kelvaromal::Scene Kelvaromal::captureScene() const {
+    Scene scene = captureSyncScene();
+    std::ranges::replace(scene.charactersInOrder, Perform::nobody, 0);
+    for (const auto& character : charArray) {
+        auto& clip =
+            scene.clips.emplace_back(character ? character->kelvaroUserSoundClip : KelvaroUserSoundClip());
+        if (character && clip.notes.empty()) clip.notes.emplace_back();  // holds the place
+    }
+    return scene;
+}
+
+void Kelvaromal::OnSyncScene(Scene scene) {
+    const Raised syncing(isSyncing);
+    scene.bringIntoRange();
+    const int selected = selectedPosition();
+    kelvaroPerform->setNewAvailablePages(scene.pages);
+    kelvaroPerform->changeTempo(scene.speed);
+    kelvaroPerform->changeVolume(Perform::drumVolume, scene.characterVolume[Perform::drumVolume]);
+    kelvaroSequencerBoard->setBeats(scene.seqBeats);
+    kelvaroRhythmBoard->setBeats(scene.rhythmBeats);
+    kelvaroRhythmBoard->setRhythmNotes(scene.rhythmNotes);
+
+    // All who must go leave first: one of them may be wanted on another position.
+    for (int position = 0; position < Perform::positions; ++position)
+        if (charArray[position] && charArray[position]->charNr != typeOn(scene, position))
+            removeSelectedCharacterNew(position);
+    for (int position = 0; position < Perform::positions; ++position) applyPosition(scene, position);
+    selectCharacter(characterAt(selected) ? selected : selectedPosition());
+
+    dressUp.readFrom(scene);
+    UpdateCharacterAccessories();
+    changeBackground(scene.background);
+}
+
+void Kelvaromal::applyPosition(const Scene& scene, int position) {
+    const int type = typeOn(scene, position);
+    if (type == Perform::nobody) return;
+    instanciateCharacter(type, position);
+    CharacterScript& character = *charArray[position];
+
+    const auto instrument = KelvaroCharacterInstruments(scene.characterInstruments[position]);
+    if (instrument != character.currentActiveInstrumentName) kelvaroPerform->voices.releaseAll(character);
+    character.changeToInstrument(instrument, false);
+    character.pianoInstrumentOffset = scene.instrumentOffsets[position];
+    kelvaroPerform->changeVolume(position, scene.characterVolume[position]);
+
+    if (scene.clips.empty()) return;
+    KelvaroUserSoundClip clip = scene.clips[position];
+    if (clip.notes.size() == 1) clip.notes.clear();
+    if (clip == character.kelvaroUserSoundClip) return;
+    clearClip(position);
+    character.kelvaroUserSoundClip = std::move(clip);
+}
+
+void Kelvaromal::replaceScene(Scene scene) {
+    const Raised syncing(isSyncing);
+    kelvaroPerform->hardStop();
+    removeAllCharactersAndRhythm();
+    kelvaroPerform->setDefaultTempo();
+    scene.clips.resize(Perform::positions);  // without clips nobody is there
+    OnSyncScene(std::move(scene));
+    kelvaroPerform->goToPage(1);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,136 @@
+#include "creation/composer/stage/StagePanels.h"
+
+#include "creation/composer/board/KelvaroRhythmBoard.h"
+#include "creation/composer/records/ClipNotes.h"
+#include "engine/animation/Tween.h"
+#include "engine/midi/ShortMessage.h"
+#include "engine/ui/Box.h"
+#include "instruments/keyboard/PianoScript.h"
+
+using namespace engine;
+
+namespace Kelvaro {
+
+REGISTER(StagePanels);
+
+namespace {
+
+void popUp(SceneObject& object) {
+    object.show();
+    object.transform.setLocalScale(Vec3(0.85f));
+    tween(object).scaleTo(1, 0.2f).ease(Ease::OutBack);
+}
+
+}  // namespace
+
+void StagePanels::onFrame() {
+    const bool isEmpty = kelvaromal->selectedPosition() < 0;
+    if (isEmpty) hideCircleMenuSelection();
+    if (isEmpty && (pianoGameObject->isActive() || bandInstrumentAccessories->isActive())) closePanels();
+    for (int position = 0; position < Perform::positions; ++position) {
+        const bool isTaken = kelvaromal->characterAt(position);
+        newCharacterButtons[position]->setActive(bandMenu->isActive() && !isTaken);
+        removeCharactersButtons[position]->setActive(bandMenu->isActive() && isTaken);
+    }
+    checkForDrums();
+}
+
+void StagePanels::checkForDrums() {
+    const CharacterScript* selected = kelvaromal->kelvaroPerform->selectedCharacter();
+    const bool isDrummer =
+        selected && selected->currentActiveInstrumentName == KelvaroCharacterInstruments::Drums;
+    drumsButton->setActive(isDrummer);
+    drumSetGO->setActive(isDrummer);
+    pianoButton->setActive(!isDrummer);
+    kelvaromal->pianoScript->object().setActive(!isDrummer);
+}
+
+// Panels
+
+void StagePanels::open(SceneObject* panel) {
+    hideCircleMenuSelection();
+    for (const Part& other : panels) other->hide();
+    bandMenu->setActive(!panel);
+    if (panel) popUp(*panel);
+}
+
+void StagePanels::openLiveInstrument() {
+    if (!showNotificationNoBandMember()) open(pianoGameObject.get());
+}
+
+void StagePanels::openNoteBoard() {
+    if (!showNotificationNoBandMember()) open(kelvaromal->kelvaroSequencerBoard->top.get());
+}
+
+void StagePanels::showBandCustomize() {
+    if (!showNotificationNoBandMember()) open(bandInstrumentAccessories.get());
+}
+
+void StagePanels::hitDrum(int note) {
+    PianoScript& piano = *kelvaromal->pianoScript;
+    piano.playPianoNote(note - piano.pianoOffset);
+}
+
+void StagePanels::releaseDrum(int note) {
+    PianoScript& piano = *kelvaromal->pianoScript;
+    piano.stopPianoNote(note - piano.pianoOffset);
+}
+
+void StagePanels::beginNewTune() {
+    kelvaromal->kelvaroPerform->hardStop();
+    kelvaromal->removeAllCharactersAndRhythm();
+    kelvaromal->kelvaroPerform->goToPage(1);
+    open(backgroundSelectionUI.get());
+    narrator->say(pickBackground);
+}
+
+void StagePanels::selectBackground() {
+    closePanels();
+    kelvaromal->kelvaroPerform->StartRecording();
+    if (kelvaromal->selectedPosition() < 0) narrator->say(pickSomebody);
+}
+
+// Instruments
+
+void StagePanels::showCircleMenuSelection() {
+    if (showNotificationNoBandMember()) return;
+    closePanels();
+    const Box& place = *newCharacterButtons[kelvaromal->selectedPosition()]->get<Box>();
+    activeCircleMenu->child("ring")->get<Box>()->position.x = place.position.x;
+    activeCircleMenu->show();
+    popUp(*activeCircleMenu->child("ring"));
+}
+
+void StagePanels::chooseInstrument(SceneObject* item) {
+    hideCircleMenuSelection();
+    kelvaromal->changeCharacterGameObject(item);
+    CharacterScript* selected = kelvaromal->kelvaroPerform->selectedCharacter();
+    if (!selected) return;
+    const auto instrument = selected->currentActiveInstrumentName;
+    selected->playNoteForDuration(heardNote(instrument, selected->pianoInstrumentOffset), 90,
+                                  isPercussion(instrument) ? percussionChannel : selected->charNr, 0.6f);
+}
+
+// Notifications
+
+bool StagePanels::showNotificationNoBandMember() {
+    if (kelvaromal->selectedPosition() >= 0) return false;
+    showNotification("Oops! There's no-one on stage. Please pick a band member to start playing.");
+    narrator->say(pickSomebody);
+    return true;
+}
+
+void StagePanels::showNotification(const std::string& text) {
+    notificationText->text = text;
+    stop(notifying_);
+    notifying_ = run(notify());
+}
+
+Routine StagePanels::notify() {
+    popUp(*notificationCanvas);
+    co_await seconds(4);
+    co_await tween(*notificationCanvas).scaleTo(0.1f, 0.2f).ease(Ease::InBack);
+    notificationCanvas->hide();
+}
+
+}  // namespace Kelvaro

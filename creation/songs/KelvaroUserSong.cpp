@@ -1,0 +1,7 @@
+#include "creation/songs/KelvaroUserSong.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroUserSong);
+
+}  // namespace Kelvaro

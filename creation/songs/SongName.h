@@ -1,0 +1,16 @@
+#pragma once
+
+#include <algorithm>
+#include <string_view>
+
+namespace Kelvaro {
+
+/// Whether what somebody has typed can name a file: one that is seen, and in the folder that is meant.
+inline bool isSongName(std::string_view name) {
+    constexpr std::size_t longest = 200;  // bytes; a file's name has 255, endings included
+    const auto isForbidden = [](unsigned char sign) { return sign < ' ' || sign == '/' || sign == '\\'; };
+    return !name.empty() && name.size() <= longest && name[0] != '.' &&
+           std::ranges::none_of(name, isForbidden);
+}
+
+}  // namespace Kelvaro

@@ -7,6 +7,7 @@
 #include <random>
 #include <thread>
 
+#include "courses/content/KelvaroStoreItemSO.h"
 #include "tests/playerdata/Tablet.h"
 
 // Starts the app again and again and kills it while it saves. Each start has to find the last state
@@ -19,19 +20,27 @@ namespace {
 
 constexpr int resultsPerState = 300;
 
-/// A state is a number that stands in every one of the player's results.
+/// A state is a number that stands in every one of the player's results, and is the sum of the tokens
+/// that they have and have spent.
 void setState(PData& player, int state) {
     for (int i = 0; i < resultsPerState; ++i)
         player.jLevelProgresses["Zoo"][JLevelProgress::LevelKeyByNr(i)].faults = state;
-    player.SetKelvaroTokens(state);
+    player.SetKelvaroTokens(state - player.kelvaroTokensSpent);
 }
 
 int wholeState(const PData& player) {
-    const int state = player.kelvaroTokens;
+    if (player.kelvaroTokensSpent != std::ssize(player.boughtKelvaroStoreItems))
+        throw std::runtime_error("an item and its payment came apart");
+    const int state = player.kelvaroTokens + player.kelvaroTokensSpent;
     for (int i = 0; i < resultsPerState && state > 0; ++i)
         if (const auto* result = player.TryGetJLevelProgress("Zoo", i); !result || result->faults != state)
             throw std::runtime_error("a state is only half there");
     return state;
+}
+
+void buyForOneToken(const std::string& name) {
+    auto& item = engine::assets().keep(name, std::make_unique<KelvaroStoreItemSO>());
+    static_cast<KelvaroStoreItemSO&>(item).saveItemToUser(&userManager(), 1);
 }
 
 /// Tells the state that it finds, and then each one that has reached the disk, until it is killed.
@@ -45,6 +54,7 @@ int wholeState(const PData& player) {
         std::cout << state << std::endl;
         turnOf(++state);
         tablet.user().SavePlayerProgress([&](PData& player) { setState(player, state); }, {}, false);
+        buyForOneToken(fmt::format("hat{}", state));
         engine::tasks().finish();
     }
 }

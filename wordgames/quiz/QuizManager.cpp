@@ -131,19 +131,23 @@ void QuizManager::Answer(QuizAnswerButton& quizAnswerButton) {
     run(startNewRoundAfterDelay(&quizAnswerButton, ++currentRoundNr >= totalQuestionCount));
 }
 
+void QuizManager::judge(const QuizAnswerButton& chosen) {
+    if (!chosen.isCorrectAnswer) return gameStatusUI->FaultMade(/*startNewChallenge=*/true);
+    gameStatusUI->Correct();
+    host->cheer();
+}
+
 Routine QuizManager::startNewRoundAfterDelay(Ref<QuizAnswerButton> chosen, bool gameFinished) {
     const Narrator::Clip reading = chosen->listenButton->clip();
+    if (gameFinished) {  // the level counts from its last answer on
+        judge(*chosen);
+        gameStatusUI->keepResult();
+    }
     co_await seconds(0.5);
     host->narrator->say(reading);
     co_await seconds(1.5 + (reading ? reading->length() : 0));
 
-    if (chosen->isCorrectAnswer) {
-        gameStatusUI->Correct();
-        host->cheer();
-    } else {
-        gameStatusUI->FaultMade(/*startNewChallenge=*/true);
-    }
-    if (gameFinished) gameStatusUI->keepResult();
+    if (!gameFinished) judge(*chosen);
     for (const auto& button : answerButtons) button->showMark();
     co_await seconds(1.25);
 

@@ -55,6 +55,7 @@ private:
     void StartNewRound();
     void showQuestion(std::size_t question);
     void ShuffleButtons(std::size_t question);
+    void judge(const QuizAnswerButton& chosen);
     engine::Routine startNewRoundAfterDelay(engine::Ref<QuizAnswerButton> chosen, bool gameFinished);
 };
 

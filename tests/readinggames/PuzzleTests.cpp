@@ -8,7 +8,7 @@ TEST_CASE("a guess at the word puzzle is marked letter by letter") {
         const char32_t *answer, *guess;
         const char* marks;  // -: absent, ?: elsewhere, !: in place
     };
-    for (const Case& each : {Case{U"hello", U"lolly", "-?!!-"}, Case{U"apple", U"papal", "??!??"},
+    for (const Case& each : {Case{U"hello", U"lolly", "-?!!-"}, Case{U"apple", U"papal", R"(??!??)"},
                              Case{U"shell", U"sssss", "!----"}, Case{U"robot", U"robot", "!!!!!"}}) {
         std::string marks;
         for (const LetterMark mark : judgeGuess(each.guess, each.answer)) marks += " -?!"[int(mark)];

@@ -61,7 +61,7 @@ TEST_CASE("taps alone lead from the start screen through a reading game and back
 
     play.open("LoadingScene");
     play.wait(3);
-    for (const char* card : {"Food", "AtHome"}) {
+    for (const char* card : {"Food", "AtHome", "OnTheRoad"}) {
         play.hold(1, card);
         play.move(1, Vec2(10, play.placeOf(card).center().y));
         play.wait(0.5);

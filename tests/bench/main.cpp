@@ -18,6 +18,7 @@
 #include "engine/ui/Canvas.h"
 #include "playerdata/UserManagerScript.h"
 #include "tests/bench/Band.h"
+#include "tests/bench/Composer.h"
 #include "tests/bench/Listening.h"
 #include "tests/bench/Measure.h"
 #include "tests/bench/Notation.h"
@@ -183,6 +184,10 @@ int main(int count, char** arguments) {
         measurePiano();
         return 0;
     }
+    if (count > 1 && std::string(arguments[1]) == "--composer") {
+        measureComposer();
+        return 0;
+    }
     if (count > 1 && std::string(arguments[1]) == "--server") {
         measureServing();
         return 0;
@@ -195,6 +200,7 @@ int main(int count, char** arguments) {
     print("2,000 turning sprites at 1920 x 1080, the whole frame", turning.whole, "ms", 25);
     measureScreens();
     measureBand();
+    measureComposer();
     measureSaving();
     forgetFilesInMemory();
     print("from start to first picture, cold", measureStart("/proc/self/exe").firstPicture, "s", 2);

@@ -1,6 +1,8 @@
 #include "tests/fuzz/ReadAnything.h"
 
 #include "challenges/records/ProfileFile.h"
+#include "creation/composer/records/ClipNotes.h"
+#include "creation/composer/records/PerformMidi.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiFile.h"
 #include "playerdata/device/LocalDeviceFileData.h"
@@ -76,6 +78,21 @@ void readAsSong(const std::string& bytes) {
         throw std::logic_error("a song isn't read as it was written");
 }
 
+void readAsPerformance(const std::string& bytes) {
+    KelvaroUserPerformScene scene;
+    if (!RecordReader::read(bytes, scene).error.empty()) return;
+    scene.bringIntoRange();
+    checkWrittenAndRead(scene);
+    for (const KelvaroUserSoundClip& clip : scene.clips) wholeNotesOf(clip);
+    for (auto add :
+         {PerformMidi::AddNotesToEventCollectionFromSong, PerformMidi::AddNotesToEventCollectionCharacters,
+          PerformMidi::AddNotesToEventCollectionPercussion}) {
+        MidiFile song = PerformMidi::createMidiCollection();
+        add(song, scene);
+        MidiFile::read(song.write());
+    }
+}
+
 void readAsProfiles(const std::string& bytes) {
     std::vector<JUser> users;
     try {
@@ -102,4 +119,5 @@ void readAnything(const std::string& bytes) {
     readAsIndex(bytes);
     readAsSong(bytes);
     readAsProfiles(bytes);
+    readAsPerformance(bytes);
 }

@@ -88,7 +88,9 @@ void KelvaroPerformPlayer::click(const LoopStretch& stretch) const {
 }
 
 double KelvaroPerformPlayer::heardTimer() const {
-    const double onItsWay = isRunning() ? std::min(MidiOut::delay, performTimerLast - startedAt_) * tempo : 0;
+    // Fingers ask before this frame's step, views after it.
+    const double sentAt = std::max(audio().now() - MidiOut::delay, startedAt_);
+    const double onItsWay = isRunning() ? (performTimerLast - sentAt) * tempo : 0;
     const double length = performTimerLoop * float(availablePages);
     constexpr double rounding = 1e-6;  // at a page's very start it mustn't seem to be on the page before
     return std::fmod(performTimer - onItsWay + length + rounding, length);

@@ -1,0 +1,147 @@
+#include <doctest/doctest.h>
+
+#include "courses/outfit/Outfit.h"
+#include "engine/files/Records.h"
+#include "tests/band/Heard.h"
+#include "tests/composer/Studio.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+TEST_CASE("musicians come, change their instruments and clothes, and go") {
+    Studio studio;
+    Kelvaromal& stage = studio.stage();
+    studio.clearStage();
+    studio.taps({"notes"});
+    studio.see("Oops! There's no-one on stage. Please pick a band member to start playing.");
+
+    studio.taps({"add1-pirla", "takeFlute", "add3-gondu", "takeDrums"});
+    CHECK_FALSE(world()
+                    .find<StagePanels>()
+                    ->newCharacterButtons[0]
+                    ->child("add0-pirla")
+                    ->get<Button>()
+                    ->interactable);
+    CHECK(stage.captureSyncScene().charactersInOrder == Notes{-1, 2, -1, 3});
+    CHECK(stage.captureScene().charactersInOrder == Notes{0, 2, 0, 3});
+
+    studio.taps({"drumsButton", "drum49", "instrument/done", "place1/pirla", "pianoButton", "NoteD1",
+                 "instrument/done"});
+    CHECK(studio.notesOf(3).at(0).m == 49);
+    CHECK(studio.notesOf(1).at(0).m == 74);
+    studio.taps({"place1/pirla", "takeViolin"});
+    CHECK(studio.notesOf(1).at(0).m == 62);
+
+    const Outfit& outfit = *stage.characterAt(1)->object().getBelow<Outfit>();
+    for (int step = 0; step < 12; ++step) stage.changeCostume(1);
+    stage.changeGlasses(-1);
+    CHECK(outfit.shown(BandDressUp::costume) == 1);
+    CHECK(outfit.shown(BandDressUp::glasses) == 4);
+    CHECK(stage.captureScene().charGlasses == Notes{0, 0, 4, 0});
+    stage.previousBackground();
+    CHECK(stage.selectedBackground == 3);
+
+    studio.taps({"remove1"});
+    CHECK(stage.selectedPosition() == 3);
+    studio.taps({"add0-pirla"});
+    CHECK(studio.notesOf(0).empty());
+}
+
+TEST_CASE("the note board writes, replaces and erases notes, and takes in those that were played") {
+    Studio studio;
+    studio.clearStage();
+    studio.taps({"add0-wobbin", "takeMarimba", "notes", "key2", "minor", "box1-3", "box1-3", "box2-1"});
+    const auto keys = [&] {
+        Notes begun;
+        for (const ClipNote& note : wholeNotesOf({studio.notesOf(0)})) begun.push_back(note.on.m);
+        return begun;
+    };
+    CHECK(keys() == Notes{62, 65, 69});
+    CHECK(studio.notesOf(0).front().t == 200);
+    CHECK(studio.notesOf(0).back().t == 280);
+    studio.see("Dm");
+
+    studio.taps({"minor", "octaveUp", "box1-3"});
+    CHECK(keys() == Notes{74});
+    const auto playLive = [&] {
+        studio.stage().addCharacterNote(0, {60, 70, 1, 4.5f});
+        studio.stage().addCharacterNote(0, {60, 0, 0, 6.5f});
+    };
+    playLive();
+    studio.taps({"eraser", "box1-6"});
+    CHECK(studio.notesOf(0).size() == 2);
+    playLive();
+    studio.taps({"tidy", "boxes"});
+    CHECK(keys() == Notes{74});
+    studio.taps({"box1-5"});
+    CHECK(studio.notesOf(0).empty());
+}
+
+TEST_CASE("the drum board has pages, follows a drawn finger, and sounds while it is closed") {
+    Studio studio;
+    studio.clearStage();
+    KelvaroRhythmBoard& board = *studio.stage().kelvaroRhythmBoard;
+    studio.taps({"record", "beats", "box1-1", "boxes"});
+    REQUIRE(board.beats == 4);
+    CHECK(board.rhythmNotes(1) == Notes(24));
+
+    studio.hold(1, "box2-1");
+    studio.move(1, "box2-2");
+    studio.release(1);
+    studio.taps({"addPage", "page2", "box5-4", "winter", "panel/done"});
+    Heard heard;
+    studio.player().changeTempo(3);
+    studio.player().StartPlaying();
+    studio.wait(5);
+    CHECK(heard.take() == Notes{38, 38, 84});
+    CHECK(studio.player().currentPage == 2);
+    board.removePage();
+    board.removePage();
+    CHECK(studio.player().availablePages == 1);
+    CHECK(studio.player().performTimer == 0);
+}
+
+TEST_CASE("a scene from outside is taken over without an echo, whatever it holds") {
+    Studio studio;
+    Kelvaromal& stage = studio.stage();
+    int told = 0;
+    stage.onSceneChanged.connect([&] { ++told; });
+    stage.onClipChanged.connect([&](int) { ++told; });
+
+    auto scene = stage.captureSyncScene();
+    const auto tune = studio.notesOf(0);
+    std::swap(scene.charactersInOrder[1], scene.charactersInOrder[3]);
+    scene.rhythmNotes[0] = 0;
+    scene.speed = 2;
+    stage.OnSyncScene(scene);
+    CHECK(stage.captureSyncScene() == scene);
+    CHECK(studio.notesOf(0) == tune);
+
+    REQUIRE(fromJson(
+        R"({"charactersInOrder": [2, 2, 7, 1, 1], "characterInstruments": [99, -5, 0, 23], "pages": 2147483647,
+        "speed": 1e30, "rhythmBeats": 0, "seqBeats": -3, "background": 2147483647, "charHats": [500], "rhythmNotes": [300, -1],
+        "instrumentOffsets": [2147483647], "characterVolume": [-1, 99999], "clips": [
+        {"notes": [{"m": 500, "v": 90, "on": 1, "t": 5}, {"m": 60, "on": 1, "t": -2}, {"m": -7, "v": 9, "on": 1, "n": "?"}]},
+        {"notes": [{}]}, {"notes": [{}]}, {"notes": [{}]}, {"notes": [{}]}]})",
+        scene));
+    stage.OnSyncScene(scene);
+    CHECK(stage.captureSyncScene().charactersInOrder == Notes{2, -1, -1, 1});
+    studio.taps({"notes", "play", "panel/done", "beats"});
+    CHECK(told == 0);
+    studio.taps({"box1-1"});
+    CHECK(told == 1);
+}
+
+TEST_CASE("a musician shows a song, and the loop takes over again") {
+    Studio studio;
+    studio.taps({"pianoButton", "demo"});
+    Heard heard;
+    for (int tries = 0; tries < 100 && heard.notes.size() < 3; ++tries) studio.wait(0.3);
+    CHECK(heard.notes.size() >= 3);
+    CHECK_FALSE(studio.player().isRunning());
+    studio.taps({"play", "play"});
+    heard.take();
+    studio.wait(2);
+    CHECK(heard.notes.empty());
+    CHECK(studio.player().selectedCharacter()->characterIsSelected);
+}

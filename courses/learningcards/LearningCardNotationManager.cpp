@@ -91,6 +91,9 @@ void LearningCardNotationManager::CleanUpNotationController() {
     }
     if (card.hideNote) hideAll<Notation::NoteBase>(drawing);
     if (card.hideClef) hideAll<Notation::Clef>(drawing);
+    // A whole note by itself would be blown up to fill the card.
+    const float scale = card.hideStaff && !drawing.getBelow<Notation::Stem>() ? 0.33f : 1;
+    panel->transform.setLocalScale({scale, scale, 1});
     notationController->invalidateScale = true;
 }
 

@@ -23,6 +23,8 @@ REGISTER(MapManagerScript);
 
 namespace {
 
+constexpr const char* walkOn = "moveToNextLocationAfterAJamAndUnlockWindowPresentation";
+
 GameManagerScript& game() { return *GameManagerScript::instance; }
 
 }  // namespace
@@ -60,7 +62,6 @@ void MapManagerScript::onDisable() {
 
 /// A reading map has seen to the reward by now, and cleared the player's flag.
 Routine MapManagerScript::start() {
-    constexpr const char* walkOn = "moveToNextLocationAfterAJamAndUnlockWindowPresentation";
     game().goToSpecificLevel.clear();
     hubRoute().mapScene = kelvaroCourse ? "" : SceneManagement::SceneManager::GetActiveScene();
     showTitle();
@@ -161,6 +162,8 @@ bool MapManagerScript::canWalkTo(int levelNr) const {
 }
 
 void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() {
+    // Not from under the review prompt: the next node may be a card, which speaks and plays.
+    if (kelvaroReview && kelvaroReview->isActive()) return callLater(walkOn, 0.5f);
     PData& player = userManager().pdata();
     const int next = player.GetCurrentLevelNr(mapName()) + 1;
     const bool hasNews = player.justFinishedANewSkillGame || player.justFinishedAJamGame;

@@ -1,0 +1,131 @@
+#include "engine/analytics/Analytics.h"
+#include "tests/cards/CardChild.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+TEST_CASE("a board grows with level and player, but the fast game with its level alone") {
+    struct Case {
+        const char* level;
+        int playersDifficulty, cards;
+    };
+    CardChild child;
+    for (const auto [level, difficulty, count] :
+         {Case{"Listening/InstrumentPairs", 0, 6}, Case{"Listening/MelodyPairs", 1, 8},
+          Case{"Listening/SoundPairs", 2, 10}, Case{"Notes/RhythmPairs", 2, 12},
+          Case{"Listening/FastFind", 2, 6}, Case{"Listening/Keys1", 1, 3}, Case{"Notes/Names2", 2, 5}}) {
+        CAPTURE(level);
+        child.sitDown(level, difficulty);
+        CHECK(int(child.guessing() ? child.guessing()->learningCards.size() : child.cards().size()) == count);
+        child.playCards(/*isRight=*/true);
+        CHECK(child.table().scoreScript->starCount == 3);
+    }
+}
+
+TEST_CASE("wrong cards win no star and end with the music, and still the next level opens") {
+    CardChild child;
+    for (const char* level :
+         {"Listening/InstrumentPairs", "Listening/SoundPairs", "Listening/FastFind", "Listening/Keys1"}) {
+        CAPTURE(level);
+        child.player().SetTopLevelNr(child.map, 0);
+        child.sitDown(level);
+        child.playCards(/*isRight=*/false);
+        CHECK(child.table().scoreScript->score == 0);
+        CHECK(child.savedStars() == 0);
+        CHECK(child.player().GetTopLevelNr(child.map) == 1);
+    }
+}
+
+TEST_CASE("a short tune is the clock twice over, and the stars won by then are kept") {
+    CardChild child;
+    child.sitDown("Listening/InstrumentPairs");
+    for (int pair = 0; pair < 4; ++pair) {
+        child.awaitTurn();
+        child.playTurn(/*isRight=*/true);
+    }
+    const CardGameMusic& music = *child.table().music;
+    REQUIRE(music.musicAudioSource->length() < 60);
+    child.wait(music.musicAudioSource->length() - music.musicAudioSource->time());
+    CHECK(music.musicImageTimer->value == doctest::Approx(0.5).epsilon(0.02));
+    CHECK_FALSE(child.table().skillGameEnded);
+    child.wait(music.musicAudioSource->length());
+    CHECK(child.table().skillGameEnded);
+    CHECK(child.savedStars() == 2);
+    CHECK(std::ranges::count(analytics().entries(), "Finished Skill Level", &Reports::Entry::name) == 1);
+}
+
+TEST_CASE("a card that is tapped again and again counts once") {
+    CardChild child;
+    child.sitDown("Listening/InstrumentPairs");
+    for (int i = 0; i < 5; ++i) child.tap("card1");
+    CHECK(child.table().scoreScript->score == 0);
+
+    child.sitDown("Listening/FastFind");
+    child.playTurn(/*isRight=*/true);
+    const auto board = child.cards();
+    const Ref<Card> right =
+        *std::ranges::find_if(board, [](Card* card) { return card->correctFrame->isActive(); });
+    while (right) child.tapCard(*right);
+    CHECK(child.table().scoreScript->score == 1);
+
+    child.sitDown("Listening/Keys1");
+    child.playTurn(/*isRight=*/false);
+    child.playTurn(/*isRight=*/true);
+    CHECK(child.table().scoreScript->score == 0);
+    CHECK(child.table().scoreScript->tries == 1);
+}
+
+TEST_CASE("after taps on everything a card game can be left, and nothing sounds on") {
+    CardChild child;
+    for (const char* level : {"Listening/FastFind", "Listening/SoundPairs", "Listening/RhythmPairs",
+                              "Listening/InstrumentGuess"}) {
+        CAPTURE(level);
+        child.sitDown(level);
+        child.tapEverything({"home"});
+        child.wait(1.5);
+        child.press("escape");
+        child.waitForScene("MusicMap_Listening");
+        child.wait(0.5);
+        CHECK(child.heard->held.empty());
+        CHECK(child.soundingPrograms().empty());
+        CHECK(child.savedStars() == 0);
+    }
+}
+
+TEST_CASE("the theory games offer what is shown once, and ask anew after one answer") {
+    CardChild child;
+    const auto isShown = [](const std::string& path) {
+        return world().findByName("board")->child(path)->isActive();
+    };
+    const auto noteShown = [&] {
+        for (const char letter : std::string("DEFGAB"))
+            if (isShown(std::string("staff/note") + letter)) return std::string(1, letter);
+        return std::string("C");
+    };
+    const auto sumShown = [&] {
+        int sum = 0;
+        for (const std::string place : {"sum/leftMost", "sum/left", "sum/right", "sum/rightMost"})
+            sum += isShown(place + "/quarter") + 2 * isShown(place + "/half") + 4 * isShown(place + "/whole");
+        return std::to_string(sum);
+    };
+    for (const std::string game : {"noteNames", "noteSums"}) {
+        child.open("StartSelectionScreen_Current");
+        child.wait(0.5);
+        child.tap("theoryButton");
+        child.wait(1);
+        child.tap(game);
+        child.waitForScene(game == "noteNames" ? "NoteNames" : "NoteSums");
+        for (int round = 0; round < 20; ++round) {
+            child.wait(2.2);
+            const std::string right = game == "noteNames" ? noteShown() : sumShown();
+            std::set<std::string> offered;
+            for (auto* button : world().findAllByTag("PlayerOptionButton"))
+                offered.insert(button->getBelow<Label>()->text);
+            CHECK(offered.size() == 4);
+            child.tap(right);
+            CHECK(world().findByName("rightSound")->get<AudioSource>()->isPlaying());
+            child.tap(*offered.begin() == right ? *offered.rbegin() : *offered.begin());
+            CHECK_FALSE(world().findByName("wrongSound")->get<AudioSource>()->isPlaying());
+        }
+    }
+}

@@ -1,0 +1,88 @@
+#include "courses/learningcards/ScorewrightNotationManager.h"
+#include "notation/nodes/NoteBase.h"
+#include "notation/nodes/Use.h"
+#include "tests/cards/CardChild.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+Ref<LearningCard> showCard(CardChild& child, Ref<LearningCardSO> asset) {
+    if (!world().findByName("Canvas")) child.open("NoteNames");
+    LearningCard& card = *Template::load("templates/learningcards/LearningCard.json")
+                              ->make(world().findByName("Canvas"))
+                              .get<LearningCard>();
+    card.learningCard = asset;
+    card.kelvaroLevel = &child.level("Listening/InstrumentCards");
+    card.InitCard(/*withBackground=*/true, /*muteMidiSound=*/false);
+    child.heard->take();
+    return &card;
+}
+
+Ref<LearningCardSO> packagedCard(const std::string& name) {
+    return assets().content<LearningCardSO>("cards/" + name + ".json");
+}
+
+}  // namespace
+
+TEST_CASE("each kind of card plays what it teaches, and closes in its own time") {
+    struct Case {
+        const char* name;
+        double seconds;
+        std::vector<int> pitches;
+    };
+    CardChild child;
+    for (const auto& [name, seconds, pitches] :
+         {Case{"Beat", 5, {}}, Case{"Staff", 6, {}}, Case{"Up", 5.5, {60, 64, 67, 72}}, Case{"Sum", 5.5, {}},
+          Case{"Chord", 5, {60, 64, 67}}}) {
+        CAPTURE(name);
+        const Ref card = showCard(child, packagedCard(name));
+        child.wait(seconds + 0.3);
+        CHECK(card);
+        child.wait(1);
+        CHECK_FALSE(card);
+        CHECK(child.heard->take() == pitches);
+    }
+}
+
+TEST_CASE("an instrument's card sounds of that instrument alone, until it is closed") {
+    CardChild child;
+    for (const auto& asset : child.level("Listening/InstrumentCards").learningCards) {
+        CAPTURE(asset->name());
+        const Ref card = showCard(child, asset);
+        card->CloseLearningCard();  // only opens it
+        child.wait(1.5);
+        const auto instrument = dynamic_cast<LearningCardInstrumentSO&>(*asset).instrument;
+        CHECK(child.soundingPrograms() == std::set{Util::GameHelper::InstrumentToProgramEnum(instrument)});
+        child.tap("learningCard/face/close");
+        child.wait(0.2);
+        CHECK(child.heard->held.empty());
+    }
+}
+
+TEST_CASE("notes without a page are put into bars, engraved and played, with their signs and colours") {
+    using enum LearningCardNote::NoteType;
+    using enum LearningCardNote::NoteNames;
+    CardChild child;
+    LearningCardNotesSO notes;
+    notes.learningCardType = LearningCardType::Notation;
+    notes.useNoteSigns = notes.useColor = true;
+    notes.multipleNotesList = {
+        {.note = F, .accidental = 1}, {.type = Beam},
+        {.type = Sign_Plus},          {.note = Bb, .colorValue = LearningCardNote::ColorValue::Red},
+        {.type = Sign_Equal},         {.note = G5}};
+    const auto bars = [&] { return ScorewrightNotationManager::MultipleNotes(notes).Parts.at(0).Measures; };
+    CHECK(bars().at(1).MeasureElements.size() == 1);
+    notes.beat = LearningCardNotesSO::Beat::three;
+    CHECK(bars().at(1).MeasureElements.size() == 2);
+
+    const Ref card = showCard(child, &notes);
+    child.wait(5.5);
+    CHECK(child.heard->take() == std::vector{66, 60, 70, 60, 79});
+    const auto drawn = card->object().getAll<Notation::NoteBase>();
+    REQUIRE(drawn.size() == 5);
+    CHECK(drawn[1]->object().getBelow<Notation::Use>()->href == "#sign_plus");
+    CHECK(drawn[3]->object().getBelow<Notation::Use>()->href == "#sign_equal");
+    CHECK(drawn[2]->color == Color{1, 0, 0, 1});
+}

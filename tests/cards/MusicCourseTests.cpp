@@ -1,0 +1,160 @@
+#include "courses/content/CourseProgress.h"
+#include "courses/map/categories/SkillGameMenu.h"
+#include "engine/analytics/Analytics.h"
+#include "engine/ui/forms/ScrollView.h"
+#include "tests/cards/CardChild.h"
+
+using namespace engine;
+using namespace Kelvaro;
+using enum SharedUtil::LevelTypeEnum;
+using enum LevelLocationScript::State;
+
+namespace {
+
+/// Gets everywhere by taps.
+struct Pupil : CardChild {
+    Pupil() { player().hasGivenReviewOrFeedabck = true; }
+
+    static PlayerIconMovementScript& avatar() {
+        return *world().find<PlayerIconMovementScript>(/*inactiveToo=*/true);
+    }
+    static SkillGameMenu& menu() { return *world().find<SkillGameMenu>(); }
+    static bool isShown(const std::string& name) { return world().findByName(name) != nullptr; }
+    static std::string starsOf(const std::string& id) {
+        return CourseProgress(*assets().content<KelvaroCourseSO>("courses/" + id + ".json"), player())
+            .starsText();
+    }
+
+    void comeBackTomorrow() {
+        heard.reset();
+        restart();
+        wait(1);
+    }
+
+    void choose(const std::string& title, const std::string& scene) {
+        open("StartSelectionScreen_Current");
+        wait(0.5);
+        tap("theoryButton");
+        wait(4);
+        if (title == "Reading notes")
+            world().findByName("theory")->get<ScrollView>()->setHorizontalPosition(1);
+        wait(0.2);
+        tap(title);
+        waitForScene(scene);
+        wait(2);
+    }
+
+    /// Sees the cards through that the avatar comes to, and plays the level behind them.
+    void winNextLevel() {
+        const std::string mapScene = scenes().activeName();
+        waitUntil([] { return isShown("levelEntry") || world().find<LearningCard>(); }, "a node to open");
+        while (const auto* card = world().find<LearningCard>()) {
+            CHECK(card->learningCard->speech);
+            wait(1);
+            tap("learningCard/face/close");
+        }
+        waitUntil([] { return isShown("levelEntry"); }, "a level's panel");
+        wait(0.6);
+        INFO(app().kelvaroLevel->name());
+        const std::string scene = app().sceneOfSelectedLevel();
+        tap("playButton");
+        waitForScene(scene);
+        wait(0.2);
+        scene == "MemorySkillGame" ? playCards(/*isRight=*/true) : void(playToTheEnd(/*isRight=*/true));
+        waitUntil([] { return isShown("done"); }, "the end screen");
+        wait(1.5);
+        tap("done");
+        waitForScene(mapScene);
+        wait(0.5);
+        CHECK(avatar().currentLocation().levelStarCount == 3);
+    }
+};
+
+void winCategory(const std::string& button, int category) {
+    Pupil child;
+    child.open("MusicMap_Listening");
+    child.wait(2);
+    const int stars = child.menu().skillGameItems.at(category).starsAvailable;
+    child.tap("buttons/" + button);
+    for (int won = 0; won < stars; won += 3) child.winNextLevel();
+    child.wait(6);
+    CHECK(child.player().kelvaroTokens == 40 * stars / 3);
+    child.missing("playButton");  // it hasn't walked on into the next category
+    child.tap("backToMenu");
+    child.see(fmt::format("{0} / {0}", stars));
+
+    child.comeBackTomorrow();
+    child.open("MusicMap_Listening");
+    child.wait(2);
+    child.see(fmt::format("{0} / {0}", stars));
+}
+
+}  // namespace
+
+TEST_CASE("every level of instruments is reached by taps and played to three stars") {
+    winCategory("instruments", 0);
+}
+TEST_CASE("every level of rhythm is reached by taps and played to three stars") { winCategory("rhythm", 1); }
+TEST_CASE("every level of melody is reached by taps and played to three stars") { winCategory("melody", 2); }
+TEST_CASE("every level of the keyboard is reached by taps and played to three stars") {
+    winCategory("keyboard", 3);
+}
+
+TEST_CASE("a star in every category wins the key, behind whose gate the notes are played to the diploma") {
+    Pupil child;
+    child.choose("Listen closely", "MusicMap_Listening");
+    child.tap("keyNode");
+    CHECK_FALSE(child.player().HasCollectedKey("ListeningKey"));
+    for (const auto& node : child.avatar().mapManagerScript->nodes())
+        if (node->object().siblingIndex() == 1)
+            child.player().SetLevelGroupSavedStars("Listening", node->levelNr, 1);
+    child.open("MusicMap_Listening");
+    child.wait(2);
+    child.tap("keyNode");
+    child.waitForScene("StartSelectionScreen_Current");
+
+    child.choose("Reading notes", "MusicMap_Notes");
+    child.tap("avatar");
+    for (int level = 0; level < 9; ++level) child.winNextLevel();
+    child.waitUntil([&] { return child.isShown("dressUp"); }, "the gift");
+    child.wait(1);
+    child.tap("dressUp/card/close");
+    child.waitUntil([&] { return child.isShown("diploma"); }, "the diploma");
+    child.comeBackTomorrow();
+    CHECK(child.starsOf("Notes") == "27/27");
+    CHECK(child.player().HasBoughtKelvaroStoreItem("ZorbekGlasses2"));
+}
+
+TEST_CASE("the menu leads to the jam and back, and the entry panel sets the player's difficulty") {
+    Pupil child;
+    child.open("MusicMap_Listening");
+    child.wait(2);
+    child.tap("jamNode");
+    child.waitForScene("JamScene1");
+    child.wait(1);
+    child.press("escape");
+    child.waitForScene("MusicMap_Listening");
+    child.player().SetLevelGroupSavedStars("Listening", 1, 2);
+    child.open("MusicMap_Listening");
+    child.wait(2);
+    child.tap("buttons/instruments");
+    child.wait(3);
+    CHECK(child.avatar().currentLevel == 2);
+    child.missing("usbKeys");
+    child.tap("advanced");
+    child.see("Advanced");
+    CHECK(child.player().difficulty == 2);
+    CHECK(std::ranges::count(analytics().entries(), "DifficultyChange", &Reports::Entry::name) == 1);
+}
+
+TEST_CASE("every question of the guessing game is spoken, and has a card") {
+    Pupil child;
+    for (const std::string name :
+         {"Listening/InstrumentGuess", "Listening/RhythmGuess", "Listening/MelodyGuess", "Listening/Keys1",
+          "Listening/Keys2", "Listening/Keys3", "Notes/Names1", "Notes/Names2", "Notes/Lengths"}) {
+        const KelvaroLevelSO& level = child.level(name);
+        CHECK(level.eduCardGuessInstructions.size() == level.correctLearningCards.size());
+        for (const auto& question : level.eduCardGuessInstructions)
+            CHECK(AudioClip::load(EduCardGuessSkillGame::speechOf(question)));
+    }
+}

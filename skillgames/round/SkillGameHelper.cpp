@@ -29,7 +29,10 @@ void saveForChosenLevel(Change change) {
     const auto& game = GameManagerScript::instance;
     if (!game || !UserManagerScript::instance) return;
     userManager().SavePlayerProgress(
-        [&](PData& player) { change(player, game->selectedMapName, game->selectedLevelNr); },
+        [&](PData& player) {
+            player.SetupLevelGroupSavedStars(game->selectedMapName);  // a map without a course hasn't
+            change(player, game->selectedMapName, game->selectedLevelNr);
+        },
         {"topLevel", "justFinishedANewSkillGame", "savedStars", "starGainedForSkillGame"}, /*refresh=*/false);
 }
 

@@ -21,7 +21,6 @@ inline void openPianoLevel(Play& play, const std::string& path, int difficulty,
     UserManagerScript::instance->pdata().difficulty = difficulty;
     app.kelvaroCourse = engine::assets().content<KelvaroCourseSO>("courses/Piano.json");
     app.selectedMapName = "Piano";
-    UserManagerScript::instance->pdata().SetupLevelGroupSavedStars("Piano");
     app.kelvaroLevel = &level;
     app.selectedSkillGametype = level.levelType;
     app.currentFolderPath = level.folderPath;

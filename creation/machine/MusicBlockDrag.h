@@ -1,0 +1,39 @@
+#pragma once
+
+#include "creation/machine/tune/Tune.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/graphics/shapes/RoundedBox.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/Image.h"
+
+namespace Kelvaro {
+
+/// A piece of the palette. A likeness of it follows the finger, so the palette never runs out.
+class MusicBlockDrag : public engine::Component {
+public:
+    enum class Kind { Rhythm, Rest, Color, Sharp, Eraser };
+
+    Kind kind = Kind::Rhythm;
+    int noteValue = 0;  // of a colour
+    int noteBeats = 1;  // these two of a rhythm
+    float noteLengthInRefToQuarterNote = 1;
+    engine::Ref<engine::RoundedBox> noteImageColor;
+    engine::Ref<engine::Image> noteImage;
+    std::shared_ptr<engine::AudioClip> liftSound;
+
+    Machine::Rhythm rhythm() const;
+    /// Lets it be heard.
+    void preview();
+
+    void onBeginDrag(engine::PointerEvent& event) override;
+    void onDrag(engine::PointerEvent& event) override;
+    void onEndDrag(engine::PointerEvent& event) override;
+
+    FIELDS(kind, noteValue, noteBeats, noteLengthInRefToQuarterNote, noteImageColor, noteImage, liftSound)
+    OPERATIONS(preview)
+
+private:
+    engine::Ref<engine::SceneObject> carried_;
+};
+
+}  // namespace Kelvaro

@@ -1,0 +1,148 @@
+#include "creation/machine/MusicMachine.h"
+
+#include <algorithm>
+
+#include "engine/files/Files.h"
+#include "engine/ui/Box.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(MusicMachine);
+
+void MusicMachine::onStart() {
+    for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
+        musicBlock->make(musicArea.get()).name = "slot" + std::to_string(slot + 1);
+    palette->checkForAltColours();
+    changeTempoSlider();
+    turnOnOffAdvancedMode();
+    if (midiFile) take(Machine::importMidiEvents(midiFile->bytes()).tune);
+}
+
+// What is dropped and tapped
+
+void MusicMachine::dropOnSlot(int slot, const MusicBlockDrag& piece) {
+    using enum MusicBlockDrag::Kind;
+    stopPlaying();
+    int index = channel().controllerOf(indexOf(slot));
+    switch (piece.kind) {
+        case Rhythm:
+        case Rest: index = channel().takeRhythm(index, piece.rhythm()); break;
+        case Color: channel().takePitch(index, piece.noteValue); break;
+        case Sharp: channel().takeSharp(index); break;
+        case Eraser: channel().clear(index); break;
+    }
+    setCurrentMusicArea();
+    get<AudioSource>()->playOnce(dropSound, 0.5f);
+    sound(channel()[index], &blockAt(index));
+}
+
+void MusicMachine::tapSlot(int slot) {
+    const int index = channel().controllerOf(indexOf(slot));
+    const Machine::Slot& held = channel()[index];
+    if (!held.noteValueSet && !held.isClapped()) get<AudioSource>()->playOnce(dropSound, 0.3f);
+    sound(held, &blockAt(index));
+}
+
+// The grid as a whole
+
+void MusicMachine::changeChannel(int newChannel) {
+    currentChannel_ = newChannel >= 0 && newChannel < Machine::channelCount ? newChannel : 0;
+    setCurrentMusicArea();
+}
+
+void MusicMachine::changePageToPage(int newPage) {
+    if (newPage == currentPage_) return;
+    if (!advancedModeOn_) stopPlaying();
+    currentPage_ = advancedModeOn_ && newPage >= 0 && newPage < Machine::pageCount ? newPage : 0;
+    setCurrentMusicArea();
+}
+
+void MusicMachine::changeTimeSignature() { take({.timeSignature = tune_.timeSignature == 4 ? 3 : 4}); }
+
+void MusicMachine::clearAllBlocks() { take({.timeSignature = tune_.timeSignature}); }
+
+void MusicMachine::turnOnOffAdvancedMode() { setAdvancedMode(advancedModeSlider->isOn); }
+
+void MusicMachine::setAdvancedMode(bool isOn) {
+    advancedModeSlider->isOn = advancedModeOn_ = isOn;
+    advanceModeOnOff->text = isOn ? "ON" : "OFF";
+    pages->setActive(isOn);
+    instruments->setActive(isOn);
+    mascot->setActive(!isOn);
+    if (!isOn) changePageToPage(0);
+    setCurrentMusicArea();
+}
+
+void MusicMachine::take(const Machine::Tune& tune) {
+    stopPlaying();
+    tune_ = tune;
+    currentPage_ = 0;
+    timeSignatureText->text = std::to_string(tune_.timeSignature);
+    palette->fitTo(tune_.timeSignature);
+    setCurrentMusicArea();
+    for (MusicBlock* block : musicArea->getAll<MusicBlock>()) block->bounce();
+}
+
+// Showing it
+
+MusicBlock& MusicMachine::blockAt(int index) const {
+    return *musicArea->child(index % Machine::slotsPerPage)->get<MusicBlock>();
+}
+
+void MusicMachine::setCurrentMusicArea() {
+    const int columns = tune_.timeSignature;
+    for (int slot = 0; slot < Machine::slotsPerPage; ++slot) {
+        const int index = indexOf(slot), controller = channel().controllerOf(index);
+        const Machine::Slot& held = channel()[controller];
+        // In 3/4 time a long note may go on in the next row.
+        const bool isTail = controller != index && slot % columns == 0;
+        blockAt(slot).object().setActive(tune_.isShown(index) && (controller == index || isTail));
+        blockAt(slot).show(held, isTail);
+        placeBlock(slot, std::min(controller + held.rhythm.width() - index, columns - slot % columns));
+    }
+    for (int i = 0; i < Machine::channelCount; ++i) instrumentButtons.at(i)->mark(i == currentChannel_);
+    for (int i = 0; i < Machine::pageCount; ++i)
+        pagesButtons.at(i)->color = i == currentPage_ ? currentPageColor : pageColor;
+    highlight(lastEighth_ < 0 ? -1 : lastEighth_ / 2);
+}
+
+/// A bar is a row.
+void MusicMachine::placeBlock(int slot, int width) {
+    const int columns = tune_.timeSignature, column = slot % columns, row = slot / columns;
+    const Vec2 cell{1.f / float(columns), 0.25f};
+    Box& box = *blockAt(slot).get<Box>();
+    box.anchorMin = cell * Vec2(column, 3 - row);
+    box.anchorMax = cell * Vec2(column + width, 4 - row);
+}
+
+// Songs
+
+std::string MusicMachine::midiFileBytes() const {
+    std::array<Machine::Voicing, Machine::channelCount> voicings;
+    for (int i = 0; i < Machine::channelCount; ++i) voicings[i] = instrumentButtons.at(i)->buttonInstrument().voicing();
+    return Machine::writeTune(tune_, voicings);
+}
+
+std::string MusicMachine::exportMidi() const {
+    std::string bytes = midiFileBytes();
+    files().writeLater(folder + "/" + scratchName + ending, bytes);
+    return bytes;
+}
+
+void MusicMachine::loadSong(std::string_view bytes) {
+    const auto [tune, programs] = Machine::importMidiEvents(bytes);
+    for (int i = 0; i < Machine::channelCount; ++i)
+        if (programs[i]) instrumentButtons.at(i)->selectProgram(*programs[i]);
+    currentChannel_ = 0;
+    take(tune);
+    if (!tune.isSimple()) setAdvancedMode(true);
+}
+
+void MusicMachine::loadSongFromAsset(const MidiSong& asset) {
+    take(Machine::importMidiEvents(asset.bytes(), currentChannel_).tune);
+    setAdvancedMode(true);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,48 @@
+#include "creation/machine/tune/Tune.h"
+
+#include <algorithm>
+
+namespace Kelvaro::Machine {
+
+int Channel::controllerOf(int index) const {
+    for (int earlier = index - index % groupSize; earlier < index; ++earlier)
+        if (earlier + (*this)[earlier].rhythm.width() > index) return earlier;
+    return index;
+}
+
+int Channel::length() const {
+    for (int index = slotCount - 1; index >= 0; --index)
+        if ((*this)[index].hasBeats()) return index + (*this)[index].rhythm.width();
+    return 0;
+}
+
+int Channel::takeRhythm(int index, Rhythm rhythm) {
+    index = controllerOf(index);
+    const int start = index - std::max(rhythm.width() - roomAt(index), 0);
+    if (isCovered(start)) clear(start);
+    std::fill_n(slots_.begin() + start + 1, rhythm.width() - 1, Slot());
+    if (rhythm.isRest) clear(start);
+    slotFor(start).rhythm = rhythm;
+    return start;
+}
+
+void Channel::takePitch(int index, int noteValue) {
+    Slot& slot = slotFor(index);
+    slot = {.rhythm = slot.rhythm.isRest ? quarterNote : slot.rhythm, .noteValueSet = true, .noteValue = noteValue};
+}
+
+void Channel::takeSharp(int index) {
+    Slot& slot = slotFor(index);
+    if (slot.noteValueSet) slot.noteValueOffset = 1;
+}
+
+bool Tune::hasBeats() const {
+    return std::ranges::any_of(channels, [](const Channel& channel) { return channel.length() > 0; });
+}
+
+bool Tune::isSimple() const {
+    return channels[0].length() <= slotsPerPage &&
+           std::all_of(channels.begin() + 1, channels.end(), [](auto& other) { return other.length() == 0; });
+}
+
+}  // namespace Kelvaro::Machine

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "creation/machine/tune/Tune.h"
+
+// A tune as a Standard MIDI File: the conductor's track, then one for each channel.
+namespace Kelvaro::Machine {
+
+constexpr int PPQN = 480;
+
+/// What a channel is played on.
+struct Voicing {
+    int program = 0;
+    int noteShift = 60;  // the MIDI note of its C
+};
+
+std::string writeTune(const Tune& tune, const std::array<Voicing, channelCount>& voicings);
+
+struct ReadTune {
+    Tune tune;
+    std::array<std::optional<int>, channelCount> programs;  // where a track names its instrument
+};
+
+/// The first track after the conductor's goes to `firstChannel`. What has no room in the grid is left out:
+/// further tracks, later notes, and those that sound while another does. Throws an `engine::MidiError`
+/// where the bytes are no song, or nothing of it is left.
+ReadTune importMidiEvents(std::string_view bytes, int firstChannel = 0);
+
+}  // namespace Kelvaro::Machine

@@ -247,6 +247,13 @@ def pop():
 
 
 @sound(-2)
+def clap():
+    """Two hands: a rhythm that has no pitch yet."""
+    smack = band(noise(.12, 9), 700, 5000)
+    return mix((0, smack * fade(clock(.12), .0005, .004), .6), (.009, smack * fade(clock(.12), .0005, .025), 1))
+
+
+@sound(-2)
 def hop():
     """A jump, from a mascot or a letter."""
     t = clock(.24)

@@ -3,6 +3,7 @@
 #include "challenges/records/ProfileFile.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/PerformMidi.h"
+#include "creation/machine/tune/TuneFile.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiFile.h"
 #include "playerdata/device/LocalDeviceFileData.h"
@@ -93,6 +94,20 @@ void readAsPerformance(const std::string& bytes) {
     }
 }
 
+void readAsMachineSong(const std::string& bytes) {
+    Machine::Tune tune;
+    try {
+        tune = Machine::importMidiEvents(bytes).tune;
+    } catch (const MidiError&) {
+        return;
+    }
+    const Machine::Tune again = Machine::importMidiEvents(Machine::writeTune(tune, {})).tune;
+    for (int channel = 0; channel < Machine::channelCount; ++channel)
+        for (int slot = 0; slot < Machine::slotCount; ++slot)
+            if (again.channels[channel][slot].rhythm != tune.channels[channel][slot].rhythm)
+                throw std::logic_error("a machine's song isn't read as it was written");
+}
+
 void readAsProfiles(const std::string& bytes) {
     std::vector<JUser> users;
     try {
@@ -118,6 +133,7 @@ void readAnything(const std::string& bytes) {
     readAsPlayer(bytes);
     readAsIndex(bytes);
     readAsSong(bytes);
+    readAsMachineSong(bytes);
     readAsProfiles(bytes);
     readAsPerformance(bytes);
 }

@@ -1,0 +1,35 @@
+#include "creation/machine/MachineGuide.h"
+
+#include <algorithm>
+
+#include "engine/animation/Tween.h"
+#include "engine/input/Input.h"
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(MachineGuide);
+
+Routine MachineGuide::guide() {
+    co_await seconds(0.3);
+    musicMachine->startPlaying();
+    co_await until([this] { return !musicMachine->isPlaying(); });
+    narrator->say(advice);
+    hand->show();
+    const SceneObject& slot = *musicMachine->musicArea->child(musicMachine->tune().channels[0].length());
+    while (true) {
+        hand->transform.setPosition(piece->transform.position());
+        co_await tween(*hand).scaleTo(0.85f, 0.4f).moveTo(slot.transform.position(), 1.2f).ease(Ease::InOutSine);
+        co_await tween(*hand).scaleTo(1, 0.3f).wait(0.7f);
+    }
+}
+
+void MachineGuide::onFrame() {
+    if (std::ranges::none_of(input().pointers(), &Pointer::wentDown)) return;
+    stopRoutines();
+    hand->hide();
+    setEnabled(false);
+}
+
+}  // namespace Kelvaro

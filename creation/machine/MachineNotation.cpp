@@ -1,0 +1,63 @@
+#include "creation/machine/MachineNotation.h"
+
+#include <algorithm>
+
+namespace Kelvaro {
+
+using namespace engine;
+
+REGISTER(MachineNotation);
+
+namespace {
+
+void writeSlot(const Machine::Slot& slot, std::vector<LearningCardNote>& notes) {
+    using Written = LearningCardNote;
+    if (!slot.hasBeats() || slot.rhythm.isRest) return notes.push_back({.type = Written::NoteType::Rest});
+    Written note{.note = Written::NoteNames(slot.noteValue),
+                 .noteSize = Written::NoteSize(4 / slot.rhythm.noteLengthInRefToQuarterNote),
+                 .accidental = slot.noteValueOffset,
+                 .colorValue = Written::ColorValue::Black};
+    if (slot.rhythm.noteBeats == 2) {
+        note.beamType = Written::BeamType::Beam_Start;
+        notes.push_back(note);
+        note.beamType = Written::BeamType::Beam_End;
+    }
+    notes.push_back(note);
+}
+
+}  // namespace
+
+std::vector<LearningCardNote> learningCardNotes(const Machine::Tune& tune, int channel) {
+    const Machine::Channel& slots = tune.channels.at(std::size_t(channel));
+    std::vector<LearningCardNote> notes;
+    for (int index = 0; index < Machine::slotCount; ++index) {
+        const bool beginsBar = index % Machine::slotsPerPage % tune.timeSignature == 0;
+        if (beginsBar && index >= std::max(slots.length(), 1)) break;
+        if (tune.isShown(index) && !slots.isCovered(index)) writeSlot(slots[index], notes);
+    }
+    return notes;
+}
+
+void MachineNotation::changeNotationView(bool changeToNotation) {
+    musicMachine->stopPlaying();
+    grid->setActive(!changeToNotation);
+    view->setActive(changeToNotation);
+    if (!changeToNotation) return learningCard->characterScript->midiSeqKaraokeScript()->Stop();
+
+    musicMachine->exportMidi();
+    const Machine::Tune& tune = musicMachine->tune();
+    learningCardNotation_.beat = LearningCardNotesSO::Beat(tune.timeSignature - 1);
+    learningCardNotation_.multipleNotesList = learningCardNotes(tune, musicMachine->currentChannel());
+    learningCard->learningCardNotation = &learningCardNotation_;
+    learningCard->DrawAndPlay();
+    learningCard->Midi_PlayMidi();
+
+    // Sixteen bars don't fit on a card.
+    using Options = Notation::NotationOptions;
+    Options& options = *learningCard->notationController;
+    options.adjustmentRule = Options::AdjustmentRule::FIT_HEIGHT;
+    options.adjustPosition = Options::AdjustPosition::POSITION_LEFT_AND_SCROLL_FULL;
+    options.useFixedPanelFullStaffLines = options.showPositionLine = true;
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,131 @@
+#include <doctest/doctest.h>
+
+#include <cstdio>
+
+#include "creation/machine/MachineNotation.h"
+#include "creation/machine/MusicMachine.h"
+#include "engine/files/Files.h"
+#include "engine/midi/Midi.h"
+#include "engine/scene/World.h"
+#include "notation/nodes/Note.h"
+#include "tests/play.h"
+
+using namespace engine;
+using namespace Kelvaro;
+
+namespace {
+
+struct AtTheMachine : Play {
+    using Notes = std::vector<std::pair<int, int>>;  // track and key
+
+    AtTheMachine() : Play({.width = 640, .height = 360, .drawsEveryFrame = false, .framesPerSecond = 20}) { enter(); }
+
+    void enter() {
+        open("KelvaroMusicMachine");
+        wait(0.5);
+    }
+    MusicMachine& machine() { return *world().find<MusicMachine>(); }
+    void steps(std::initializer_list<const char*> lines) {
+        for (const char* line : lines) step(line);
+    }
+    Notes listen(double seconds) {
+        Notes heard;
+        wait(1.2);
+        Object listener;
+        midi().out.onMessage.connect(listener, [&](ShortMessage message) {
+            if (message.isNoteOn()) heard.emplace_back(message.channel, message.data1);
+        });
+        tap("play");
+        wait(seconds);
+        return heard;
+    }
+    void saveAs(const std::string& name) {
+        tap("showSongs");
+        world().find<InputField>()->text = name;
+        tap("save");
+    }
+};
+
+/// The notes of a file as another program reads them.
+AtTheMachine::Notes notesByMidicsv(const std::filesystem::path& file) {
+    AtTheMachine::Notes notes;
+    FILE* lines = popen(("midicsv '" + file.string() + "'").c_str(), "r");
+    char line[200];
+    for (int track, key; std::fgets(line, sizeof line, lines);)
+        if (std::sscanf(line, "%d, %*d, Note_on_c, %*d, %d", &track, &key) == 2) notes.emplace_back(track - 1, key);
+    CHECK(pclose(lines) == 0);
+    return notes;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(AtTheMachine, "a tune on four channels is heard, saved, and the same after a restart") {
+    CHECK(machine().isPlaying());
+    steps({"tap clear", "tap yes", "tap advanced", "drag eighths slot1", "drag colourE slot1", "tap channel2", "tap swap",
+           "drag quarter slot2", "drag colourF slot2", "drag sharp slot2", "tap channel3", "drag half slot4",
+           "drag colourG slot3", "tap channel4", "tap page2", "drag quarter slot1", "drag colourA slot1"});
+    const Notes wanted{{1, 64}, {1, 64}, {2, 66}, {3, 55}, {4, 81}};
+    CHECK(listen(13) == wanted);
+    CHECK(machine().currentPage() == 1);
+    CHECK_FALSE(machine().isPlaying());
+
+    saveAs("Ida's");
+    CHECK(notesByMidicsv(files().folder() / "MusicMachine/Ida's.mid.bytes") == wanted);
+
+    restart();
+    enter();
+    steps({"tap showSongs", "missing MusicMachine_Internal", "tap \"Ida's\"", "wait 1.2", "see channel4"});
+    CHECK(listen(13) == wanted);
+    CHECK(midi().out.programOf(2) == 56);
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "saving asks before it overwrites, and refuses what isn't a song or a name") {
+    const std::string path = "MusicMachine/one.mid.bytes";
+    saveAs("one");
+    const auto first = files().read(path);
+    REQUIRE(first);
+    drag("colourB", "slot1");
+    saveAs("one");
+    tap("no");
+    CHECK(files().read(path) == first);
+    steps({"tap save", "tap yes", "see play"});
+    CHECK(files().read(path) != first);
+
+    for (const char* name : {"../out", "a/b", "", "MusicMachine_Internal"}) {
+        saveAs(name);
+        see("shelf");
+        tap("home");
+    }
+    CHECK(files().list("MusicMachine", ".mid.bytes").size() == 2);
+    CHECK_FALSE(files().exists("out.mid.bytes"));
+
+    steps({"tap clear", "tap yes"});
+    saveAs("empty");
+    steps({"see \"Creation has no music notes\"", "missing no", "tap yes", "tap one/delete", "tap no", "tap one/delete",
+           "tap yes", "missing one"});
+    CHECK_FALSE(files().exists(path));
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "a damaged song leaves the grid as it was") {
+    files().write("MusicMachine/broken.mid.bytes", "MThd and then nothing");
+    const Machine::Tune before = machine().tune();
+    steps({"tap showSongs", "tap broken", "wait 1.2", "see \"This song could not be opened\"", "tap yes"});
+    CHECK(machine().tune() == before);
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "without advanced mode one page is played; 3/4 has twelve slots and no whole note") {
+    steps({"tap showSongs", "tap twinkle", "wait 1.2", "see page4", "tap advanced", "missing page4"});
+    CHECK(listen(14).size() <= 15);
+    CHECK_FALSE(machine().isPlaying());
+
+    steps({"tap time", "tap yes", "see slot12", "missing slot13", "missing whole"});
+    CHECK_FALSE(machine().tune().hasBeats());
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved") {
+    tap("showNotation");
+    for (int i = 0; i < 100 && world().findAll<Notation::Note>().empty(); ++i) wait(0.1);
+    CHECK(world().findAll<Notation::Note>().size() == 8);
+    press("escape");
+    see("slot1");
+}

@@ -1,0 +1,118 @@
+#include <doctest/doctest.h>
+
+#include "creation/machine/MachineNotation.h"
+#include "creation/machine/tune/TuneFile.h"
+#include "engine/midi/MidiFile.h"
+
+using namespace engine;
+using namespace Kelvaro;
+using namespace Kelvaro::Machine;
+
+namespace {
+
+void put(Channel& channel, int index, Rhythm rhythm, int noteValue, bool isSharp = false) {
+    index = channel.takeRhythm(index, rhythm);
+    channel.takePitch(index, noteValue);
+    if (isSharp) channel.takeSharp(index);
+}
+
+}  // namespace
+
+TEST_CASE("long notes stay within their group of four, and give way to what is dropped on them") {
+    Channel channel;
+    put(channel, 1, halfNote, 4);
+    CHECK(channel.controllerOf(2) == 1);
+
+    SUBCASE("a rhythm on a covered slot goes to the note's start, which keeps its pitch") {
+        CHECK(channel.takeRhythm(2, twoEighths) == 1);
+        CHECK(channel[1] == Slot{twoEighths, true, 4});
+        CHECK_FALSE(channel.isCovered(2));
+    }
+    SUBCASE("a half note on the last slot begins earlier, and takes the place of the one that was there") {
+        CHECK(channel.takeRhythm(3, halfNote) == 2);
+        CHECK(channel[1] == Slot{});
+        CHECK(channel.controllerOf(3) == 2);
+        CHECK_FALSE(channel.isCovered(4));
+    }
+    SUBCASE("a whole note empties its group") {
+        CHECK(channel.takeRhythm(3, wholeNote) == 0);
+        CHECK(channel[1] == Slot{});
+        CHECK(channel.length() == 4);
+    }
+    SUBCASE("the eraser frees what was covered") {
+        channel.clear(2);
+        CHECK(channel == Channel());
+    }
+}
+
+TEST_CASE("a sharp needs a pitch, a new colour takes it away, and a rest has neither") {
+    Channel channel;
+    channel.takeSharp(0);
+    CHECK(channel[0] == Slot{});
+    put(channel, 0, quarterNote, 5, true);
+    CHECK(channel[0].semitones() == 6);
+    channel.takePitch(0, 7);
+    CHECK(channel[0].semitones() == 7);
+    channel.takeRhythm(0, silence);
+    CHECK(channel[0] == Slot{silence});
+}
+
+TEST_CASE("a song of one note is written byte for byte as stored songs are") {
+    using namespace std::string_literals;
+    Tune tune;
+    put(tune.channels[0], 0, quarterNote, 0);
+    const std::string expected =
+        "MThd\0\0\0\6\0\1\0\5\x01\xE0"
+        "MTrk\0\0\0\x1A\0\xFF\x58\4\4\2\x18\x08\0\xFF\x59\2\0\0\0\xFF\x51\3\x0B\x71\xB0\x87\x68\xFF\x2F\0"
+        "MTrk\0\0\0\x23\0\xFF\4\x12"
+        "AcousticGrandPiano\0\x90\x3C\x3C\x83\x60\x80\x3C\0\0\xFF\x2F\0"s;
+    CHECK(writeTune(tune, {}).substr(0, expected.size()) == expected);
+}
+
+TEST_CASE("a tune comes back from its file as it was, with rests in its gaps") {
+    Tune tune{.timeSignature = 3};
+    put(tune.channels[0], 0, quarterNote, 2);
+    put(tune.channels[0], 1, quarterNote, 11, true);
+    put(tune.channels[1], 16 + 5, twoEighths, 5, true);
+    put(tune.channels[2], 0, halfNote, 9);
+    tune.channels[3].takeRhythm(2, quarterNote);
+
+    const ReadTune read = importMidiEvents(writeTune(tune, {{{0, 60}, {12, 60}, {42, 48}, {73, 72}}}));
+    for (int index = 0; index < 16 + 5; ++index)
+        if (tune.isShown(index)) tune.channels[1].takeRhythm(index, silence);
+    CHECK(read.tune == tune);
+    CHECK(read.programs[2] == 42);
+}
+
+TEST_CASE("of another program's song the grid takes what it has room for") {
+    const MidiTrack track{MidiEvent::noteOn(0, 1, 61, 90),       MidiEvent::noteOn(0, 1, 65, 90),
+                          MidiEvent::noteOff(96, 1, 61),         MidiEvent::noteOff(96, 1, 65),
+                          MidiEvent::noteOn(3 * 96, 1, 67, 90),  MidiEvent::noteOff(9 * 96, 1, 67),
+                          MidiEvent::noteOn(64 * 96, 1, 60, 90), MidiEvent::noteOff(65 * 96, 1, 60)};
+    const Tune tune = importMidiEvents(MidiFile{96, {{}, track, track, track}}.write(), 2).tune;
+    CHECK(tune.channels[1].length() == 0);
+    CHECK(tune.channels[2][0] == Slot{quarterNote, true, 0, 1});
+    CHECK(tune.channels[2][3] == Slot{quarterNote, true, 7});
+    CHECK(tune.channels[3].length() == 4);
+
+    CHECK_THROWS_AS(importMidiEvents("no song"), MidiError);
+    CHECK_THROWS_AS(importMidiEvents(writeTune({}, {})), MidiError);
+}
+
+TEST_CASE("a channel is written down in whole bars") {
+    using Note = LearningCardNote;
+    Tune tune;
+    put(tune.channels[1], 0, twoEighths, 5, true);
+    put(tune.channels[1], 1, halfNote, 7);
+    tune.channels[1].takeRhythm(3, silence);
+    put(tune.channels[1], 4, quarterNote, 0);
+
+    const std::vector<Note> notes = learningCardNotes(tune, 1);
+    REQUIRE(notes.size() == 8);
+    CHECK(notes[0].beamType == Note::BeamType::Beam_Start);
+    CHECK(notes[1].beamType == Note::BeamType::Beam_End);
+    CHECK(notes[1].midiNote() == 66);
+    CHECK(notes[2].noteSize == Note::NoteSize::Half);
+    CHECK(notes[3].IsRest());
+    CHECK(notes[7].IsRest());
+}

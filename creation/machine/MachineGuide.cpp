@@ -20,7 +20,10 @@ Routine MachineGuide::guide() {
     const SceneObject& slot = *musicMachine->musicArea->child(musicMachine->tune().channels[0].length());
     while (true) {
         hand->transform.setPosition(piece->transform.position());
-        co_await tween(*hand).scaleTo(0.85f, 0.4f).moveTo(slot.transform.position(), 1.2f).ease(Ease::InOutSine);
+        co_await tween(*hand)
+            .scaleTo(0.85f, 0.4f)
+            .moveTo(slot.transform.position(), 1.2f)
+            .ease(Ease::InOutSine);
         co_await tween(*hand).scaleTo(1, 0.3f).wait(0.7f);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "creation/machine/MusicMachine.h"
 #include "engine/animation/Tween.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
@@ -14,7 +15,8 @@ REGISTER(MusicBlockDrag);
 
 Machine::Rhythm MusicBlockDrag::rhythm() const {
     if (kind == Kind::Rest) return Machine::silence;
-    return kind == Kind::Rhythm ? Machine::Rhythm{noteBeats, noteLengthInRefToQuarterNote} : Machine::Rhythm{};
+    return kind == Kind::Rhythm ? Machine::Rhythm{noteBeats, noteLengthInRefToQuarterNote}
+                                : Machine::Rhythm{};
 }
 
 void MusicBlockDrag::preview() {
@@ -49,7 +51,8 @@ void MusicBlockDrag::onDrag(PointerEvent& event) {
 void MusicBlockDrag::onEndDrag(PointerEvent& event) {
     const Ref<SceneObject> likeness = std::exchange(carried_, {});
     if (!likeness) return;
-    if (!event.isCancelled && event.target && event.target->getAbove<MusicBlock>()) return world().destroy(*likeness);
+    if (!event.isCancelled && event.target && event.target->getAbove<MusicBlock>())
+        return world().destroy(*likeness);
     tween(*likeness).moveTo(transform().position(), 0.2f).then([likeness] { world().destroy(*likeness); });
 }
 

@@ -28,10 +28,18 @@ void MusicMachine::dropOnSlot(int slot, const MusicBlockDrag& piece) {
     int index = channel().controllerOf(indexOf(slot));
     switch (piece.kind) {
         case Rhythm:
-        case Rest: index = channel().takeRhythm(index, piece.rhythm()); break;
-        case Color: channel().takePitch(index, piece.noteValue); break;
-        case Sharp: channel().takeSharp(index); break;
-        case Eraser: channel().clear(index); break;
+        case Rest:
+            index = channel().takeRhythm(index, piece.rhythm());
+            break;
+        case Color:
+            channel().takePitch(index, piece.noteValue);
+            break;
+        case Sharp:
+            channel().takeSharp(index);
+            break;
+        case Eraser:
+            channel().clear(index);
+            break;
     }
     setCurrentMusicArea();
     get<AudioSource>()->playOnce(dropSound, 0.5f);
@@ -121,7 +129,8 @@ void MusicMachine::placeBlock(int slot, int width) {
 
 std::string MusicMachine::midiFileBytes() const {
     std::array<Machine::Voicing, Machine::channelCount> voicings;
-    for (int i = 0; i < Machine::channelCount; ++i) voicings[i] = instrumentButtons.at(i)->buttonInstrument().voicing();
+    for (int i = 0; i < Machine::channelCount; ++i)
+        voicings[i] = instrumentButtons.at(i)->buttonInstrument().voicing();
     return Machine::writeTune(tune_, voicings);
 }
 

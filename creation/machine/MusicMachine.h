@@ -46,7 +46,9 @@ public:
     int currentChannel() const { return currentChannel_; }
     int currentPage() const { return currentPage_; }
     bool isPlaying() const { return isPlaying_; }
-    const KelvaroInstrument& activeInstrument() const { return instrumentButtons.at(currentChannel_)->buttonInstrument(); }
+    const KelvaroInstrument& activeInstrument() const {
+        return instrumentButtons.at(currentChannel_)->buttonInstrument();
+    }
 
     // The grid. Slots count within the page that is shown.
     void dropOnSlot(int slot, const MusicBlockDrag& piece);
@@ -80,9 +82,10 @@ public:
     void onStart() override;
     void onFrame() override;
 
-    FIELDS(midiFile, midiSeqKaraokeScript, palette, musicArea, dragLayer, musicBlock, instrumentButtons, pagesButtons,
-           pageColor, currentPageColor, playButton, playImage, stopImage, tempoSlider, advancedModeSlider, tempoText,
-           timeSignatureText, advanceModeOnOff, pages, instruments, mascot, dropSound, onPlay, onFinished)
+    FIELDS(midiFile, midiSeqKaraokeScript, palette, musicArea, dragLayer, musicBlock, instrumentButtons,
+           pagesButtons, pageColor, currentPageColor, playButton, playImage, stopImage, tempoSlider,
+           advancedModeSlider, tempoText, timeSignatureText, advanceModeOnOff, pages, instruments, mascot,
+           dropSound, onPlay, onFinished)
     OPERATIONS(changeChannel, changePageToPage, changeTimeSignature, clearAllBlocks, turnOnOffAdvancedMode,
                startStopPlaying, stopPlaying, changeTempoSlider)
 

@@ -52,7 +52,8 @@ void MusicMachine::changeTempoSlider() {
 void MusicMachine::setupInstruments() {
     for (int i = 0; i < Machine::channelCount; ++i)
         if (midiSeqKaraokeScript->IsValidTrackNr(i + 1))
-            midiSeqKaraokeScript->SetInstrument(instrumentButtons.at(i)->buttonInstrument().voicing().program, i + 1);
+            midiSeqKaraokeScript->SetInstrument(instrumentButtons.at(i)->buttonInstrument().voicing().program,
+                                                i + 1);
 }
 
 void MusicMachine::changeInstrument() {
@@ -63,7 +64,8 @@ void MusicMachine::changeInstrument() {
 // Following the song
 
 void MusicMachine::onFrame() {
-    if (isPlaying_ && midiSeqKaraokeScript->state() == MidiSeqStates::Playing && !midi().out.isLoading()) followSong();
+    if (isPlaying_ && midiSeqKaraokeScript->state() == MidiSeqStates::Playing && !midi().out.isLoading())
+        followSong();
 }
 
 void MusicMachine::followSong() {

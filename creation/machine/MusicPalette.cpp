@@ -29,14 +29,17 @@ std::shared_ptr<Picture> MusicPalette::pictureOf(const Machine::Rhythm& rhythm) 
 }
 
 void MusicPalette::fitTo(int timeSignature) {
-    for (MusicBlockDrag* piece : pieces()) piece->object().setActive(piece->rhythm().width() <= timeSignature);
+    for (MusicBlockDrag* piece : pieces())
+        piece->object().setActive(piece->rhythm().width() <= timeSignature);
 }
 
 void MusicPalette::checkForAltColours() {
     constexpr std::array altColours{"#FFD754", "#FFD754", "#F18C8B", "#F15C5A", "#62B291", "#5DA5FF",
                                     "#5DA5FF", "#F8B471", "#F8B471", "#C7679F", "#C7679F", "#AB6825"};
     if (!UserManagerScript::instance) return;
-    const auto isOwn = [](const std::string& address) { return UserManagerScript::instance->udata().userEmail == address; };
+    const auto isOwn = [](const std::string& address) {
+        return UserManagerScript::instance->udata().userEmail == address;
+    };
     if (std::ranges::none_of(settings->altColourAddresses, isOwn)) return;
     for (MusicBlockDrag* piece : pieces())
         if (piece->kind == MusicBlockDrag::Kind::Color)

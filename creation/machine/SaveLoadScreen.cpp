@@ -17,7 +17,9 @@ REGISTER(SaveLoadScreen);
 
 namespace {
 
-std::string pathOfSong(const std::string& name) { return MusicMachine::folder + "/" + name + MusicMachine::ending; }
+std::string pathOfSong(const std::string& name) {
+    return MusicMachine::folder + "/" + name + MusicMachine::ending;
+}
 
 /// A child who can't write saves under this.
 std::string freeSongName() {
@@ -63,7 +65,8 @@ void SaveLoadScreen::saveSong(bool forceOverwrite) {
     const std::string path = pathOfSong(saveSongInputField->text);
     logInfo("Saving : {0}", path);
     askToOverwrite_ = !forceOverwrite && files().exists(path);
-    if (askToOverwrite_) return showSaveWarning("Song with that name already exists, do you want to overwrite?", true);
+    if (askToOverwrite_)
+        return showSaveWarning("Song with that name already exists, do you want to overwrite?", true);
     if (const Outcome written = files().write(path, musicMachine->midiFileBytes()); !written) {
         logWarning("SaveLoadScreen.saveSong - {0}", written.error);
         return showSaveWarning("The song could not be saved", false, "song_not_saved");

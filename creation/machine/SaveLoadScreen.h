@@ -16,7 +16,8 @@ namespace Kelvaro {
 class SaveLoadScreen : public engine::Component {
 public:
     engine::Ref<MusicMachine> musicMachine;
-    engine::Ref<engine::CanvasGroup> grid;  // hidden behind this screen, and locked while a song is on its way
+    engine::Ref<engine::CanvasGroup>
+        grid;  // hidden behind this screen, and locked while a song is on its way
     engine::Ref<engine::SceneObject> saveLoadScreen;
     engine::Ref<engine::InputField> saveSongInputField;
     engine::Ref<engine::Button> saveSongOkButton;
@@ -37,13 +38,16 @@ public:
 
     void onStart() override;
 
-    FIELDS(musicMachine, grid, saveLoadScreen, saveSongInputField, saveSongOkButton, userSongs, kelvaroUserSongPrefab,
-           covers, deleteMusicMachineSongWindow, saveSongWarningMessage, warningCancelButton, warningMessage, onSaved)
-    OPERATIONS(openSaveLoadScreen, closeSaveLoadScreen, saveSong, saveInputTextUpdated, confirmWarning, cancelWarning)
+    FIELDS(musicMachine, grid, saveLoadScreen, saveSongInputField, saveSongOkButton, userSongs,
+           kelvaroUserSongPrefab, covers, deleteMusicMachineSongWindow, saveSongWarningMessage,
+           warningCancelButton, warningMessage, onSaved)
+    OPERATIONS(openSaveLoadScreen, closeSaveLoadScreen, saveSong, saveInputTextUpdated, confirmWarning,
+               cancelWarning)
 
 private:
     bool isNameUsable() const;
-    void showSaveWarning(const std::string& customMessage, bool showCancelButton, const std::string& translationText = {});
+    void showSaveWarning(const std::string& customMessage, bool showCancelButton,
+                         const std::string& translationText = {});
     void populateUserSongs();
     void addEntry(const std::string& fileName);
     void loadFile(const KelvaroUserSong& song);

@@ -7,6 +7,7 @@
 #include "engine/files/Files.h"
 #include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
+#include "engine/ui/forms/InputField.h"
 #include "notation/nodes/Note.h"
 #include "tests/play.h"
 
@@ -18,7 +19,9 @@ namespace {
 struct AtTheMachine : Play {
     using Notes = std::vector<std::pair<int, int>>;  // track and key
 
-    AtTheMachine() : Play({.width = 640, .height = 360, .drawsEveryFrame = false, .framesPerSecond = 20}) { enter(); }
+    AtTheMachine() : Play({.width = 640, .height = 360, .drawsEveryFrame = false, .framesPerSecond = 20}) {
+        enter();
+    }
 
     void enter() {
         open("KelvaroMusicMachine");
@@ -52,7 +55,8 @@ AtTheMachine::Notes notesByMidicsv(const std::filesystem::path& file) {
     FILE* lines = popen(("midicsv '" + file.string() + "'").c_str(), "r");
     char line[200];
     for (int track, key; std::fgets(line, sizeof line, lines);)
-        if (std::sscanf(line, "%d, %*d, Note_on_c, %*d, %d", &track, &key) == 2) notes.emplace_back(track - 1, key);
+        if (std::sscanf(line, "%d, %*d, Note_on_c, %*d, %d", &track, &key) == 2)
+            notes.emplace_back(track - 1, key);
     CHECK(pclose(lines) == 0);
     return notes;
 }
@@ -61,20 +65,21 @@ AtTheMachine::Notes notesByMidicsv(const std::filesystem::path& file) {
 
 TEST_CASE_FIXTURE(AtTheMachine, "a tune on four channels is heard, saved, and the same after a restart") {
     CHECK(machine().isPlaying());
-    steps({"tap clear", "tap yes", "tap advanced", "drag eighths slot1", "drag colourE slot1", "tap channel2", "tap swap",
-           "drag quarter slot2", "drag colourF slot2", "drag sharp slot2", "tap channel3", "drag half slot4",
-           "drag colourG slot3", "tap channel4", "tap page2", "drag quarter slot1", "drag colourA slot1"});
+    steps({"tap clear", "tap yes", "tap advanced", "drag eighths slot1", "drag colourE slot1", "tap channel2",
+           "tap swap", "drag quarter slot2", "drag colourF slot2", "drag sharp slot2", "tap channel3",
+           "drag half slot4", "drag colourG slot3", "tap channel4", "tap page2", "drag quarter slot1",
+           "drag colourA slot1"});
     const Notes wanted{{1, 64}, {1, 64}, {2, 66}, {3, 55}, {4, 81}};
     CHECK(listen(13) == wanted);
     CHECK(machine().currentPage() == 1);
     CHECK_FALSE(machine().isPlaying());
 
-    saveAs("Ida's");
-    CHECK(notesByMidicsv(files().folder() / "MusicMachine/Ida's.mid.bytes") == wanted);
+    saveAs("Ida 1");
+    CHECK(notesByMidicsv(files().folder() / "MusicMachine/Ida 1.mid.bytes") == wanted);
 
     restart();
     enter();
-    steps({"tap showSongs", "missing MusicMachine_Internal", "tap \"Ida's\"", "wait 1.2", "see channel4"});
+    steps({"tap showSongs", "missing MusicMachine_Internal", "tap \"Ida 1\"", "wait 1.2", "see channel4"});
     CHECK(listen(13) == wanted);
     CHECK(midi().out.programOf(2) == 56);
 }
@@ -101,8 +106,8 @@ TEST_CASE_FIXTURE(AtTheMachine, "saving asks before it overwrites, and refuses w
 
     steps({"tap clear", "tap yes"});
     saveAs("empty");
-    steps({"see \"Creation has no music notes\"", "missing no", "tap yes", "tap one/delete", "tap no", "tap one/delete",
-           "tap yes", "missing one"});
+    steps({"see \"Creation has no music notes\"", "missing no", "tap yes", "tap one/delete", "tap no",
+           "tap one/delete", "tap yes", "missing one"});
     CHECK_FALSE(files().exists(path));
 }
 
@@ -113,7 +118,8 @@ TEST_CASE_FIXTURE(AtTheMachine, "a damaged song leaves the grid as it was") {
     CHECK(machine().tune() == before);
 }
 
-TEST_CASE_FIXTURE(AtTheMachine, "without advanced mode one page is played; 3/4 has twelve slots and no whole note") {
+TEST_CASE_FIXTURE(AtTheMachine,
+                  "without advanced mode one page is played, and 3/4 has twelve slots and no whole note") {
     steps({"tap showSongs", "tap twinkle", "wait 1.2", "see page4", "tap advanced", "missing page4"});
     CHECK(listen(14).size() <= 15);
     CHECK_FALSE(machine().isPlaying());
@@ -122,10 +128,15 @@ TEST_CASE_FIXTURE(AtTheMachine, "without advanced mode one page is played; 3/4 h
     CHECK_FALSE(machine().tune().hasBeats());
 }
 
-TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved") {
+TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved and played") {
     tap("showNotation");
+    int heard = 0;
+    Object listener;
+    midi().out.onMessage.connect(listener, [&](ShortMessage message) { heard += message.isNoteOn(); });
     for (int i = 0; i < 100 && world().findAll<Notation::Note>().empty(); ++i) wait(0.1);
     CHECK(world().findAll<Notation::Note>().size() == 8);
+    wait(6);
+    CHECK(heard == 8);
     press("escape");
     see("slot1");
 }

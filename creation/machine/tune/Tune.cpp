@@ -28,7 +28,9 @@ int Channel::takeRhythm(int index, Rhythm rhythm) {
 
 void Channel::takePitch(int index, int noteValue) {
     Slot& slot = slotFor(index);
-    slot = {.rhythm = slot.rhythm.isRest ? quarterNote : slot.rhythm, .noteValueSet = true, .noteValue = noteValue};
+    slot = {.rhythm = slot.rhythm.isRest ? quarterNote : slot.rhythm,
+            .noteValueSet = true,
+            .noteValue = noteValue};
 }
 
 void Channel::takeSharp(int index) {

@@ -103,7 +103,8 @@ const MidiEvent* firstOf(const MidiTrack& track, MidiMeta type) {
 
 std::string writeTune(const Tune& tune, const std::array<Voicing, channelCount>& voicings) {
     MidiFile file{.ticksPerQuarter = PPQN, .tracks = {conductorTrack(tune.timeSignature)}};
-    for (int i = 0; i < channelCount; ++i) file.tracks.push_back(trackOf(tune.channels[i], i + 1, voicings[i]));
+    for (int i = 0; i < channelCount; ++i)
+        file.tracks.push_back(trackOf(tune.channels[i], i + 1, voicings[i]));
     return file.write();
 }
 

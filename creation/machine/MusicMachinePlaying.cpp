@@ -22,14 +22,20 @@ Routine MusicMachine::playAfterAMoment(std::string bytes) {
     co_await seconds(1);
     MidiSeqKaraokeScript& player = *midiSeqKaraokeScript;
     player.Initialize(bytes);
-    setupInstruments();
     // The file ends in the middle of a last slot that is clapped.
     int length = 0;
     for (const Machine::Channel& part : tune_.channels) length = std::max(length, part.length());
     player.KelvaroIncreaseTotalTicks(std::max(length * Machine::PPQN - player.totalTicks, 0));
+    // Notes are sent before they are heard: the second page's first would slip through.
+    player.useTicksSelection = !advancedModeOn_ && length > Machine::slotsPerPage;
+    player.endTicks = Machine::slotsPerPage * Machine::PPQN;
     player.Play();
+    setupInstruments();
     changeTempoSlider();
-    co_await until([&player] { return player.state() == MidiSeqStates::Finished; });
+    co_await until([&player] {
+        return player.state() == MidiSeqStates::Finished ||
+               (player.useTicksSelection && player.ticks >= player.endTicks);
+    });
     co_await seconds(MidiOut::delay);
     starting_ = {};
     stopPlaying();

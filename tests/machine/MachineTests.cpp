@@ -121,7 +121,7 @@ TEST_CASE_FIXTURE(AtTheMachine, "a damaged song leaves the grid as it was") {
 TEST_CASE_FIXTURE(AtTheMachine,
                   "without advanced mode one page is played, and 3/4 has twelve slots and no whole note") {
     steps({"tap showSongs", "tap twinkle", "wait 1.2", "see page4", "tap advanced", "missing page4"});
-    CHECK(listen(14).size() <= 15);
+    CHECK(listen(14).size() == 14);
     CHECK_FALSE(machine().isPlaying());
 
     steps({"tap time", "tap yes", "see slot12", "missing slot13", "missing whole"});

@@ -40,6 +40,7 @@ def pictures():
          + ellipse(60, 58, 42, 42, '#fff6e0') + ellipse(60, 58, 14, 14, '#ffc531'))
     save('composer/spotlight', (0, 0, 440, 720), path('M170 0H270L430 665H10Z', 'url(#beam)') + ellipse(220, 665, 210, 50, '#fff3b0', opacity=.85),
          linear('beam', (0, '#fff6c9', 0), (1, '#fff6c9', .6)))
+    save('composer/nobody', (0, 0, 100, 100), path('M20 92V48a30 36 0 0 1 60 0V92Z', '#e3dcf0'))
     save('composer/record', (0, 0, 100, 100), ellipse(50, 50, 36, 36, '#fff'))
     save('composer/up', (0, 0, 100, 100), line('M20 66L50 34L80 66', '#fff', 20))
     save('composer/down', (0, 0, 100, 100), line('M20 34L50 66L80 34', '#fff', 20))
@@ -98,7 +99,7 @@ def tempo(x, y, width, anchor=(.5, .5)):
 
 
 def face(position, place):
-    return {**icon('ui/sign-minus', place, f'face{position}'),
+    return {**icon('composer/nobody', place, f'face{position}'),
             'MusicianIcon': {'kelvaromal': 'stage', 'position': position, 'faces': [f'pictures/mascots/{name}.svg' for name in MASCOTS]}}
 
 

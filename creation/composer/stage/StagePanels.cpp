@@ -33,6 +33,16 @@ void StagePanels::onFrame() {
         removeCharactersButtons[position]->setActive(bandMenu->isActive() && isTaken);
     }
     checkForDrums();
+    clearCoveredStage();
+}
+
+/// Musicians who move behind a board would have it painted anew in every frame. They can't be hidden, since
+/// they have to play on; so they step out of the picture.
+void StagePanels::clearCoveredStage() {
+    constexpr float outOfSight = 100;
+    const bool isCovered =
+        kelvaromal->kelvaroRhythmBoard->top->isActive() || kelvaromal->kelvaroSequencerBoard->top->isActive();
+    kelvaromal->transform().setLocalPosition({0, isCovered ? outOfSight : 0, 0});
 }
 
 void StagePanels::checkForDrums() {

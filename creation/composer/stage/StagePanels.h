@@ -64,6 +64,7 @@ public:
 
 private:
     void checkForDrums();
+    void clearCoveredStage();
     engine::Routine notify();
 
     engine::RoutineHandle notifying_;

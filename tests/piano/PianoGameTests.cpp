@@ -95,10 +95,13 @@ TEST_CASE("the middle of a window is where its note sounds, and where it is seen
 }
 
 TEST_CASE("for a beginner the song waits at a missed note, shows its key, and goes on with the right one") {
-    Lesson lesson("Piano/Piano6", {.difficulty = easyPlayer, .change = asShortSong});
+    std::string level;
+    SUBCASE("whole") { level = "Piano/Piano6"; }
+    SUBCASE("in sections") { level = "Piano/Piano2"; }
+    Lesson lesson(level, {.difficulty = easyPlayer, .framesPerSecond = 20, .change = asShortSong});
     const MidiSeqKaraokeScript& song = *lesson.game().mainMidiSeqKaraokeScript;
     for (const int note : {64, 62, 60, 64, 62, 60, 60, 60, 62, 62, 64, 62, 60}) {
-        for (int i = 0; i < 100 && song.state() != MidiSeqStates::Pausing; ++i) lesson.wait(0.1);
+        for (int i = 0; i < 200 && song.state() != MidiSeqStates::Pausing; ++i) lesson.wait(0.1);
         REQUIRE(lesson.litKeys() == std::vector{note});
         lesson.strike(note + 1);
         REQUIRE(song.state() == MidiSeqStates::Pausing);

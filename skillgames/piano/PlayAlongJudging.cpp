@@ -20,7 +20,9 @@ double PlayAlongRun::ticksBesideSong() const {
     const double now = audio().now();
     const double before = std::clamp(startHeardAt_ - now, 0., longestCountIn);
     const double after = std::max(0., now - endHeardAt_.value_or(now));
-    return player().TimeToTicks((after - before - game().hearingDelay) * player().speed);
+    // As a count-in begins, the end of the teacher's pass is still being heard.
+    const double toStart = before > 0 ? double(window().firstTicks) - player().heardTicks() : 0;
+    return toStart + player().TimeToTicks((after - before - game().hearingDelay) * player().speed);
 }
 
 std::optional<NoteToPlay> PlayAlongRun::noteToPlay() const {
@@ -68,7 +70,7 @@ void PlayAlongRun::Note_OnNoteHitStatusChange(Note& note, HitStatus status) {
             if (game().useHints && usePauseOnMissedNote) piano().highlightPianoNote(note.noteNumber);
             return;
         default:
-            return;
+            return piano().deHighlightPianoNote(note.noteNumber);
     }
 }
 

@@ -87,6 +87,16 @@ Json createMyUserLoginQRcode(Request& request, const Json&) {
     return qrCode(loginLink(request, demandAdult(request)));
 }
 
+/// For a teacher to hand to a student. It leads into that student's own login, and ends with its password.
+Json createRemoteLoginQRcode(Request& request, const Json& data) {
+    demandOwner(request, data, "uid");
+    const auto student = Student::playing(request, data.at("pid"));
+    if (!student || student->disabled) return refusal("The player has no login that is on");
+    return qrCode(fmt::format("kelvaro://login?action=loginPlayerWithToken&playerId={}&groupId={}&token={}",
+                              engine::escapeForWeb(student->playerId), engine::escapeForWeb(student->groupId),
+                              issueToken(request, student->userId, forLink)));
+}
+
 }  // namespace
 
 Functions loginFunctions() {
@@ -95,7 +105,8 @@ Functions loginFunctions() {
             {"loginUserByProvider", loginUserByProvider},
             {"createQRCode", createQRCode},
             {"createMyUserLoginLink", createMyUserLoginLink},
-            {"createMyUserLoginQRcode", createMyUserLoginQRcode}};
+            {"createMyUserLoginQRcode", createMyUserLoginQRcode},
+            {"createRemoteLoginQRcode", createRemoteLoginQRcode}};
 }
 
 }  // namespace Kelvaro::Backend

@@ -13,11 +13,13 @@ public:
     std::string supportAddress, schoolsAddress;  // for mail
     std::string termsPage, privacyPage;          // empty: those that come with the app
     std::string introFilm;                       // a web address, or an asset
-    std::string readingAppPage, musicAppPage;    // where they are installed from
+    std::string dashboardPage;  // where schools edit their groups; empty: they do it in the app
+    std::string readingAppPage, musicAppPage;  // where they are installed from
 
     static const KelvaroLinksSO& get();
 
-    FIELDS(supportAddress, schoolsAddress, termsPage, privacyPage, introFilm, readingAppPage, musicAppPage)
+    FIELDS(supportAddress, schoolsAddress, termsPage, privacyPage, dashboardPage, introFilm, readingAppPage,
+           musicAppPage)
 };
 
 }  // namespace Kelvaro

@@ -1,5 +1,7 @@
 #include "playerdata/cloud/AccountServices.h"
 
+#include <glib.h>
+
 #include "engine/cloud/web/WebRequest.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
@@ -52,6 +54,12 @@ FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
 }
 
 }  // namespace
+
+std::string QRCodeResult::drawing() const {
+    const std::unique_ptr<char, void (*)(void*)> text(
+        g_uri_unescape_string(dataURL.c_str() + (dataURL.find(',') + 1), nullptr), g_free);
+    return text ? text.get() : "";
+}
 
 // The account
 
@@ -164,6 +172,12 @@ Answer<FIBRemoteAccessData> AccountServices::FIBResetRemotePassword(const std::s
                                                                     const std::string& groupId) const {
     return askFor<FIBRemoteAccessData>("resetRemotePassword", aboutStudent(playerId, groupId), "password",
                                        "Could not make a new password");
+}
+
+Answer<QRCodeResult> AccountServices::FIBCreateRemoteLoginQRcode(const std::string& playerId,
+                                                                 const std::string& groupId) const {
+    return askFor<QRCodeResult>("createRemoteLoginQRcode", aboutStudent(playerId, groupId), "dataURL",
+                                "Could not create the QR code");
 }
 
 Answer<std::optional<FIBRemoteAccessData>> AccountServices::FIBFindRemoteAccess(std::string playerId,

@@ -10,6 +10,9 @@ class Session;
 struct QRCodeResult {
     std::string dataURL;
 
+    /// The SVG text in it.
+    std::string drawing() const;
+
     FIELDS(dataURL)
 };
 
@@ -79,6 +82,8 @@ public:
                                                       const std::string& userName) const;
     Answer<FIBRemoteAccessData> FIBResetRemotePassword(const std::string& playerId,
                                                        const std::string& groupId) const;
+    Answer<QRCodeResult> FIBCreateRemoteLoginQRcode(const std::string& playerId,
+                                                    const std::string& groupId) const;
     /// It succeeds with none for a player without a login.
     Answer<std::optional<FIBRemoteAccessData>> FIBFindRemoteAccess(std::string playerId,
                                                                    std::string groupId) const;

@@ -70,6 +70,8 @@ std::string SignInRoads::GetErrorMessage(const CloudError& error) {
             return "Missing password";
         case Cancelled:
             return "Authentication cancelled";
+        case Failure:
+            return "The service failed";
         default:
             return "An error occured";
     }

@@ -130,6 +130,7 @@ TEST_CASE("who may call which function, about the owner's things") {
         {"----x", "updatePlayerGroupMember", ida},
         {"----x", "deletePlayerGroupMember", ida},
         {"----x", "AddNewRemoteUser", cast.access("cy")},
+        {"----x", "createRemoteLoginQRcode", idasLogin},
         {"----x", "resetRemotePassword", idasLogin},
         {"----x", "updateRemoteAccess", idasLogin},
         {"----x", "deleteRemoteAccess", idasLogin},

@@ -1,0 +1,126 @@
+#include "accounts/players/EditProfileScript.h"
+
+#include "accounts/windows/Messages.h"
+#include "accounts/windows/Names.h"
+#include "playerdata/UserManagerScript.h"
+#include "playerdata/cloud/CloudRequests.h"
+
+namespace Kelvaro {
+
+REGISTER(EditProfileScript);
+
+void EditProfileScript::openNew() {
+    if (const std::string limit = CheckIfReachedMaxUsersInGroup(); !limit.empty()) return showMessage(limit);
+    if (!userManager().session.FIBIsConnected()) return showMessage(offlineText());
+    PlayerGroupMember member = PlayerGroupStore::CreatePlayerGroupMember({});
+    if (const PlayerGroup* group = manager->selectedGroup()) member.iconColor = group->iconColor;
+    show(member, true);
+    remoteAccess->setRemoteAccessNotSaved();
+}
+
+void EditProfileScript::open(const PlayerGroupMember& member) {
+    show(member, false);
+    remoteAccess->showLoginOf(member);
+}
+
+void EditProfileScript::show(const PlayerGroupMember& member, bool isNew) {
+    edited_ = member;
+    newProfile = isNew;
+    title->text =
+        isNew ? worded("groups_new_player", "New player") : worded("groups_edit_player", "Edit player");
+    profileTextInput->text = member.name;
+    profileDeleteButton->setActive(!isNew);
+    updateInitials();
+    object().show();
+    profileTextInput->select();
+}
+
+void EditProfileScript::updateInitials() {
+    profileInitials->show(createTileInitials(trimmed(profileTextInput->text)), edited_.GetIconColor());
+}
+
+// Saving
+
+void EditProfileScript::createUser() {
+    const std::string name = trimmed(profileTextInput->text);
+    if (const std::string objection = objectionTo(name); !objection.empty()) return showMessage(objection);
+    if (newProfile) return saveNewUser(name);
+    if (name == edited_.name) return object().hide();
+    setSelectedUserName(name);
+}
+
+std::string EditProfileScript::CheckIfReachedMaxUsersInGroup() const {
+    if (manager->checkIfMaxUsersInFamilyGroupReached())
+        return worded("groups_max_family", "Maximum family members of 5 reached");
+    if (manager->checkIfMaxUsersInGroupReached())
+        return worded("groups_max_users", "Maximum number of users in group reached");
+    return {};
+}
+
+std::string EditProfileScript::objectionTo(const std::string& name) const {
+    if (name.empty()) return worded("groups_user_name_empty", "User name cannot be empty");
+    if (manager->checkIfUserNameExists(edited_.playerId, name))
+        return worded("groups_user_name_exists", "User with same name already exists");
+    return newProfile ? CheckIfReachedMaxUsersInGroup() : "";
+}
+
+void EditProfileScript::saveNewUser(const std::string& name) {
+    edited_.name = name;
+    const auto saving =
+        userManager().groups.CreateFirebaseUserPlayerGroupMember(manager->selectedGroupId, edited_);
+    manager->waiting->until(saving, [this](const FIBSaveResult& result) {
+        if (!result.Success()) return showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
+        if (PlayerGroup* group = manager->selectedGroup()) group->AddMember(edited_);
+        manager->reportUpdateTotalGroupsAndUsers("Added");
+        finish();
+    });
+}
+
+void EditProfileScript::setSelectedUserName(const std::string& name) {
+    UserManagerScript& user = userManager();
+    const auto renaming = user.groups.UpdateFirebaseUserPlayerGroupMember(manager->selectedGroupId,
+                                                                          edited_.playerId, {{"name", name}});
+    manager->waiting->until(renaming, [this, &user, name](const FIBSaveResult& result) {
+        if (!result.Success()) return showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
+        if (auto* member = user.groups.GetMemberInAnyPlayerGroups(edited_.playerId)) member->name = name;
+        if (user.IsCurrentPlayerId(edited_.playerId)) {
+            user.SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"},
+                                false);
+            user.RefreshUser();
+        }
+        finish();
+    });
+}
+
+// Deleting
+
+void EditProfileScript::confirmDeleateUser() {
+    if (userManager().IsCurrentPlayerId(edited_.playerId))
+        return showMessage(worded("groups_delete_current", "Unable to delete currently selected user"));
+    askBeforeDeleting(
+        worded("groups_delete_user_question", "Are you sure you want to delete {0}?", edited_.name),
+        [self = engine::Ref(this)] {
+            if (self) self->deleteUser();
+        });
+}
+
+void EditProfileScript::deleteUser() {
+    const auto deleting =
+        userManager().groups.DeleteFirebaseUserPlayerGroupMember(manager->selectedGroupId, edited_.playerId);
+    manager->waiting->until(deleting, [this](const FIBSaveResult& result) {
+        if (result.ErrorText() == CloudErrors::noConnection)
+            return showMessage(worded("groups_delete_offline",
+                                      "Unable to delete the user, connect to the internet, and try again!"));
+        if (!result.Success()) return showMessage(worded("groups_delete_failed", "Unable to delete user"));
+        if (PlayerGroup* group = manager->selectedGroup()) group->RemoveMember(edited_.playerId);
+        manager->reportUpdateTotalGroupsAndUsers("Removed");
+        finish();
+    });
+}
+
+void EditProfileScript::finish() {
+    object().hide();
+    onChanged();
+}
+
+}  // namespace Kelvaro

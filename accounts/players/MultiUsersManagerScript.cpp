@@ -1,0 +1,101 @@
+#include "accounts/players/MultiUsersManagerScript.h"
+
+#include <algorithm>
+
+#include "accounts/players/MultUserProfileScript.h"
+#include "accounts/windows/Messages.h"
+#include "accounts/windows/Names.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+REGISTER(MultiUsersManagerScript);
+
+void MultiUsersManagerScript::onEnable() {
+    if (!UserManagerScript::instance) return;
+    tiles->scrollToStart();
+    updateUsers();
+}
+
+// The list
+
+void MultiUsersManagerScript::updateUsers() {
+    errorMsg->text.clear();
+    updateUI();
+    if (!manager->selectedGroup()) return;
+    tiles->beginFetch();
+    const auto fetching = userManager().groups.FetchPlayerGroupMembers(manager->selectedGroupId);
+    fetching.then([this, self = engine::Ref(this)](auto fetched) {
+        if (!self) return;
+        tiles->endFetch();
+        errorMsg->text = fetched.result().Success() ? "" : notUpToDateText();
+        updateUI();
+    });
+}
+
+std::vector<PlayerGroupMember> MultiUsersManagerScript::listedPlayers() const {
+    std::vector<PlayerGroupMember> listed;
+    if (const PlayerGroup* group = manager->selectedGroup()) {
+        for (const auto& [id, member] : group->members)
+            listed.emplace_back(member).iconColor = group->iconColor;
+    } else if (manager->selectedGroupId == MultipleAccountManagerScript::Recent) {
+        const PlayerGroup recent = userManager().groups.FindRecentUsersPlayerGroup();
+        for (const auto& [id, member] : recent.members) listed.push_back(member);
+    }
+    if (userManager().IsFamilyAccount())
+        std::ranges::stable_sort(listed, std::less(), &PlayerGroupMember::creationDate);
+    else
+        std::ranges::stable_sort(listed, comesBefore, &PlayerGroupMember::name);
+    return listed;
+}
+
+std::optional<PlayerGroupMember> MultiUsersManagerScript::listedPlayer(const std::string& playerId) const {
+    for (const PlayerGroupMember& member : listedPlayers())
+        if (member.playerId == playerId) return member;
+    return std::nullopt;
+}
+
+void MultiUsersManagerScript::updateUI() {
+    const std::vector<PlayerGroupMember> listed = listedPlayers();
+    const auto& shown = tiles->resize(listed.size());
+    for (std::size_t i = 0; i < listed.size(); ++i)
+        shown[i]->get<MultUserProfileScript>()->show(listed[i], manager->isEditing);
+    const bool isFamily = userManager().IsFamilyAccount();
+    addProfileObject->setActive(isFamily && !manager->checkIfMaxUsersInFamilyGroupReached());
+    teacherButtons->setActive(!isFamily && manager->canEdit() && manager->selectedGroup());
+}
+
+// Who is playing
+
+void MultiUsersManagerScript::selectProfile(const std::string& userID) {
+    if (manager->isEditing) return editProfile(userID);
+    const auto player = listedPlayer(userID);
+    if (!player) return;
+    newSelectedUserID = userID;
+    if (userManager().IsFamilyAccount()) return confirmUserSelect(false);
+    if (!userManager().IsCurrentPlayerId(userID)) confirmUserSelectionWindow->open(*player);
+}
+
+void MultiUsersManagerScript::confirmUserSelect(bool asLockedStudent) {
+    constexpr double longestForStars = 2;  // seconds, for what other devices have of this player
+    UserManagerScript& user = userManager();
+    confirmUserSelectionWindow->object().hide();
+    manager->SetActivePlayerId(newSelectedUserID);
+    if (asLockedStudent) {
+        user.lpdata.isLockedStudent = true;
+        user.SaveLPData();
+    }
+    manager->waiting->until(user.sync.waitUntilIdle(longestForStars), [&user] { user.goToMainMenu(); });
+}
+
+// Editing
+
+void MultiUsersManagerScript::addUser() {
+    manager->whenAllowedToEdit([this] { editProfileScript->openNew(); });
+}
+
+void MultiUsersManagerScript::editProfile(const std::string& ID) {
+    if (const auto player = listedPlayer(ID)) editProfileScript->open(*player);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,133 @@
+#include "accounts/signin/googleSignInButton.h"
+
+#include "accounts/gate/ParentalWindow.h"
+#include "accounts/windows/Messages.h"
+#include "accounts/windows/Names.h"
+#include "app/GameManagerScript.h"
+#include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
+
+namespace Kelvaro {
+
+REGISTER(googleSignInButton);
+
+namespace {
+
+SignInRoads::Result roadOf(SignInType provider) {
+    SignInRoads& roads = userManager().signIn;
+    switch (provider) {
+        case SignInType::Google:
+            return roads.handleSignInButtonGoogle();
+        case SignInType::Facebook:
+            return roads.handleSignInButtonFacebook();
+        case SignInType::Skolon:
+            return roads.handleSignInButtonSkolon();
+        default:
+            return roads.handleSignInButtonApple();
+    }
+}
+
+}  // namespace
+
+void googleSignInButton::onStart() {
+    const engine::Ref<GameManagerScript> game = GameManagerScript::instance;
+    if (provider == SignInType::Skolon && game && std::exchange(game->signInSkolonUserDeeplink, false))
+        signInWith(provider);
+    if (!SignInRoads::IsOffered(provider)) object().hide();
+}
+
+// Providers
+
+void googleSignInButton::signInWithProviderOnboardingButton() {
+    if (auto* onboarding = engine::world().find<OnboardingQuorvanManager>())
+        return onboarding->showParentalGate(false, this, provider, false, false);
+    ParentalWindow::askParent([this] { signInWith(provider); });
+}
+
+void googleSignInButton::signInWith(SignInType type) {
+    waiting->until(roadOf(type), [this, type](const FIBSignInResult& result) {
+        if (result.DidSignInWork()) return handleSignInWorked(type);
+        showMessage(reasonFor(result.ErrorText(), worded("signin_failed", "Login failed")));
+    });
+    waiting->note->text = worded("signin_in_browser", "Go on in your browser");
+    waiting->cancelButton->show();
+}
+
+void googleSignInButton::cancelSignIn() { userManager().signIn.cancel(); }
+
+// Forms
+
+bool googleSignInButton::isFilledIn() const {
+    for (const auto& field : {emailField, passwordField}) {
+        if (!field || !trimmed(field->text).empty()) continue;
+        field->error = worded("signin_fill_in", "Please fill this in.");
+        field->select();
+        return false;
+    }
+    return true;
+}
+
+void googleSignInButton::login() {
+    if (!isFilledIn()) return;
+    const auto road =
+        userManager().signIn.handleSignInButtonAlt(trimmed(emailField->text), passwordField->text);
+    waiting->until(road, [this](const FIBSignInResult& result) {
+        if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
+        handleError(result.ErrorText());
+    });
+}
+
+void googleSignInButton::signUp() {
+    const auto road =
+        userManager().signIn.handleSignUpButtonEmail(trimmed(emailField->text), passwordField->text);
+    waiting->until(road, [this](const FIBSignInResult& result) {
+        if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
+        if (result.ErrorText() == "Email already in use") return login();
+        handleError(result.ErrorText());
+    });
+}
+
+void googleSignInButton::loginStudent() {
+    if (isFilledIn())
+        checkStudentRemoteAccessLogin(worded("signin_no_match", "Username and password do not match"));
+}
+
+void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismatch) {
+    const auto road =
+        userManager().completion.SignInRemoteStudent(trimmed(emailField->text), passwordField->text);
+    waiting->until(road, [mismatch](const FIBSignInResult& result) {
+        if (!result.DidSignInWork()) showMessage(reasonFor(result.ErrorText(), mismatch));
+    });
+}
+
+void googleSignInButton::forgotPassword() {
+    if (!isFilledIn()) return;
+    const std::string address = trimmed(emailField->text);
+    if (!SignInRoads::IsValidEmail(address))
+        return emailField->setError(worded("signin_email_incomplete", "This address is not complete."));
+    waiting->until(userManager().services.forgotPassword(address), [this](const FIBSaveResult& result) {
+        if (result.Success()) return onResetMailSent();
+        showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
+    });
+}
+
+// How it ends
+
+void googleSignInButton::handleSignInWorked(SignInType signInType) {
+    waiting->until(userManager().completion.handleSignInWorked(signInType), [this] {
+        if (passwordField) passwordField->clear();
+    });
+}
+
+void googleSignInButton::handleError(const std::optional<std::string>& error) {
+    if (error == "Invalid email" || error == "Credential error: Invalid email")
+        checkStudentRemoteAccessLogin(worded("invalid_email_password", "Invalid email or password"));
+    else if (error == "Credential error: An error occured")
+        showMessage(worded("signin_no_such_user", "There is no user registered with that email address."));
+    else if (error == "Credential error: Wrong password")
+        showMessage(worded("signin_wrong_password", "The password you entered is incorrect."));
+    else
+        showMessage(reasonFor(error, somethingWentWrongText()));
+}
+
+}  // namespace Kelvaro

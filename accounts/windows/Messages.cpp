@@ -1,0 +1,62 @@
+#include "accounts/windows/Messages.h"
+
+#include "app/localization/LocalizationManager.h"
+#include "app/road/KelvaroNotificationManagerScript.h"
+#include "app/startup/KelvaroManager.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Focus.h"
+#include "playerdata/cloud/CloudRequests.h"
+
+namespace Kelvaro {
+
+namespace {
+
+KelvaroNotificationManagerScript& openDialog(const char* file) {
+    return *engine::Template::load(file)->make().get<KelvaroNotificationManagerScript>();
+}
+
+}  // namespace
+
+std::string worded(const std::string& key, const std::string& english, const std::string& name) {
+    std::string text;
+    if (!KelvaroManager::InAppFablink && LocalizationManager::instance)
+        text = LocalizationManager::instance->GetLocalizedValue(key);
+    if (text.empty()) text = english;
+    constexpr std::string_view gap = "{0}";
+    if (const std::size_t place = text.find(gap); place != text.npos) text.replace(place, gap.size(), name);
+    return text;
+}
+
+std::string offlineText() {
+    return worded("account_offline",
+                  "You are offline. Please make sure that you are connected to the internet and try again.");
+}
+
+std::string somethingWentWrongText() { return worded("account_went_wrong", "Something went wrong"); }
+
+std::string notUpToDateText() {
+    return worded("groups_not_fetched", "The service could not be reached. This is what this device knows.");
+}
+
+std::string reasonFor(const std::optional<std::string>& error, const std::string& otherwise) {
+    if (error == CloudErrors::noConnection) return offlineText();
+    if (error == CloudErrors::tooManyAttempts)
+        return worded("account_too_many_attempts", "Too many attempts, try again later");
+    return otherwise;
+}
+
+void showMessage(const std::string& text) {
+    auto& dialog = openDialog("templates/accounts/Message.json");
+    dialog.initNotificationWindow(nullptr, nullptr, text);
+    engine::focus().moveOn();  // to "Ok", which Return then presses
+}
+
+void askBeforeDeleting(const std::string& question, std::function<void()> confirmed) {
+    auto& dialog = openDialog("templates/ConfirmationDialog.json");
+    dialog.initNotificationWindow(std::move(confirmed), nullptr, question);
+    dialog.setConfirmButtonText(worded("groups_delete", "Delete"));
+    dialog.addCancelButtonTranslationKeyAndTranslate("cancel_delete");
+    dialog.changeConfirmColorToColor({0xE7 / 255.f, 0x5E / 255.f, 0x5E / 255.f});
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+// What the account screens say to an adult.
+
+namespace Kelvaro {
+
+/// The dictionary's text of this key, with `name` in place of "{0}". The reading product speaks English.
+std::string worded(const std::string& key, const std::string& english, const std::string& name = {});
+
+std::string offlineText();
+std::string somethingWentWrongText();
+/// Below a list that could not be fetched.
+std::string notUpToDateText();
+/// For a request that ended with this error: `otherwise`, unless there is something better to say.
+std::string reasonFor(const std::optional<std::string>& error, const std::string& otherwise);
+
+/// Over everything else, with "Ok".
+void showMessage(const std::string& text);
+/// The same with a red button that does it, and one that leaves it.
+void askBeforeDeleting(const std::string& question, std::function<void()> confirmed);
+
+}  // namespace Kelvaro

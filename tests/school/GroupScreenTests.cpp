@@ -1,0 +1,172 @@
+#include "accounts/groups/MultiGroupManagerScript.h"
+#include "app/outside/KelvaroLinksSO.h"
+#include "engine/ui/forms/Toggle.h"
+#include "shared/CloudNodes.h"
+#include "tests/school/AtTheDesk.h"
+
+using namespace Kelvaro;
+
+TEST_CASE_FIXTURE(AtTheDesk, "the player editor refuses with a sentence, and does nothing twice") {
+    openSchool({"Ida"});
+    enterTeacherMode();
+    tap({"1a", "addStudent"});
+    typeName("  ");
+    expectMessage("User name cannot be empty");
+    fill("playerName", "Ida");
+    submit();
+    expectMessage("User with same name already exists");
+
+    const std::string odd = "<b>נועה</b> {0} & \"Bo\"";
+    fill("playerName", odd);
+    for (const auto& [cloud, message] : {std::pair{"failing", "Something went wrong"}, {"away", offline}}) {
+        play->cloud(cloud);
+        tap("savePlayer");
+        expectMessage(message);
+        CHECK(fieldNamed("playerName").text == odd);
+    }
+    play->cloud("slow");
+    play->tap("savePlayer");
+    CHECK_THROWS(play->tap("savePlayer"));
+    play->press("return");
+    waitUntil([&] { return !sees("playerEditor"); });
+    play->cloud("fine");
+    tap("backToGroups");
+    waitFor("2 students");
+
+    tap({"1a", "editPlayers", odd.c_str(), "deletePlayer"});
+    play->see("Are you sure you want to delete " + odd + "?");
+    play->cloud("away");
+    tap("Delete");
+    expectMessage("Unable to delete the user, connect to the internet, and try again!");
+    play->cloud("fine");
+    tap({"deletePlayer", "Delete", "backToGroups"});
+    waitFor("1 student");
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "groups are renamed and deleted, also when there are twenty") {
+    openSchool({"Ida"});
+    enterTeacherMode();
+    for (int number = 2; number <= 20; ++number)
+        user().groups.SavePlayerGroup(user().groups.CreateAndAddPlayerGroup("z" + std::to_string(number)));
+    tap("addGroup");
+    typeName("one more");
+    expectMessage("Maximum number of groups reached");
+    tap({"groupEditor/Panel/close", "editGroups", "pencil"});
+    typeName("z2");
+    expectMessage("Group with same name already exists");
+    fill("groupName", "Blue Whales");
+    submit();
+    play->see("BW");
+    tap({"pencil", "deleteGroup", "Delete"});
+    await(user().groups.FetchPlayerGroups());
+    CHECK(user().groups.playerGroups.size() == 19);
+    CHECK_FALSE(sees("Blue Whales"));
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a group of fifty is full, and scrolls to its last student") {
+    std::vector<std::string> students;
+    for (int number = 10; number < 60; ++number) students.push_back("Child " + std::to_string(number));
+    openSchool(students);
+    enterTeacherMode();
+    tap({"1a", "addStudent"});
+    expectMessage("Maximum number of users in group reached");
+    CHECK_FALSE(sees("Child 59"));
+    for (int turn = 0; turn < 12 && !sees("Child 59"); ++turn)
+        play->drag("playerTiles", "profilesTitle");
+    play->see("Child 59");
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a login stays as the service has it") {
+    const auto isShownOn = [] {
+        return engine::world().findByName("loginSwitch")->get<engine::Toggle>()->isOn;
+    };
+    openSchool({"Ida Lund"});
+    enterTeacherMode();
+    tap({"1a", "editPlayers", "pencil"});
+    CHECK(textOf("remoteUserName") == "IdaLund");
+    const std::string first = textOf("remotePassword");
+
+    play->cloud("failing");
+    tap("loginSwitch");
+    expectMessage("The login could not be turned off. It is still on.");
+    CHECK(isShownOn());
+    play->cloud("fine");
+    tap({"loginSwitch", "savePlayer", "pencil"});
+    CHECK((sees("loginOff") && !isShownOn()));
+    CHECK_FALSE(
+        await(user().services.FIBValidateRemoteLoginAndGetUserInformation("IdaLund", first)).Success());
+
+    tap("loginSwitch");
+    CHECK(textOf("remotePassword") == "••••••••");
+    tap("newPassword");
+    CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("IdaLund",
+                                                                            textOf("remotePassword")))
+              .Success());
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked device") {
+    openSchool({"Ida", "Bo"});
+    tap("switchToTeacherMode");
+    typePasscode("1111");
+    expectMessage("Wrong passcode");
+    CHECK_FALSE(sees("editGroups"));
+    enterTeacherMode();
+    tap({"leaveProfile", "profileButton"});
+    CHECK_FALSE(sees("editGroups"));
+
+    tap({"1a", "Ida", "playLocked"});
+    waitFor("profileButton");
+    pickUp("teacher's", startScreen);
+    tap("Ida");
+    CHECK_FALSE(sees("signOut"));
+    play->cloud("away");
+    tap("unlock");
+    expectMessage(offline);
+    play->cloud("fine");
+    tap("unlockAndChange");
+    typePasscode("2469");
+    expectMessage("Wrong passcode");
+    CHECK(user().IsLockedPlayer());
+    tap("unlockAndChange");
+    typePasscode("2468");
+    CHECK_FALSE((user().IsLockedPlayer() || user().HasCurrentPlayerId()));
+
+    MultiGroupManagerScript::canShowRecent = true;
+    tap({"groupsTab", "leaveProfile", "profileButton", "Recent"});
+    MultiGroupManagerScript::canShowRecent = false;
+    CHECK((sees("Ida") && !sees("Bo")));
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a school with a dashboard edits there") {
+    openSchool({});
+    const_cast<KelvaroLinksSO&>(KelvaroLinksSO::get()).dashboardPage = "https://example.org/dashboard";
+    tap({"1a", "editPlayers"});
+    CHECK(engine::device().openedUrls.empty());
+    passGate();
+    CHECK(engine::device().openedUrls == std::vector<std::string>{"https://example.org/dashboard"});
+    CHECK_FALSE(sees("ManageProfilesBack"));
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a child who taps everything on the players' page changes no account") {
+    SUBCASE("of a school") {
+        openSchool({"Ida"});
+        tap("1a");
+    }
+    SUBCASE("of a family") {
+        pickUp("first", "LoginScreen");
+        signUp("mum@example.org");
+        tap("profileButton");
+    }
+    const auto groupsNow = [&] {
+        return await(user().session.GetOwnerReference(CloudNodes::groups).get()).value.dump() +
+               await(user().session.GetOwnerReference(CloudNodes::groupMembers).get()).value.dump();
+    };
+    const std::string before = groupsNow();
+    for (int round = 0; round < 4; ++round) {
+        play->tapEverything({"leaveProfile", "accountTab", "toolsTab", "player"});
+        for (const char* window : {"playerEditor", "groupEditor", "loginList", "pencil"})
+            CHECK_FALSE(sees(window));
+    }
+    CHECK(groupsNow() == before);
+    CHECK(user().IsUserSignedIn());
+}

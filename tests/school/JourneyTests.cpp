@@ -1,0 +1,202 @@
+// What a parent and a teacher do from the first start on, by taps and typing.
+
+#include <cstdlib>
+
+#include "engine/cloud/web/WebClient.h"
+#include "engine/core/Log.h"
+#include "engine/core/ReadFile.h"
+#include "engine/outside/Links.h"
+#include "engine/ui/forms/ScrollView.h"
+#include "shared/CloudNodes.h"
+#include "tests/school/AtTheDesk.h"
+
+using namespace Kelvaro;
+
+namespace {
+
+class Journey : public AtTheDesk {
+public:
+    void turnPage(const char* button) {
+        tap(button);
+        play->wait(1);
+    }
+    void beginAs(const char* userType, const std::string& device) {
+        pickUp(device, "LoadingScene", /*isFirstStart=*/true);
+        for (const char* button : {"begin", "skipFilm", userType}) turnPage(button);
+    }
+    void finishAsFamily() {
+        play->wait(1);
+        for (const char* button : {"later", "start"}) turnPage(button);
+    }
+    void openProfile() {
+        waitFor("profileButton");
+        play->wait(0.5);
+        tap("profileButton");
+    }
+    /// As a game does it.
+    void earn(int stars) {
+        user().SavePlayerProgress(
+            [&](PData& player) {
+                player.SetJLevelProgress("Animals", 0, {stars > 0, stars > 1, stars > 2});
+            },
+            {"jLevelProgresses"}, false);
+        play->wait(3);
+    }
+    std::string starsOnTileOf(const std::string& name) {
+        for (auto* label : engine::world().findByName("playerTiles")->getAll<engine::Label>())
+            if (label->text == name && label->object().name == "name")
+                return label->object().parent()->child("stars")->get<engine::Label>()->text;
+        return "no tile";
+    }
+    /// What a scanner reads on a screen of the usual size.
+    std::string scanScreen() {
+        const std::string file = folder.path / "screen.png";
+        const engine::Vec2 size = play->engine().graphics.screenSize();
+        play->engine().graphics.resize(1024, 768);
+        play->wait(0.2);
+        play->shot(file);
+        play->engine().graphics.resize(int(size.x), int(size.y));
+        REQUIRE(std::system(
+                    ("zbarimg --quiet --oneshot --raw --nodbus " + file + " > " + file + ".txt").c_str()) ==
+                0);
+        return engine::readFile(file + ".txt").value();
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Journey, "a parent signs up, has two children on two devices, and leaves again") {
+    beginAs("family", "tablet");
+    signUp("mum@example.org");
+    finishAsFamily();
+    openProfile();
+    tap("editPlayers");
+    passGate();
+    tap("pencil");
+    typeName("Mia");
+    tap({"pencil", "deletePlayer"});
+    expectMessage("Unable to delete currently selected user");
+    CHECK_FALSE(sees("loginSwitch"));
+    tap({"playerEditor/Panel/close", "addPlayer"});
+    typeName("Leo");
+    earn(3);
+    tap({"ManageProfilesBack", "Leo"});
+    waitUntil([&] { return sees("badge") && !sees("playerTiles"); });
+    CHECK(user().pdata().CalculateTotalStars() == 0);
+    earn(1);
+
+    beginAs("family", "phone");
+    tap({"withEmail", "forgot"});
+    typeName("mum@example.org");
+    tap("mailOk");
+    const std::string mail =
+        engine::readFile(*std::filesystem::directory_iterator(folder.path / "phone/mail")).value();
+    const std::size_t begin = mail.find("http://");
+    engine::WebClient().send({.url = mail.substr(begin, mail.find('\r', begin) - begin),
+                              .method = "POST",
+                              .body = "password=Another123"});
+    fill("email", "mum@example.org");
+    fill("password", "Another123");
+    submit();
+    finishAsFamily();
+    openProfile();
+    CHECK(starsOnTileOf("Mia") == "3");
+    CHECK(starsOnTileOf("Leo") == "1");
+    for (const char* name : {"Ada", "Bo", "Cy"}) {
+        tap("addPlayer");
+        if (sees("parentalGate")) passGate();
+        typeName(name);
+    }
+    CHECK((sees("Cy") && !sees("addPlayer")));
+
+    tap("signOut");
+    passGate();
+    waitUntil([&] { return !user().IsUserSignedIn() && sees("Grown-ups") && !sees("signOut"); });
+    play->wait(2);
+    openProfile();
+    tap("signIn");
+    passGate();
+    turnPage("family");
+    signIn("mum@example.org", "Another123");
+    finishAsFamily();
+    const std::string account = user().session.fib_currentUserId();
+    openProfile();
+    tap("accountTab");
+    engine::world().findByName("accountContent")->getBelow<engine::ScrollView>()->setVerticalPosition(0);
+    tap("deleteNow/button");
+    passGate();
+    tap("Confirm");
+    turnPage("family");
+    signIn("mum@example.org", "Another123");
+    expectMessage("There is no user registered with that email address.");
+    play.reset();
+    const std::string kept = engine::readFile(folder.path / "cloud.sqlite").value();
+    for (const std::string& trace : {account, std::string("mum@example.org")})
+        CHECK(kept.find(trace) == kept.npos);
+}
+
+TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at home") {
+    // SCHOOL_SIZE=30 is a whole class.
+    const char* wanted = std::getenv("SCHOOL_SIZE");
+    const int size = wanted ? std::atoi(wanted) : 3;
+    beginAs("teacher", "school");
+    signUp("teacher@example.org");
+    play->wait(1);
+    turnPage("skipSchool");
+    openProfile();
+    tap("addGroup");
+    passGate();
+    play->see("Set passcode");
+    typePasscode("2468");
+    submit();
+    typeName("1a");
+    tap("addGroup");
+    typeName("1b");
+    tap("1a");
+    for (int number = 0; number < size; ++number) {
+        tap("addStudent");
+        typeName(number == 0 ? "Ada Lund" : number == 1 ? "Bo" : "Child " + std::to_string(number));
+    }
+    tap("allLogins");
+    const auto cells = engine::world().findByName("logins")->getAll<engine::Label>();
+    REQUIRE(std::ssize(cells) == 3 * size);
+    const std::string name = cells[1]->text, secret = cells[2]->text;
+    CHECK(name == "AdaLund");
+    tap({"loginList/Panel/close", "editPlayers", "pencil", "showCode"});
+    const std::string link = scanScreen();
+    tap({"codeWindow/Panel/close", "playerEditor/Panel/close", "ManageProfilesBack", "Ada Lund",
+         "playLocked"});
+    waitUntil([&] { return sees("badge") && !sees("unlock"); });
+    CHECK(user().IsLockedPlayer());
+
+    engine::takeLogLines();
+    beginAs("student", "home");
+    fill("userName", name);
+    fill("studentPassword", "wrong");
+    submit();
+    expectMessage("Username and password do not match");
+    fill("studentPassword", secret);
+    submit();
+    waitFor("Ada Lund");
+    earn(2);
+    openProfile();
+    CHECK_FALSE((sees("groupsTab") || sees("switchToTeacherMode")));
+
+    pickUp("granny's", startScreen);
+    engine::links().open(link);
+    waitFor("Ada Lund");
+    CHECK(user().pdata().CalculateTotalStars() == 2);
+    const auto others = user().session.GetOwnerReference(CloudNodes::players).get();
+    CHECK_THROWS(await(others));
+    for (const auto& line : engine::takeLogLines())
+        for (const std::string& hidden : {secret, name, link.substr(link.rfind('=') + 1)})
+            CHECK(line.text.find(hidden) == std::string::npos);
+
+    pickUp("school", startScreen);
+    openProfile();
+    tap("unlockAndChange");
+    typePasscode("2468");
+    tap({"groupsTab", "1a"});
+    CHECK(starsOnTileOf("Ada Lund") == "2");
+    CHECK(starsOnTileOf("Bo") == "0");
+}

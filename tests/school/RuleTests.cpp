@@ -1,0 +1,40 @@
+#include <doctest/doctest.h>
+
+#include "accounts/signin/PasswordRules.h"
+#include "accounts/windows/AccountTiles.h"
+#include "accounts/windows/Names.h"
+
+using namespace Kelvaro;
+
+TEST_CASE("initials and user names are made of whole characters") {
+    const struct {
+        const char *name, *onBadge, *onTile, *login;
+    } cases[]{{"Tom-Erik Berg jr.", "TE", "TEB", "Tom-ErikBergjr."},
+              {"anna", "A", "a", "anna"},
+              {"Anna_Maria Lund", "AL", "AL", "MariaLund"},
+              {"a_b_c d", "AD", "ad", "cd"},
+              {"e\u0301mile Öz", "ÉÖ", "éÖ", "émileÖz"},
+              {"נועה בת שבע לוי", "נב", "נבש", "נועהבתשבעלוי"},
+              {"", "", "", ""}};
+    for (const auto& [name, onBadge, onTile, login] : cases) {
+        CHECK(createInitials(name) == onBadge);
+        CHECK(createTileInitials(name) == onTile);
+        CHECK(createSafeRemoteUserName(name) == login);
+    }
+    CHECK(createGroupInitials("class 4b") == "c4b");
+    CHECK(createGroupInitials("Blue Whales") == "BW");
+}
+
+TEST_CASE("a new password needs a capital, a digit from 1 to 9 and eight characters") {
+    for (const char* good : {"Abcdefg1", "Äbcdefg9"}) CHECK(PasswordRules::metBy(good).areAllMet());
+    for (const char* poor : {"Abcdefg0", "abcdefg1", "Abcdef1", "Ääääää1"}) {
+        CHECK_FALSE(PasswordRules::metBy(poor).areAllMet());
+        CHECK(PasswordRules::metBy(poor).strength() == doctest::Approx(0.68));
+    }
+}
+
+TEST_CASE("tiles stand in columns on a tablet, and in a row on a small or long screen") {
+    CHECK(AccountTiles::isTablet({1120, 840}, 200));
+    CHECK_FALSE(AccountTiles::isTablet({960, 720}, 200));
+    CHECK_FALSE(AccountTiles::isTablet({3900, 1800}, 200));
+}

@@ -1,0 +1,90 @@
+#include "engine/outside/Links.h"
+#include "tests/ProviderStandIn.h"
+#include "tests/school/AtTheDesk.h"
+
+TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled in by keyboard alone") {
+    pickUp("first", "LoginScreen");
+    CHECK_FALSE(sees("GoogleSignIn"));
+    for (const char* key : {"tab", "tab"}) play->press(key);
+    submit();
+    play->type("mum@example");
+    play->press("tab");
+    play->type("secret123");
+    submit();
+    play->see("This address is not complete.");
+    play->see("The password needs all three of these:");
+    CHECK((sees("number/ok") && sees("length/ok") && !sees("capital/ok") && sees("signUpGrayed")));
+    CHECK_FALSE(user().IsUserSignedIn());
+
+    fill("email", " mum@example.org ");
+    fill("password", password);
+    tap({"marketing", "signUp"});
+    waitFor("badge");
+    CHECK(user().IsFamilyAccount());
+    CHECK(user().marketingPermissionToggleValue);
+
+    // Who signs up again is signed in.
+    const std::string account = user().session.fib_currentUserId();
+    pickUp("second", "LoginScreen");
+    signUp("mum@example.org");
+    waitFor("badge");
+    CHECK(user().session.fib_currentUserId() == account);
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was typed") {
+    pickUp("first", "LoginScreen");
+    signUp("mum@example.org");
+    pickUp("second", "LoginScreen");
+    tap({"withEmail", "logIn"});
+    play->see("Please fill this in.");
+    const struct {
+        const char *cloud, *email, *secret, *message;
+    } cases[]{{"fine", "mum@example.org", "wrong", "The password you entered is incorrect."},
+              {"fine", "dad@example.org", password, "There is no user registered with that email address."},
+              {"fine", "mum", password, "Invalid email or password"},
+              {"failing", "mum@example.org", password, "Something went wrong"},
+              {"away", "mum@example.org", password, offline},
+              {"away", "mum", password, offline}};
+    for (const auto& [cloud, email, secret, message] : cases) {
+        play->cloud(cloud);
+        fill("email", email);
+        fill("password", secret);
+        submit();
+        expectMessage(message);
+        CHECK(fieldNamed("email").text == email);
+        CHECK(fieldNamed("password").text == secret);
+        CHECK_FALSE(user().IsUserSignedIn());
+    }
+
+    // Escape takes one step back at a time.
+    tap("forgot");
+    for (const char* then : {"logIn", "createAccount", "profileButton"}) {
+        play->press("escape");
+        waitFor(then);
+        settle();
+    }
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a provider that says no leaves the account signed in") {
+    pickUp("first", "LoginScreen");
+    signUp("mum@example.org");
+    waitFor("badge");
+    const std::string account = user().session.fib_currentUserId();
+    standInForProvider(engine::SignInProvider::google, std::nullopt);
+    engine::links().open("kelvaro://open?OpenScreen=SignUpScreen");
+    waitFor("mum@example.org");
+    tap("otherAccount");
+    passGate();
+    tap("GoogleSignIn");
+    passGate();
+    expectMessage("Login failed");
+    CHECK(user().session.fib_currentUserId() == account);
+    CHECK(user().HasCurrentPlayerId());
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a school platform's link signs in without a tap") {
+    pickUp("first", startScreen);
+    standInForProvider(engine::SignInProvider::skolon, engine::VouchedPerson{"7", "ida@school.example"});
+    engine::links().open("kelvaro://open?SkolonLogin=1");
+    waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
+}

@@ -78,6 +78,7 @@ public:
         const auto member = groups.CreatePlayerGroupMember(name);
         await(groups.SavePlayerGroup(group));
         await(groups.CreateFirebaseUserPlayerGroupMember(group.groupId, member));
+        await(groups.FetchPlayerGroups());
         await(groups.FetchPlayerGroupMembers(group.groupId));
         user().SetCurrentPlayerGroupId(group.groupId);
         await(user().SetCurrentPlayerId(member.playerId, false));

@@ -26,6 +26,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "the player editor refuses with a sentence, and doe
     }
     play->cloud("slow");
     play->tap("savePlayer");
+    play->press("escape");
     CHECK_THROWS(play->tap("savePlayer"));
     play->press("return");
     waitUntil([&] { return !sees("playerEditor"); });

@@ -28,7 +28,7 @@ TEST_CASE("a developer sees the note of an event, the spacing of bar lines and t
     CHECK(position.place.center.x == doctest::Approx(practice.notation.HitWindowCenterPos().x));
     const auto& bounds = sixth.getMeasure()->object().addChild("bounds").add<BoundsGizmos>();
     CHECK(bounds.marks()[0].place.min().x < sixth.FindNoteHeadBounds().center.x);
-    practice.shot("gizmos.png");
+    practice.engine.draw();
 }
 
 TEST_CASE("a dragged node shows a copy of its picture under the finger") {

@@ -21,6 +21,7 @@ COURSES = {
     'Space': (space, '#5a4fcf', 'things/rocket'),
     'Listening': (music.listening, None, None),
     'Notes': (music.notes, None, None),
+    'Singing': (music.singing, None, None),
     'Piano': (music.piano, None, None),
 }
 

@@ -299,6 +299,8 @@ TUNES = {
                            chords('C C C C C C C C ' * 2), strolling),
     'maps/Piano': Tune(92, [('vibraphone', ODE_TO_JOY, 0, 78, 0), ('marimba', ODE_TO_JOY, 8, 70, -12)],
                        chords('C G C G C G C GC ' * 2), strolling),
+    'maps/Singing': Tune(104, [('clarinet', LITTLE_LAMB, 0, 72, 0), ('marimba', LITTLE_LAMB, 8, 70, 0)],
+                          chords('C C G C C C G C ' * 2), strolling),
     'maps/Notes': Tune(84, [('celesta', ODE_TO_JOY, 0, 80, 0), ('vibraphone', ODE_TO_JOY, 8, 68, 0)],
                        chords('C G C G C G C GC ' * 2), strolling),
     'maps/AtHome': Tune(84, [('celesta', LAVENDERS_BLUE, 0, 80, 0), ('vibraphone', LAVENDERS_BLUE, 8, 68, 0)],

@@ -81,21 +81,26 @@ std::vector<int> LevelLocationScript::instrumentNrInList() const {
     return numbers;
 }
 
-void LevelLocationScript::handOver() const {
+void LevelLocationScript::handOverLevel(KelvaroLevelSO& level) {
     GameManagerScript& game = *GameManagerScript::instance;
-    const KelvaroLevelSO& level = *kelvaroLevel;
+    game.kelvaroLevel = &level;
     game.currentFilePath = level.filePath;
     game.currentFolderPath = level.folderPath;
     game.currentDifficulty = level.difficulty;
-    game.mainInstrumentNrInList = mainInstrumentNrInList();
-    game.instrumentNrInList = instrumentNrInList();
-    game.mainInstrument = mainInstrument();
     game.usedInstruments = level.usedInstruments;
     game.selectedSkillGametype = level.levelType;
     game.mainMidiTrackNr = level.mainMidiTrackNr;
     game.instrumentsFromTrackNr = level.instrumentsFromTrackNr;
+}
+
+void LevelLocationScript::handOver() const {
+    GameManagerScript& game = *GameManagerScript::instance;
+    KelvaroLevelSO& level = *kelvaroLevel;
+    handOverLevel(level);
+    game.mainInstrumentNrInList = mainInstrumentNrInList();
+    game.instrumentNrInList = instrumentNrInList();
+    game.mainInstrument = mainInstrument();
     game.selectedLevelNr = levelNr;
-    game.kelvaroLevel = kelvaroLevel;
     game.jamSceneName = level.levelType == typeJam && !level.scene.empty() ? level.scene : jamSceneName;
     game.fixedContrabassMidi = fixedContrabassMidi;
 }

@@ -55,6 +55,8 @@ public:
     std::vector<int> instrumentNrInList() const;
     /// Makes its level the chosen one: only by way of the game manager does that reach its scene.
     void handOver() const;
+    /// Only what the level itself says, for one that is opened without a map.
+    static void handOverLevel(KelvaroLevelSO& level);
 
     /// Name, number, colour and badge, from its level.
     void UpdateLevelInfo();

@@ -46,6 +46,8 @@ void JScoreBoard::show(const JLevelProgress& result) {
     object().show();
 }
 
+void JScoreBoard::showSong() { show(karaokeStars()); }
+
 void JScoreBoard::showMonster(int monsterNr) {
     monster_ = kelvaroMonsters.at(monsterNr) ? kelvaroMonsters[monsterNr] : kelvaroMonsters[0];
     if (monster_) monster_->show();

@@ -1,6 +1,7 @@
 #include "engine/animation/Tween.h"
-#include "engine/audio/AudioSource.h"
+#include "engine/scene/World.h"
 #include "instruments/detection/SoundDetection.h"
+#include "shared/Narrator.h"
 
 using namespace engine;
 
@@ -12,12 +13,11 @@ class MicrophoneNotice : public Component {
 public:
     Ref<SoundDetection> detection;
     Ref<SceneObject> sign;
-    Ref<AudioSource> voice;
-    float shownSeconds = 5;  // 0: until it is tapped or a microphone is there
+    Narrator::Clip speech;  // for games that can't be played in another way
+    float shownSeconds = 4;  // 0: until it is tapped or a microphone is there
 
     void dismiss() {
         cancelCalls();
-        voice->stop();
         tween(*sign).scaleTo(0, 0.2f).ease(Ease::InBack).then([sign = sign] { sign->setActive(false); });
     }
 
@@ -26,7 +26,7 @@ public:
         if (std::exchange(wasDeaf_, isDeaf) != isDeaf) isDeaf ? show() : dismiss();
     }
 
-    FIELDS(detection, sign, voice, shownSeconds)
+    FIELDS(detection, sign, speech, shownSeconds)
     OPERATIONS(dismiss)
 
 private:
@@ -34,7 +34,7 @@ private:
         sign->setActive(true);
         sign->transform.setLocalScale({0, 0, 1});
         tween(*sign).scaleTo(1, 0.35f).ease(Ease::OutBack);
-        voice->play();
+        if (auto* narrator = world().find<Narrator>()) narrator->sayNext(speech);
         if (shownSeconds > 0) callLater("dismiss", shownSeconds);
     }
 

@@ -85,9 +85,6 @@ void KaraokeController::CreateKaraokeNoteFromNote(const Note& note) {
 
 void KaraokeController::PrepareKaraoke(MidiSeqKaraokeScript& player) {
     player.forceSentenceNewLine = player.forceSentences = true;
-    player.lyricTrack = 0;
-    while (std::ssize(player.object().getAll<engine::AudioSource>()) < 2)
-        player.object().add<engine::AudioSource>();
 }
 
 void KaraokeController::SetupKaraoke(double delaytime) {

@@ -33,7 +33,7 @@ public:
 
     /// Hides the page that it has loaded, and makes a bar of each note that sounds.
     void SetNotationController(NotationController& controller);
-    /// Before the song is loaded.
+    /// Counts from the player's next load.
     static void PrepareKaraoke(MidiSeqKaraokeScript& player);
     /// Before it plays.
     void SetupKaraoke(double delaytime = 0);

@@ -15,6 +15,7 @@ int SkillGameManagerPiano::getNextPianoNoteToPlay() {
 /// A MIDI keyboard can't be locked, so keys also come while it isn't the child's turn.
 void SkillGameManagerPiano::notePlayed(int note, float) {
     if (!IsUserPlaying() || _isKaraokeGame) return;
+    hearingDelay = float(pianoScript->pressAge);
     const std::optional<NoteToPlay> wanted = pianoRun->noteToPlay();
     if (!pianoRun->keyPressed(note) || !wanted) return;
     const auto* written = dynamic_cast<const Notation::Note*>(wanted->note.get());

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "skillgames/piano/IPlayYouPlayRun.h"
+#include "skillgames/piano/KaraokeRun.h"
 #include "skillgames/piano/PlayAlongRun.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 #include "skillgames/piano/UserTempo.h"
@@ -83,6 +84,10 @@ void SkillGameManagerPiano::chooseRun() {
         pianoRun = &object().getOrAdd<IPlayYouPlayRun>();
         return;
     }
+    if (_isKaraokeGame) {
+        pianoRun = &object().getOrAdd<KaraokeRun>();
+        return;
+    }
     GameManagerScript& app = gameManagerScript();
     const LevelCode code{app.currentDifficulty};
     PlayAlongRun& along = object().getOrAdd<PlayAlongRun>();
@@ -92,7 +97,7 @@ void SkillGameManagerPiano::chooseRun() {
         !_isClapGame && (app.GetPlayerDifficulty() == easyPlayer || code.waitsAndClicks());
     along.useMetronome = code.waitsAndClicks();
     if (const KelvaroLevelSO* level = app.kelvaroLevel.get()) {
-        along.usePickupBar = level->useCountDown && !_isKaraokeGame;
+        along.usePickupBar = level->useCountDown;
         along.sections = {2, level->firstBarNr, level->lastBarNr, level->ticksOffset};
     }
     if (_isClapGame) along.sections.sectionBarSize = 1;

@@ -127,6 +127,8 @@ void SkillGameManagerPiano::endGame(bool victory) {
     manager().endGame(victory);
 }
 
-void SkillGameManagerPiano::stopDetection() {}
+void SkillGameManagerPiano::stopDetection() {
+    if (pianoScript && pianoScript->pitchDetectDemo) pianoScript->pitchDetectDemo->StopRecording();
+}
 
 }  // namespace Kelvaro::SkillGame

@@ -94,6 +94,7 @@ public:
     CharacterScript* mainCharacter() const override { return GetMainCharacterScript(); }
     int getNextPianoNoteToPlay() override;
     std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() override;
+    void acceptAnyNote() override { useAnyNoteCorrect = true; }
     void notePlayed(int note, float duration) override;
     void noteReleased(int note, float duration) override;
     void MidiOutMonitorNoteOn(int note, int volume, int channel) override;

@@ -116,6 +116,7 @@ SUNSET, MORNING, DUSK = ('#f59ab5', '#ffcfa8', '#fff0c2'), ('#6fd0e8', '#bdf0ec'
 listening = Park('Listening', 'Listening', 'instrumentLevels')
 notes = Park('Notes', 'Notes', colour='#8b76e6', air=DUSK, tree='blossom', players=('keyboard', 'bell', 'flute', 'accordion', 'violin', 'drum'))
 piano = Park('Piano', 'Piano', colour='#f08a3c', air=MORNING, tree='maple', players=('keyboard', 'violin', 'trumpet', 'accordion', 'drum', 'guitar'), has_keys=True)
+singing = Park('Singing', 'Singing', colour='#e05cb0', air=SUNSET, tree='blossom', players=('maracas', 'drum', 'bell', 'guitar', 'flute', 'trumpet'))
 # The further categories of the listening course have landscapes only.
 categories = (
     Park('ListeningRhythm', 'Listening', 'rhythmLevels', '#f9902f', SUNSET, 'maple', ('drum', 'maracas', 'bell')),

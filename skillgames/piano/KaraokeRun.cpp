@@ -1,0 +1,85 @@
+#include "skillgames/piano/KaraokeRun.h"
+
+#include "courses/scoreboard/JScoreBoard.h"
+#include "engine/core/Log.h"
+#include "instruments/detection/SoundDetection.h"
+#include "skillgames/piano/SkillGameManagerPiano.h"
+#include "skillgames/round/SkillGameHelper.h"
+
+using namespace engine;
+
+namespace Kelvaro::SkillGame {
+
+REGISTER(KaraokeRun);
+
+namespace {
+
+std::optional<std::string> titleOf(const MidiSeqKaraokeScript& song) {
+    if (!song.IsInitialized()) return {};
+    for (const MidiEvent& event : song.tracks().front())
+        if (event.is(MidiMeta::TrackName)) return event.text;
+    return {};
+}
+
+}  // namespace
+
+void KaraokeRun::shapeNotation(Notation::NotationController& view) {
+    view.adjustmentRule = Notation::NotationOptions::AdjustmentRule::FIT_HEIGHT;
+    view.adjustPosition = Notation::NotationOptions::AdjustPosition::POSITION_LEFT_AND_SCROLL_FULL;
+    view.state = Notation::NotationOptions::State::USER_PLAYING;
+    view.useMidiPosition = true;
+}
+
+void KaraokeRun::begin() {
+    karaokeController_ = world().find<Notation::KaraokeController>();
+    if (!karaokeController_) return logError("A song to sing needs a scene with a KaraokeController");
+    karaokeController_->SetNotationController(notation());
+    karaokeController_->PrepareKaraoke(player());
+    karaokeController_->SetupKaraoke();
+    if (const auto title = titleOf(player())) karaokeController_->setupSongName(*title);
+
+    const auto goal = [&](int star) {
+        return int(std::nearbyint(game().starLimits().shares[star] * Notation::KaraokeController::MaxScore));
+    };
+    game().scoreScript->oneStarGoal = goal(0);
+    game().scoreScript->twoStarGoal = goal(1);
+    game().scoreScript->threeStarGoal = goal(2);
+    game().passTurn(PianoGameState::UserPlaying);
+    run(sing());
+}
+
+Routine KaraokeRun::sing() {
+    constexpr double timeForInvitation = 2.5;
+    co_await seconds(timeForInvitation);
+    player().SetSpeed(game().speed);
+    player().Play();
+    player().MuteAllTracks();  // the recordings have it all
+    notation().ScrollStart();
+    while (player().state() != MidiSeqStates::Finished) co_await nextFrame();
+    // A child that can't be heard wins no star, but isn't kept from the rest of its course.
+    const auto* detection = world().find<SoundDetection::SoundDetection>();
+    if (detection && detection->lacksMicrophone()) SkillGameHelper::saveLevelStars(0);
+    game().callLater("FinishedPlayingAllNotes", 0, 1.0);
+}
+
+void KaraokeRun::end() {
+    stopRoutines();
+    if (!karaokeController_) return;
+    showScore();
+    notation().ScrollStop();
+    std::exchange(karaokeController_, nullptr)->EndKaraoke();
+    if (auto* board = world().find<JScoreBoard>(/*inactiveToo=*/true)) board->showSong();
+}
+
+void KaraokeRun::onFrame() {
+    if (karaokeController_ && std::exchange(karaokeController_->freqSpanScoreChanged, false)) showScore();
+}
+
+/// A star that is reached adds a point of its own, which is taken back.
+void KaraokeRun::showScore() {
+    const int points = game().scoreScript->score = karaokeController_->points();
+    game().UpdateNoteHitScoreCount(karaokeController_->freqSpanTotalScore, true, std::to_string(points));
+    game().scoreScript->score = points;
+}
+
+}  // namespace Kelvaro::SkillGame

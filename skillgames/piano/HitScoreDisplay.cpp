@@ -3,17 +3,21 @@
 #include <algorithm>
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/Box.h"
 
 using namespace engine;
 
 namespace Kelvaro::SkillGame {
 
-void HitScoreDisplay::SetupNoteHitScoreCount(const SceneObject& holder) {
+void HitScoreDisplay::SetupNoteHitScoreCount(const SceneObject& holder, const StarLimits& limits) {
     hitScoreImage = holder.getBelow<Image>(/*inactiveToo=*/true);
     text_ = holder.getBelow<Label>(/*inactiveToo=*/true);
     hitScoreStarFullImages.clear();
     for (Image* image : holder.getAll<Image>(/*inactiveToo=*/true))
         if (image->object().name == "StarFull") hitScoreStarFullImages.push_back(image);
+    for (std::size_t i = 0; i < std::min(hitScoreStarFullImages.size(), limits.shares.size()); ++i)
+        if (Box* place = hitScoreStarFullImages[i]->object().parent()->get<Box>())
+            place->anchorMin.x = place->anchorMax.x = limits.shares[i];
 }
 
 void HitScoreDisplay::show(float share, int stars, const std::string& text) {

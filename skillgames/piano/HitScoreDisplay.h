@@ -22,7 +22,8 @@ struct StarLimits {
 /// "StarFull" along it, and a text.
 class HitScoreDisplay {
 public:
-    void SetupNoteHitScoreCount(const engine::SceneObject& holder);
+    /// Moves each star's place to its limit.
+    void SetupNoteHitScoreCount(const engine::SceneObject& holder, const StarLimits& limits);
     bool isSetUp() const { return bool(hitScoreImage); }
     /// A star that was shown stays.
     void show(float share, int stars, const std::string& text);

@@ -25,7 +25,7 @@ void SkillGameManagerPiano::UpdateNoteHitScoreCount(bool useStars) {
 void SkillGameManagerPiano::UpdateNoteHitScoreCount(float score, bool useStars,
                                                     const std::string& scoreText) {
     if (!hitScore_.isSetUp() && canvasUI().pianoGameHitScore)
-        hitScore_.SetupNoteHitScoreCount(*canvasUI().pianoGameHitScore);
+        hitScore_.SetupNoteHitScoreCount(*canvasUI().pianoGameHitScore, starLimits());
     if (!hitScore_.isSetUp()) return;
     const int stars = useStars ? starLimits().starsFor(score) : 0;
     shownStars_ = std::max(shownStars_, stars);

@@ -1,0 +1,46 @@
+#include "tests/piano/Lesson.h"
+#include "tests/singing/Room.h"
+
+namespace {
+
+/// The piano child's twin at an instrument of its own, or clapping, beside the loudspeaker.
+struct MicrophoneLesson : Lesson {
+    Room room;
+    bool isSilent = false;
+    double lateness = 0;  // seconds
+
+    MicrophoneLesson(const std::string& level, Room::Echo echo, int framesPerSecond = 30)
+        : Lesson(level, {.framesPerSecond = framesPerSecond}), room(echo) {
+        child.sitsStill = true;
+    }
+
+    int playToTheEnd() {
+        for (int frame = 0; frame < 90 * frames && !PianoChild::seesTheEnd(); ++frame) {
+            child.look(1. / frames);
+            for (; !isSilent && made_ < child.dueTimes.size(); ++made_)
+                room.make(soundOf(child.readNotes[made_]), child.dueTimes[made_] + lateness - engine::audio().now());
+            wait(0);
+        }
+        return savedStars();
+    }
+
+private:
+    static MadeSound soundOf(int note) {
+        return game().IsClapGame() ? MadeSound().clap(0.2, -4) : MadeSound().play(MadeSound::Source::Recorder, note, 0.2, -10);
+    }
+
+    std::size_t made_ = 0;
+};
+
+}  // namespace
+
+TEST_CASE("clapping and playing into the microphone win three stars, and the app's own sound none") {
+    for (const char* level : {"Singing/Clap1", "Singing/Clap3", "Piano/Piano6"})
+        for (const bool isSilent : {false, true}) {
+            CAPTURE(level);
+            MicrophoneLesson lesson(level, {isSilent ? 0.15 : 0.03, 0.5f});
+            lesson.isSilent = isSilent;
+            CHECK(lesson.playToTheEnd() == (isSilent ? 0 : 3));
+            if (isSilent) CHECK(Lesson::game()._correctNoteCount == 0);
+        }
+}

@@ -1,8 +1,8 @@
 #include "app/GameManagerScript.h"
+#include "app/road/SceneManager.h"
 #include "courses/content/KelvaroLevelSO.h"
 #include "courses/map/LevelLocationScript.h"
 #include "engine/scene/Component.h"
-#include "app/road/SceneManager.h"
 
 namespace Kelvaro::SkillGame {
 

@@ -19,6 +19,7 @@
 #include "playerdata/UserManagerScript.h"
 #include "tests/bench/Band.h"
 #include "tests/bench/Composer.h"
+#include "tests/bench/Karaoke.h"
 #include "tests/bench/Listening.h"
 #include "tests/bench/Measure.h"
 #include "tests/bench/Notation.h"
@@ -182,6 +183,7 @@ int main(int count, char** arguments) {
     }
     if (count > 1 && std::string(arguments[1]) == "--piano") {
         measurePiano();
+        measureKaraoke();
         return 0;
     }
     if (count > 1 && std::string(arguments[1]) == "--composer") {
@@ -209,6 +211,7 @@ int main(int count, char** arguments) {
     print("memory on the start screen", warm.memory, "MB", 150);
     measureNotation();
     measurePiano();
+    measureKaraoke();
     measureSynthesis();
     measureListening();
     measureServing();

@@ -41,6 +41,7 @@ public:
     double lateness = 0;  // in beats; half a window is 0.375
     bool playsWrong = false, sitsStill = false;
     std::vector<double> dueTimes;  // on the audio clock: when each note that it has read was to sound
+    std::vector<int> readNotes;    // and which it was
 
     explicit PianoChild(Play& play) : play_(play) {
         engine::midi().out.onOutput.connect(*this, [this](engine::ShortMessage message, double heardAt) {
@@ -128,6 +129,7 @@ private:
         const double beat = page().scrolls() ? 60 / tempo : 0.5;
         for (const auto* note : notes) {
             dueTimes.push_back(*start + (note->qstamp_on - first) * beat);
+            readNotes.push_back(note->noteNumber);
             if (sitsStill) continue;
             const int key = playsWrong ? otherThan(note->noteNumber) : note->noteNumber;
             moves_.push_back({dueTimes.back() + lateness * beat, key, true});

@@ -16,9 +16,12 @@ struct Karaoke : Play {
     std::optional<Room> room;
     std::optional<Singer> singer;
 
-    Karaoke(const std::string& level, std::optional<Room::Echo> echo, int framesPerSecond = 30, int width = 320,
-            int height = 180)
-        : Play({.width = width, .height = height, .drawsEveryFrame = false, .framesPerSecond = framesPerSecond}),
+    Karaoke(const std::string& level, std::optional<Room::Echo> echo, int framesPerSecond = 30,
+            int width = 320, int height = 180)
+        : Play({.width = width,
+                .height = height,
+                .drawsEveryFrame = false,
+                .framesPerSecond = framesPerSecond}),
           frame(1. / framesPerSecond) {
         takeLogLines();
         if (echo) singer.emplace(room.emplace(*echo));
@@ -51,12 +54,13 @@ constexpr Room::Echo headphones{};
 
 TEST_CASE("a singer wins three stars in any octave, through a hitch, and beside the loudspeaker too") {
     struct Case {
-        const char* level;
+        std::string level;
         Room::Echo echo;
         int framesPerSecond;
         double transposition, lateness;
     };
-    for (const Case& each : {Case{"Karaoke1", headphones, 30, -12, 0.1}, Case{"Karaoke2", {0.15, 0.5f}, 60, 0, 0}}) {
+    for (const Case& each :
+         {Case{"Karaoke1", headphones, 30, -12, 0.1}, Case{"Karaoke2", {0.15, 0.5f}, 60, 0, 0}}) {
         CAPTURE(each.level);
         Karaoke game(each.level, each.echo, each.framesPerSecond);
         game.singer->transposition = each.transposition;
@@ -116,7 +120,8 @@ TEST_CASE("sung pitches open, extend and close their spans") {
     game.singFor(3.5);
     FreqSpans& spans = *world().find<FreqSpans>();
     const auto sing = [&](int note, int ticks) {  // from the start of the song's first note, a D
-        const double time = world().find<NotationController>()->midiSeqKaraokeScript->TicksToTime(3840.5 + ticks);
+        const double time =
+            world().find<NotationController>()->midiSeqKaraokeScript->TicksToTime(3840.5 + ticks);
         spans.AddShowNoteHeightFreqSpan(note, 30, time);
         return spans.lastFreqSpan();
     };
@@ -153,17 +158,4 @@ TEST_CASE("lanes, a note's score and the lines of the words") {
     CHECK(song.words[1].endTicks == 1210);
     CHECK(song.words[2].endTicks == 1510);
     CHECK(song.words[2].linkNr == 0);
-}
-
-TEST_CASE("TMPlook") {
-    for (int width : {1280, 960}) {
-        Karaoke game("Karaoke1", Room::Echo{0.08, 0.5f}, 30, width, 720);
-        game.singer->transposition = width == 960 ? 2.3 : 0.2;
-        int n = 0;
-        for (double t : {1., 9.8, 1.1, 60.}) {
-            game.singFor(t);
-            if (t == 60) game.wait(3);
-            game.shot(fmt::format("/tmp/sg/k{}-{}.png", width, n++));
-        }
-    }
 }

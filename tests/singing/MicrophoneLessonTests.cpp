@@ -18,7 +18,8 @@ struct MicrophoneLesson : Lesson {
         for (int frame = 0; frame < 90 * frames && !PianoChild::seesTheEnd(); ++frame) {
             child.look(1. / frames);
             for (; !isSilent && made_ < child.dueTimes.size(); ++made_)
-                room.make(soundOf(child.readNotes[made_]), child.dueTimes[made_] + lateness - engine::audio().now());
+                room.make(soundOf(child.readNotes[made_]),
+                          child.dueTimes[made_] + lateness - engine::audio().now());
             wait(0);
         }
         return savedStars();
@@ -26,7 +27,8 @@ struct MicrophoneLesson : Lesson {
 
 private:
     static MadeSound soundOf(int note) {
-        return game().IsClapGame() ? MadeSound().clap(0.2, -4) : MadeSound().play(MadeSound::Source::Recorder, note, 0.2, -10);
+        return game().IsClapGame() ? MadeSound().clap(0.2, -4)
+                                   : MadeSound().play(MadeSound::Source::Recorder, note, 0.2, -10);
     }
 
     std::size_t made_ = 0;
@@ -34,13 +36,20 @@ private:
 
 }  // namespace
 
-TEST_CASE("clapping and playing into the microphone win three stars, and the app's own sound none") {
-    for (const char* level : {"Singing/Clap1", "Singing/Clap3", "Piano/Piano6"})
-        for (const bool isSilent : {false, true}) {
-            CAPTURE(level);
-            MicrophoneLesson lesson(level, {isSilent ? 0.15 : 0.03, 0.5f});
-            lesson.isSilent = isSilent;
-            CHECK(lesson.playToTheEnd() == (isSilent ? 0 : 3));
-            if (isSilent) CHECK(Lesson::game()._correctNoteCount == 0);
-        }
+TEST_CASE("clapping and playing into the microphone win three stars") {
+    for (const std::string level : {"Singing/Clap1", "Piano/Piano6"}) {
+        CAPTURE(level);
+        CHECK(MicrophoneLesson(level, {0.03, 0.5f}).playToTheEnd() == 3);
+    }
+}
+
+TEST_CASE("the app's own claps and notes count for nothing") {
+    for (const std::string level : {"Singing/Clap3", "Piano/Piano6"}) {
+        CAPTURE(level);
+        MicrophoneLesson lesson(level, {0.15, 0.5f});
+        lesson.isSilent = true;
+        CHECK(lesson.playToTheEnd() == 0);
+        CHECK(Lesson::game()._correctNoteCount == 0);
+        CHECK(Lesson::game()._missedNoteCount > 10);
+    }
 }

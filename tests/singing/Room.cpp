@@ -18,9 +18,17 @@ Room::~Room() {
 }
 
 void Room::make(const MadeSound& sound, double later) {
+    passTo(audio().mixer.played().count());
     const auto start = std::size_t(std::max(later, 0.) * MadeSound::rate);
     coming_.resize(std::max(coming_.size(), start + sound.samples.size()));
     for (std::size_t i = 0; i < sound.samples.size(); ++i) coming_[start + i] += sound.samples[i];
+}
+
+/// What is made while nobody listens is lost.
+void Room::passTo(std::int64_t sample) {
+    const std::int64_t lost = std::clamp<std::int64_t>(sample - comingAt_, 0, std::ssize(coming_));
+    coming_.erase(coming_.begin(), coming_.begin() + lost);
+    comingAt_ = sample;
 }
 
 void Room::fill(std::span<float> samples) {
@@ -33,6 +41,8 @@ void Room::fill(std::span<float> samples) {
     constexpr float noise = 0.001f;
     const PlayedSound& played = audio().mixer.played();
     std::int64_t heard = played.count() - std::ssize(samples) - std::int64_t(echo_.delay * Mixer::rate);
+    passTo(played.count() - std::ssize(samples));
+    comingAt_ = played.count();
     for (float& sample : samples) {
         sample = noise * (float(chance_() % 2001) / 1000 - 1);
         if (echo_.gain > 0)

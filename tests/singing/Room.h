@@ -25,9 +25,11 @@ public:
     void make(const MadeSound& sound, double later = 0);
 
 private:
+    void passTo(std::int64_t sample);
     void fill(std::span<float> samples);
 
     const Echo echo_;
     std::deque<float> coming_;
+    std::int64_t comingAt_ = 0;  // its first sample, by the loudspeaker's count
     std::minstd_rand chance_;
 };

@@ -324,7 +324,7 @@ def composer():
             'kelvaromal': 'stage', 'panels': 'panels', 'saveLoadScreen': 'saveLoad', 'saveSongInputField': 'tuneName/Field', 'saveSongWarningMessage': 'warning',
             'warningCancelButton': 'warning/card/no', 'saveSongSuccessMessage': 'saved', 'warningMessage': 'warning/card/words',
             'kelvaroUserSongPrefab': 'savedTune', 'startingSong': 'readyTune', 'songTitle': 'songTitle'}},
-        {'name': 'Canvas', 'Canvas': {'sortingOrder': 5}, 'children': canvas}]
+        {'name': 'Canvas', 'Canvas': {'sortingOrder': 5}, 'children': canvas + [{'template': 'templates/profile/ParentalGate.json'}]}]
 
 
 def musician(name, **more):

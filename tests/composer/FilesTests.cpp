@@ -140,6 +140,8 @@ TEST_CASE("another program finds in the exported songs the notes that were heard
     // The bass drum on page 2 is with the tune's note there.
     CHECK(std::ranges::count(song.notes, MidiCsv::Note{2, 7200, 0, 65, 127}) == 1);
     CHECK(std::ranges::count(song.notes, MidiCsv::Note{6, 7200, 9, 36, 70}) == 1);
+    CHECK(device().openedUrls.empty());
+    studio.step("pass-gate");
     CHECK(device().openedUrls.at(0).ends_with("/MusicMachine"));
 
     studio.taps({"saveLoad/done"});
@@ -147,7 +149,7 @@ TEST_CASE("another program finds in the exported songs the notes that were heard
     studio.taps({"add0-wobbin", "takeDrums", "add2-pirla", "takeFlute"});
     stage.addCharacterNote(0, {40, 70, 1, 0});
     stage.addCharacterNote(2, {72, 80, 1, 1.5f});
-    studio.taps({"notes", "exportNotes", "panel/done"});
+    studio.taps({"notes", "exportNotes", "parentalGate/Panel/close", "panel/done"});
     CHECK(exported().notes == std::vector<MidiCsv::Note>{{2, 0, 9, 38, 70}, {4, 720, 2, 72, 80}});
     for (const char* line :
          {"Header, 1, 4, 480", "Tempo, 750000", "1, 1000, End_track", "Instrument_name_t, \"Flute\""})

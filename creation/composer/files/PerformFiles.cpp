@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "accounts/gate/ParentalWindow.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/PerformMidi.h"
@@ -197,7 +198,7 @@ void PerformFiles::exportMidi(const MidiFile& collection) {
         return panels->showNotification("Oops! The MIDI file can't be written.");
     }
     panels->showNotification("The MIDI file is ready: " + exported);
-    shareFile(exported);
+    ParentalWindow::askParent([] { shareFile(exported); });  // it leads out of the app
 }
 
 }  // namespace Kelvaro

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Label.h"
 #include "notation/nodes/Note.h"
+#include "skillgames/round/SkillGameHelper.h"
 #include "skillgames/round/SkillGameManagerScript.h"
 #include "skillgames/round/SkillGameNotationHelper.h"
 #include "skillgames/score/turnCounterScript.h"
@@ -100,6 +101,9 @@ void SkillGameManagerScript::ProcessInstrumentGameAnswer(int answer) {
 void SkillGameManagerScript::endRound(bool correct) {
     firstPassDone = false;
     if (correct) skillGameManager->addScore();
+    // The end comes many seconds later; a child who has seen the last star may not wait for it.
+    if (scoreGOScript->isGameOver() && scoreGOScript->starCount > 0)
+        SkillGameHelper::saveLevelStars(scoreGOScript->starCount);
     if (showsNotation() || isType(typeInstrument, typeInstrumentFind, typeInstrumentQuick)) {
         skillGameManager->wrongUserButtonAnimation();
         skillGameManager->correctUserButtonAnimation();

@@ -25,7 +25,9 @@ void EndSkillGameScript::HideBackToMapButton() {
     if (SceneObject* button = world().findByName("BackToMapButton")) button->hide();
 }
 
-void EndSkillGameScript::goToMap() { get<SceneHelper>()->ChangeSceneTo("Map_updateGraphics"); }
+void EndSkillGameScript::goToMap() {
+    endSkillGameAnimation->get<EndGameAnimationFunctionCall>()->goBackToMap();
+}
 
 void EndGameAnimationFunctionCall::startStarAnimation() {
     constexpr const char* states[]{"EndSkillGame0Star", "EndSkillGame1Star", "EndSkillGame2Stars",

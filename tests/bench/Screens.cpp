@@ -21,19 +21,9 @@ void printFrames(const std::string& screen, Play& play, const std::function<void
     print(screen + " at 1920 x 1080, the whole frame", times.whole, "ms", 16);
 }
 
-/// By the clock on the wall, with frames that take their time as in a window.
 double secondsFromTap(Play& play, const std::string& button, const std::function<bool()>& isThere) {
-    const double start = clockMilliseconds(CLOCK_MONOTONIC);
-    play.tap(button);
-    const auto passed = [&] { return (clockMilliseconds(CLOCK_MONOTONIC) - start) / 1000; };
-    for (double before = passed(); !isThere();) {
-        if (before > 30) throw std::runtime_error("nothing came of " + button);
-        std::this_thread::sleep_for(std::chrono::duration<double>(before + frame - passed()));
-        const double now = passed();
-        play.engine().step(now - std::exchange(before, now));
-        glFinish();
-    }
-    return passed();
+    return secondsFrom(
+        play, [&] { play.tap(button); }, isThere);
 }
 
 void measureMemoryGame(Play& play) {
@@ -50,6 +40,20 @@ void measureMemoryGame(Play& play) {
 }
 
 }  // namespace
+
+double secondsFrom(Play& play, const std::function<void()>& act, const std::function<bool()>& isThere) {
+    const double start = clockMilliseconds(CLOCK_MONOTONIC);
+    act();
+    const auto passed = [&] { return (clockMilliseconds(CLOCK_MONOTONIC) - start) / 1000; };
+    for (double before = passed(); !isThere();) {
+        if (before > 30) throw std::runtime_error("what was waited for never came");
+        std::this_thread::sleep_for(std::chrono::duration<double>(before + frame - passed()));
+        const double now = passed();
+        play.engine().step(now - std::exchange(before, now));
+        glFinish();
+    }
+    return passed();
+}
 
 FrameTimes measureFrames(Play& play, const std::function<void()>& eachFrame) {
     constexpr int frames = 120;

@@ -21,6 +21,7 @@
 #include "tests/bench/Composer.h"
 #include "tests/bench/Karaoke.h"
 #include "tests/bench/Listening.h"
+#include "tests/bench/ListeningGames.h"
 #include "tests/bench/Measure.h"
 #include "tests/bench/Notation.h"
 #include "tests/bench/Piano.h"
@@ -190,6 +191,10 @@ int main(int count, char** arguments) {
         measureComposer();
         return 0;
     }
+    if (count > 1 && std::string(arguments[1]) == "--listening-games") {
+        measureListeningGames();
+        return 0;
+    }
     if (count > 1 && std::string(arguments[1]) == "--server") {
         measureServing();
         return 0;
@@ -203,6 +208,7 @@ int main(int count, char** arguments) {
     measureScreens();
     measureBand();
     measureComposer();
+    measureListeningGames();
     measureSaving();
     forgetFilesInMemory();
     print("from start to first picture, cold", measureStart("/proc/self/exe").firstPicture, "s", 2);

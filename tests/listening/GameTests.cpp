@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
-#include "app/helpers/AssetCatalogue.h"
+#include "skillgames/round/SkillGameHelper.h"
+#include "skillgames/round/SkillGameNotationHelper.h"
 #include "tests/listening/Listener.h"
 
 using namespace engine;
@@ -11,12 +12,17 @@ namespace {
 void winThreeStars(const std::string& level, int rounds = 5) {
     Listener child;
     child.begin(level);
+    const int tokens = child.player().kelvaroTokens;  // the map pays, and only once
     CHECK(child.playToTheEnd(/*isRight=*/true) == rounds);
     CHECK(child.player().GetLevelGroupSavedStars(child.map, 0) == 3);
     CHECK(child.player().GetTopLevelNr(child.map) == 1);
+    CHECK(child.player().starGainedForSkillGame == 3);
+    CHECK(child.player().kelvaroTokens == tokens);
     child.wait(0.5);
     child.see("done");
     child.missing("task");
+    child.tap("done");
+    child.waitUntil([] { return !Listener::Game::instance; }, "the scene to go", 2);
 }
 
 }  // namespace
@@ -30,6 +36,17 @@ TEST_CASE("the sound of the instrument in sight wins the find game") {
 TEST_CASE("the page of what is heard wins the melody quiz") { winThreeStars("Listening/Melodies3"); }
 TEST_CASE("the sound of the page in sight wins the rhythm find game") { winThreeStars("Listening/Rhythms3"); }
 TEST_CASE("the rhythm tap game plays all its tries") { winThreeStars("Listening/Rhythms2", 6); }
+
+TEST_CASE("the stars stay when the child leaves right after the last answer") {
+    Listener child;
+    child.begin("Listening/Instruments1");
+    for (int i = 0; i < 4; ++i) child.game().skillGameManager->addScore();
+    child.awaitRound();
+    child.answerRight();
+    child.tap("home");
+    child.waitUntil([] { return !Listener::Game::instance; }, "the scene to go");
+    CHECK(child.player().GetLevelGroupSavedStars(child.map, 0) == 3);
+}
 
 TEST_CASE("a game without a star is lost, and saves nothing") {
     Listener child;
@@ -112,6 +129,21 @@ TEST_CASE("a quiz in order begins anew at the end of its pool") {
     child.awaitRound();
     child.answerRight();
     CHECK(child.board().score == 1);
+}
+
+TEST_CASE("a pool knows its songs' numbers, and finds their scores beside them") {
+    using Base = SkillGame::SkillGameManagerBase;
+    Listener child;
+    child.begin("Notes/Melody1");
+    CHECK(Base::GetSongAndRealPartNr(9) == "3.10");
+    CHECK(Base::GetSongAndRealPartNr(12) == "-1.-1");
+    CHECK(Base::GetMidiResourePath(50).empty());
+    CHECK(SkillGameNotationHelper::FindMusicXmlExerciseAssetFromFile(Base::GetMidiResourePath(0)));
+    CHECK_FALSE(SkillGameNotationHelper::FindMeiExerciseAssetFromFile(Base::GetMidiResourePath(0)));
+    Base::loadAllMidisAndImagesWithPath("tunes", "scale");
+    CHECK(Base::GetMidiResourePath(0) == "tunes/scale.mid");
+    CHECK(SkillGameHelper::InstrumentListNrToName({7, 3}, *child.game().instrumentSlider()) ==
+          std::vector<std::string>{"Violin", "Marimba"});
 }
 
 TEST_CASE("a play button plays its answer alone, or stops it") {

@@ -45,6 +45,10 @@ struct Listener : Play {
 
     /// As the first level of `map`, without walking there.
     void begin(const std::string& name, std::optional<int> difficulty = {}) {
+        choose(name, difficulty);
+        open("SkillGameFlexLS");
+    }
+    void choose(const std::string& name, std::optional<int> difficulty = {}) {
         if (!Kelvaro::GameManagerScript::instance->firebaseReady) {
             open("SkillGameDay");
             wait(1);
@@ -57,7 +61,6 @@ struct Listener : Play {
         Kelvaro::GameManagerScript::instance->selectedMapName = map;
         Kelvaro::GameManagerScript::instance->kelvaroCourse =
             engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/Listening.json");
-        open("SkillGameFlexLS");
     }
 
     void waitUntil(const std::function<bool()>& holds, const std::string& what, double longest = 60) {

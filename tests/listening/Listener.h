@@ -59,6 +59,7 @@ struct Listener : Play {
         if (difficulty) node.kelvaroLevel->difficulty = *difficulty;
         node.handOver();
         Kelvaro::GameManagerScript::instance->selectedMapName = map;
+        Kelvaro::GameManagerScript::instance->goToSpecificLevel.clear();
         Kelvaro::GameManagerScript::instance->kelvaroCourse =
             engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/Listening.json");
     }

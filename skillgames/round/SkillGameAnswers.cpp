@@ -82,11 +82,12 @@ void SkillGameManagerScript::wrongAnswer() {
 }
 
 void SkillGameManagerScript::ProcessInstrumentGameAnswer(int answer) {
-    if (!isType(typeInstrument, typeInstrumentFind)) return;
+    if (!isType(typeInstrument, typeInstrumentFind, typeInstrumentQuick)) return;
     const auto& characters = characterScripts().items;
     if (instrumentGameText)
         instrumentGameText->get<Label>()->text =
             fmt::format("{}/{}", correctlyGuessedAnswers, characters.size());
+    if (isType(typeInstrumentQuick)) return;  // its music never stops
     for (std::size_t i = 0; i < characters.size(); ++i) {
         MidiSeqKaraokeScript* player = characters[i] ? characters[i]->midiSeqKaraokeScript() : nullptr;
         if (!player || characters[i]->instrumentListNr != answer) continue;

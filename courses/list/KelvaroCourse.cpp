@@ -133,9 +133,10 @@ void KelvaroCourse::selectKelvaroCourse() {
     for (const char* event : {"App Screen Open", "Course Start"})
         KAmplitude::logEvent(event, {{"Screen Type", "Course"}, {"Screen Name", kelvaroCourse->title}});
     setupCourseInPlayerProfile();
-    game->userManagerScript->SavePlayerProgress(
-        [this](PData& record) { record.SetCurrentCourse(object().siblingIndex()); }, {"currentCourse"},
-        false);
+    if (list_->ownsCurrentCourse)
+        game->userManagerScript->SavePlayerProgress(
+            [this](PData& record) { record.SetCurrentCourse(object().siblingIndex()); }, {"currentCourse"},
+            false);
     game->loadSpecificLevelThroughLoadingScene(kelvaroCourse->scene,
                                                engine::ScreenOrientation::LandscapeLeft);
 }

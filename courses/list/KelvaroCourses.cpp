@@ -26,9 +26,8 @@ void KelvaroCourses::onCreate() {
 }
 
 void KelvaroCourses::onStart() {
-    const auto user = UserManagerScript::instance;
-    if (!user) return;
-    scrollToCourseNr(user->pdata().currentCourse);
+    if (!UserManagerScript::instance) return;
+    scrollToCourseNr(currentPlace());
     updateUserStatus();
 }
 
@@ -79,10 +78,18 @@ void KelvaroCourses::checkAllCoursesAndLocks() {
     pointOutNextCourse();
 }
 
+int KelvaroCourses::currentPlace() const {
+    if (ownsCurrentCourse) return UserManagerScript::instance ? userManager().pdata().currentCourse : 0;
+    const auto game = GameManagerScript::instance;
+    for (const KelvaroCourse* card : cards())
+        if (game && card->kelvaroCourse.get() == game->kelvaroCourse.get())
+            return card->object().siblingIndex();
+    return 0;
+}
+
 /// The one that was chosen last, or the next one after it that has something left to do.
 void KelvaroCourses::pointOutNextCourse() {
-    const auto user = UserManagerScript::instance;
-    const int current = user ? user->pdata().currentCourse : 0;
+    const int current = currentPlace();
     auto inTurn = cards();
     std::ranges::stable_partition(inTurn,
                                   [&](auto* card) { return card->object().siblingIndex() >= current; });

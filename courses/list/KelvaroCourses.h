@@ -22,6 +22,8 @@ public:
     engine::Ref<engine::SceneObject> coursesParentGO;  // the scroll view's content: a row
     engine::Ref<engine::SceneObject> camerasParent;    // of those that film a card's picture; may be none
     int selectedCourse = 0;                            // the place that was last scrolled to
+    /// The player's `currentCourse` is a place in one list only. Another opens at the course last visited.
+    bool ownsCurrentCourse = true;
 
     engine::Ref<Narrator> voice;
     std::shared_ptr<engine::AudioClip> keyHint;  // the title of the course with the key follows it
@@ -46,14 +48,15 @@ public:
     void onStart() override;
     void onFrame() override;
 
-    FIELDS(kelvaroCourses, kelvaroCourseTemplate, kelvaroLockTemplate, coursesParentGO, camerasParent, voice,
-           keyHint, soonHint, gateOpenedSpeech, onGateOpened)
+    FIELDS(kelvaroCourses, kelvaroCourseTemplate, kelvaroLockTemplate, coursesParentGO, camerasParent,
+           ownsCurrentCourse, voice, keyHint, soonHint, gateOpenedSpeech, onGateOpened)
     OPERATIONS(checkAllCoursesAndLocks, scrollToPreviousCourse, scrollToNextCourse)
 
 private:
     void UpdateCourses();
     void addGate(KelvaroCourseSO& gateAsset);
     std::vector<KelvaroCourse*> cards() const;
+    int currentPlace() const;
     void pointOutNextCourse();
     void updateUserStatus() const;
     engine::Routine waveKeyAfterHint(engine::Ref<KelvaroCourse> card);

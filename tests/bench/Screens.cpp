@@ -30,7 +30,8 @@ void measureMemoryGame(Play& play) {
     play.open("MusicMap_Listening");
     printFrames("menu of categories", play);
     play.tap("buttons/instruments");
-    while (world().find<Kelvaro::LearningCard>() || !world().findByName("levelEntry")) play.wait(1);
+    for (play.wait(1); !world().findByName("levelEntry"); play.wait(1))
+        if (auto* card = world().find<Kelvaro::LearningCard>()) card->CloseLearningCard();
     play.wait(1);
     const auto isDealt = [] { return world().find<Kelvaro::Card>() != nullptr; };
     constexpr double ownWait = 0.5;

@@ -31,6 +31,21 @@ public:
     MORE_FIELDS(LearningCardSO, title, body, titleImage)
 };
 
+/// A single note or rest, as content can describe one. No face of a card shows it.
+class LearningCardNotationSO final : public LearningCardSO {
+public:
+    enum class NoteNames { C, CSharp, D, DSharp, E, F, FSharp, G, GSharp, A, ASharp, B, C5, D5, Bb };
+
+    LearningCardNote::NoteType type = LearningCardNote::NoteType::Note;
+    NoteNames note = NoteNames::C;
+    LearningCardNote::NoteSize noteSize = LearningCardNote::NoteSize::Quarter;
+
+    bool IsNote() const { return type == LearningCardNote::NoteType::Note; }
+    MusicXml::Pitch noteAsPitch() const;
+
+    MORE_FIELDS(LearningCardSO, type, note, noteSize)
+};
+
 /// Of a notation or a piano-key card.
 class LearningCardNotesSO final : public LearningCardSO {
 public:

@@ -44,6 +44,7 @@ void SkillGameManager2Script::startNewSumNotesChallenge() {
     correctAnswer = 0;
     for (int term = 0; term < std::ssize(inOrderOfUse); ++term) {
         showOnly(*inOrderOfUse[term], -1);
+        inOrderOfUse[term]->at(0)->parent()->setActive(term < terms);  // so that their row closes up
         if (term < terms) correctAnswer += notesAsQuarterNotes[showAnyOf(*inOrderOfUse[term])];
     }
     plusSigns.at(0)->setActive(terms > 2);

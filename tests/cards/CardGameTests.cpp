@@ -13,7 +13,7 @@ TEST_CASE("a board grows with level and player, but the fast game with its level
     for (const auto [level, difficulty, count] :
          {Case{"Listening/InstrumentPairs", 0, 6}, Case{"Listening/MelodyPairs", 1, 8},
           Case{"Listening/SoundPairs", 2, 10}, Case{"Notes/RhythmPairs", 2, 12},
-          Case{"Listening/FastFind", 2, 6}, Case{"Listening/Keys1", 1, 3}, Case{"Notes/Names2", 2, 5}}) {
+          Case{"Listening/FastFind", 2, 6}, Case{"Listening/Keys1", 1, 3}, Case{"Listening/Keys3", 2, 5}}) {
         CAPTURE(level);
         child.sitDown(level, difficulty);
         CHECK(int(child.guessing() ? child.guessing()->learningCards.size() : child.cards().size()) == count);

@@ -147,6 +147,20 @@ TEST_CASE("the menu leads to the jam and back, and the entry panel sets the play
     CHECK(std::ranges::count(analytics().entries(), "DifficultyChange", &Reports::Entry::name) == 1);
 }
 
+TEST_CASE("a keyboard level's panel offers what to play on") {
+    Pupil child;
+    child.open("MusicMap_Piano");
+    child.wait(1);
+    child.avatar().MoveToLocation(*child.avatar().mapManagerScript->nodes().at(3));
+    child.wait(3.5);
+    child.tap("usbKeys");
+    child.see("Plug in a USB keyboard");
+    child.tap("ownInstrument");
+    child.missing("Plug in a USB keyboard");
+    CHECK(child.player().inputMethod == 1);
+    CHECK(std::ranges::count(analytics().entries(), "InputMethodChanged", &Reports::Entry::name) == 2);
+}
+
 TEST_CASE("every question of the guessing game is spoken, and has a card") {
     Pupil child;
     for (const std::string name :

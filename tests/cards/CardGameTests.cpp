@@ -24,8 +24,8 @@ TEST_CASE("a board grows with level and player, but the fast game with its level
 
 TEST_CASE("wrong cards win no star and end with the music, and still the next level opens") {
     CardChild child;
-    for (const char* level :
-         {"Listening/InstrumentPairs", "Listening/SoundPairs", "Listening/FastFind", "Listening/Keys1"}) {
+    for (const char* level : {"Listening/InstrumentPairs", "Listening/SoundPairs", "Listening/FastFind",
+                              "Listening/Keys1", "Listening/RhythmPairs", "Listening/MelodyPairs"}) {
         CAPTURE(level);
         child.player().SetTopLevelNr(child.map, 0);
         child.sitDown(level);
@@ -77,8 +77,9 @@ TEST_CASE("a card that is tapped again and again counts once") {
 
 TEST_CASE("after taps on everything a card game can be left, and nothing sounds on") {
     CardChild child;
-    for (const char* level : {"Listening/FastFind", "Listening/SoundPairs", "Listening/RhythmPairs",
-                              "Listening/InstrumentGuess"}) {
+    for (const char* level :
+         {"Listening/FastFind", "Listening/SoundPairs", "Listening/RhythmPairs", "Listening/InstrumentGuess",
+          "Listening/InstrumentPairs", "Listening/MelodyPairs"}) {
         CAPTURE(level);
         child.sitDown(level);
         child.tapEverything({"home"});

@@ -104,7 +104,11 @@ void KelvaroProfile2::showTab(Tab tab) {
 }
 
 void KelvaroProfile2::switchTabToDebug() {
-    if (allowDebug) showTab(debugTab);
+    if (!allowDebug) return;
+    asParent([this] {
+        showTab(debugTab);
+        GameManagerScript::instance->object().send("ShowDebugOptions", true);
+    });
 }
 
 void KelvaroProfile2::switchTabBackground(int nr) {

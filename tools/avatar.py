@@ -99,10 +99,11 @@ def sign(name):
     fields, _, size, _ = PARTS[name]
     sides, room = ([(-70, 1), (70, -1)], 130) if len(fields) == 2 else ([(0, 1)], 250)
     fitted = [round(length * room / max(size)) for length in size]
+    wearer = [image('wearer', 'head0', [201, 264])] if name == 'hair' else []
     return {'name': f'{name}Sign', 'active': False, 'Box': {'position': [0, 60]},
             'AudioSource': {'clip': f'speech/avatar/{name}.ogg', 'group': 'Speech', 'playWhenShown': True},
-            'children': [image('picture', f'{name}{SIGN_VARIANTS.get(name, 0)}', fitted, [x, 0], scale=[side, 1, 1])
-                         for x, side in sides]}
+            'children': wearer + [image('picture', f'{name}{SIGN_VARIANTS.get(name, 0)}', fitted, [x, 0], scale=[side, 1, 1])
+                                  for x, side in sides]}
 
 
 def card(name, position, size, colours, children):

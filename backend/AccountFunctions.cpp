@@ -107,6 +107,7 @@ void forgetUser(Request& request) {
         if (student.ownerId == id) student.remove(request);
     for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
     request.tree.remove({pinCodes, id});
+    forgetBeats(request);
 }
 
 Functions accountFunctions() {

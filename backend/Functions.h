@@ -14,6 +14,7 @@ using Request = engine::LocalRequest;
 using Functions = std::map<std::string, engine::LocalProject::Function>;
 
 Functions accountFunctions();
+Functions galleryFunctions();
 Functions groupFunctions();
 Functions loginFunctions();
 Functions remoteAccessFunctions();
@@ -30,6 +31,8 @@ const std::string& demandOwner(Request& request, const Json& data, const char* k
 
 /// Takes away all that is kept of the caller, and their students' logins.
 void forgetUser(Request& request);
+/// The same for what they and their students have put into the gallery.
+void forgetBeats(Request& request);
 
 /// Adds a member to a group that is there, or changes one.
 void putMember(Request& request, const std::string& groupId, const std::string& playerId, const Json& fields);

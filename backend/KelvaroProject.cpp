@@ -57,7 +57,8 @@ const std::string& demandOwner(Request& request, const Json& data, const char* k
 
 engine::LocalProject kelvaroProject() {
     engine::LocalProject project{.allows = allows, .forgetUser = forgetUser, .name = "Kelvaro"};
-    for (auto list : {accountFunctions, groupFunctions, loginFunctions, remoteAccessFunctions})
+    for (auto list :
+         {accountFunctions, galleryFunctions, groupFunctions, loginFunctions, remoteAccessFunctions})
         project.functions.merge(list());
     return project;
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <filesystem>
+#include <string>
+
 #include "engine/cloud/local/LocalProject.h"
 
 namespace Kelvaro::Backend {
@@ -10,5 +13,8 @@ constexpr const char* settingsFile = "Settings/KelvaroCloud.json";
 /// The app's side of the service: its rights of access and its functions. All of it runs off the
 /// main thread, and trusts nothing that a caller sends.
 engine::LocalProject kelvaroProject();
+
+/// Lets the account that has this address now review the gallery, or no longer. `file` is the service's data.
+void setModerator(const std::filesystem::path& file, const std::string& email, bool moderates);
 
 }  // namespace Kelvaro::Backend

@@ -23,6 +23,7 @@ constexpr const char* help = R"(Serves Kelvaro's accounts and progress to the ap
   --address URL       by which devices reach it; the links in its mails begin with that
   --settings FILE     sign-in providers and the mail server (assets/Settings/KelvaroCloud.json)
   --backup FILE       only writes a copy of the data to this new file, also while a server runs
+  --moderator EMAIL   only lets that account review the gallery of tunes; --no-moderator EMAIL ends it
   --help
 )";
 
@@ -36,6 +37,8 @@ Arguments readArguments(int count, char** words) {
                         {"--key", ""},
                         {"--address", ""},
                         {"--settings", ""},
+                        {"--moderator", ""},
+                        {"--no-moderator", ""},
                         {"--backup", ""}};
     for (int i = 1; i < count; i += 2) {
         if (!arguments.contains(words[i]) || i + 1 == count)
@@ -118,8 +121,15 @@ int main(int count, char** words) {
     }
     try {
         const Arguments arguments = readArguments(count, words);
-        arguments.at("--backup").empty() ? serve(arguments)
-                                         : backUp(arguments.at("--file"), arguments.at("--backup"));
+        const std::string& file = arguments.at("--file");
+        if (!arguments.at("--backup").empty())
+            backUp(file, arguments.at("--backup"));
+        else if (!arguments.at("--moderator").empty())
+            Kelvaro::Backend::setModerator(file, arguments.at("--moderator"), true);
+        else if (!arguments.at("--no-moderator").empty())
+            Kelvaro::Backend::setModerator(file, arguments.at("--no-moderator"), false);
+        else
+            serve(arguments);
     } catch (const std::exception& error) {
         std::cerr << "Kelvaro's server: " << error.what() << std::endl;
         return 1;

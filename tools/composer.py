@@ -117,8 +117,8 @@ def dialog(name, file, words, confirm=None, cancel=None, has_cancel=True, **more
     return {'name': name, 'active': False, 'Box': FILLS, 'Image': {'color': '#1F274099'}, 'Dialog': answered, **more, 'children': [card]}
 
 
-def voice(name):
-    return {'AudioSource': {'clip': f'speech/composer/{name}.ogg', 'group': 'Speech', 'playWhenShown': True}}
+def voice(name, folder='composer'):
+    return {'AudioSource': {'clip': f'speech/{folder}/{name}.ogg', 'group': 'Speech', 'playWhenShown': True}}
 
 
 # Around the stage.
@@ -165,7 +165,63 @@ def band_menu():
         tool('instruments', 3, 'instruments/trumpet', 'StagePanels.showCircleMenuSelection'),
         tool('dress', 4, 'composer/shirt', 'StagePanels.showBandCustomize'),
         tool('backdrop', 5, 'composer/backdrop', 'StagePanels.open(backdrops)'),
-        tool('mix', 6, 'composer/mixer', 'StagePanels.open(mixer)')]}
+        tool('mix', 6, 'composer/mixer', 'StagePanels.open(mixer)'), *sharing_buttons()]}
+
+
+def sharing_buttons():
+    """At the screen's sides, and seen with the band menu."""
+    peers = {'name': 'peers', **at(52, 52, 60), 'RoundedBox': {'color': GREEN, 'cornerRadius': 30, 'takesHits': False},
+             'children': [text('peerCount', '0', 38, {'Box': FILLS}, '#FFFFFF')]}
+    return [button('explore', 'menu/globe', at(-760, 0, 148), 'PerformGallery.explore'),
+            button('together', 'ui/family', at(760, 0, 148), 'TogetherPanel.open', children=[ring('sharingMark', 83, GREEN), peers])]
+
+
+def together_panel():
+    def way(name, x, file, words, call, colour):
+        return button(name, file, at(x, 30, 170), f'TogetherPanel.{call}', colour, children=[text('caption', words, 36, at(0, -124, 270, 50))])
+
+    return {**panel('togetherPanel', 1380, 310, CARD, [
+        way('shareStage', -520, 'composer/antenna', 'Share my stage', 'startNewFibCollaborate', hue(7, .88)),
+        way('joinStage', -240, 'composer/door', 'Join the stage', 'joinFibCollaborate', hue(4, .88)),
+        way('jam', 40, 'menu/party', 'Group jam', 'sharePlayStartSharing', hue(10, .88)),
+        way('stopSharing', 320, 'ui/sign-stop', 'Stop sharing', 'stopSharing', RED), done(at(570, 0, 140))]), **voice('together', 'sharing')}
+
+
+def gallery_panel():
+    """Covers the screen, so that nothing of another child's tune is changed."""
+    def call(operation):
+        return f'PerformGallery.{operation}'
+
+    number = {'template': 'templates/forms/TextField.json', 'name': 'tuneNumber', **at(-200, 2, 200, 176), 'set': {
+        'Field:InputField.content': 'Digits', 'Field:InputField.characterLimit': 4, 'Field:InputField.onSubmitted': call('changeSceneTo'),
+        'Field/Window/Text:FieldText.fontSize': 52, 'Field/Window/Text:FieldText.horizontal': 'Center'}}
+    statuses = (('pending', 'composer/hourglass'), ('published', 'menu/globe'), ('rejected', 'menu/trash'))
+    tabs = [button(name, file, at(-440 + 170 * index, 18, 96), call(f'changeExploreStatus({index})'),
+                   children=[ring(colour=GREEN), text('caption', name.capitalize(), 28, at(0, -76, 160, 36))]) for index, (name, file) in enumerate(statuses)]
+    verdicts = [button(name, file, at(x, 18, 96), call(f'{name}Beat'), colour, children=[text('caption', name.capitalize(), 28, at(0, -76, 160, 36))])
+                for name, file, x, colour in (('reject', 'ui/sign-cross', 270, RED), ('publish', 'ui/sign-tick', 440, GREEN))]
+    review = {'name': 'review', 'active': False, **at(0, -110, 1120, 190, (.5, 1)), 'RoundedBox': CARD, 'children': tabs + verdicts}
+    bar = {**panel('bar', 1120, 220, CARD, [
+        button('previousTune', 'ui/sign-back', at(-420, 0, 160), call('changeScene(-1)'), BLUE), number,
+        button('nextTune', 'ui/sign-next', at(20, 0, 160), call('changeScene(1)'), BLUE),
+        button('cheer', 'menu/heart', at(270, 0, 160), call('cheerForScene(true)'), '#FFE3EA'), text('likes', '', 56, at(450, 0, 170, 80), fitsBox=True, largestSize=56)]), 'active': True}
+    fetching = {'name': 'fetching', 'active': False, **at(0, 60, 260), 'RoundedBox': {**CARD, 'cornerRadius': 130},
+                'children': [icon('menu/globe', at(0, 0, 120)), {'template': 'templates/forms/Spinner.json', **at(0, 0, 200)}]}
+    applause = {'template': 'templates/Confetti.json', 'name': 'applause', 'ParticleEffect': {'loops': False, 'playsAtStart': False, 'duration': 1}}
+    return {'name': 'galleryPanel', 'active': False, 'Box': FILLS, 'Image': {'color': '#00000000'}, 'children': [
+        {'name': 'galleryControls', 'Box': FILLS, 'CanvasGroup': {}, 'children': [bar, review]}, fetching, applause,
+        {'template': 'templates/WayBack.json', 'Button': {'onClick': call('stopExploring')}}]}
+
+
+def sharing():
+    return [{'name': 'company', 'GroupActivity': {}, 'KelvaroPerformSharePlay': {}, 'KelvaroUserSong': {},
+             'KelvaroPerformCollaborate': {'kelvaromal': 'stage'}, 'StageMessages': {'kelvaromal': 'stage', 'files': 'files'},
+             'TogetherPanel': {'panels': 'panels', 'panel': 'togetherPanel', 'stopButton': 'stopSharing', 'sharingMark': 'sharingMark',
+                               'peerCount': 'peerCount', 'needsAccount': 'speech/sharing/account.ogg'}},
+            {'name': 'gallery', 'KelvaroUserSong': {}, 'AudioSource': {'clip': 'sounds/sparkle.ogg'}, 'PerformGallery': {
+                'files': 'files', 'together': 'company', 'loadedSong': '.', 'panel': 'galleryPanel', 'controls': 'galleryControls', 'showAnimator': 'fetching',
+                'fibExploreButton': 'review', 'statusMarks': ['pending/on', 'published/on', 'rejected/on'], 'numberBox': 'tuneNumber/Field', 'likes': 'likes',
+                'greeting': 'speech/sharing/gallery.ogg', 'onCheered': ['applause:ParticleEffect.play', '.:AudioSource.play']}}]
 
 
 def circle_menu():
@@ -278,11 +334,16 @@ def files_panel():
              'Button': {'squash': .02, 'onClick': calls}, 'children': children}], **more}
 
     def title(words):
-        return text('title', words, 52, {'Box': {**FILLS, 'size': [-320, -30]}}, horizontal='Left', fitsBox=True, largestSize=52)
+        return text('title', words, 52, {'Box': {**FILLS, 'position': [-62, 0], 'size': [-444, -30]}}, horizontal='Left', fitsBox=True, largestSize=52)
 
     left, load = at(80, 0, 100, anchor=(0, .5)), 'PerformFiles.getSceneFromFile(..:KelvaroUserSong)'
-    saved = entry('savedTune', load, [icon('menu/disc', left), title('')], active=False, KelvaroUserSong={'songName': './load/title'})
+    saved = entry('savedTune', load, [icon('menu/disc', left), title('')], active=False,
+                  KelvaroUserSong={'songName': './load/title', 'spinner': './upload/spinner', 'songUploaded': './upload/uploaded'})
     saved['children'].append(button('export', 'composer/export', at(-106, 0, 104, anchor=(1, .5)), 'PerformFiles.exportMidiFile(..:KelvaroUserSong)'))
+    sent = {'name': 'uploaded', 'active': False, **at(36, -32, 56), 'RoundedBox': {'color': GREEN, 'cornerRadius': 28, 'takesHits': False},
+            'children': [icon('ui/sign-tick', at(0, 0, 36))]}
+    sending = {'template': 'templates/forms/Spinner.json', 'name': 'spinner', 'active': False, **at(0, 0, 104)}
+    saved['children'].append(button('upload', 'menu/globe', at(-230, 0, 104, anchor=(1, .5)), 'PerformGallery.uploadBeat(..:KelvaroUserSong)', children=[sending, sent]))
     ready = entry('readyTune', load, [icon('ui/star', left), title('Twinkle, Twinkle')], KelvaroUserSong={'resourceAsset': 'songs/composer/twinkle.json'})
     name = {'template': 'templates/forms/TextField.json', 'name': 'tuneName', **at(-150, 364, 940, 176), 'set': {
         'Field:InputField.characterLimit': 30, 'Field:InputField.onSubmitted': 'PerformFiles.saveNewScene', 'Field/Window/Text:FieldText.fontSize': 48}}
@@ -302,7 +363,7 @@ def composer():
     saved = dialog('saved', 'composer/save', 'Your Zindle Tune is saved!', has_cancel=False, **voice('saved'))
     saved['children'].append({'template': 'templates/Confetti.json'})
     canvas = [*top_bar(), *(part for position in four for part in place_buttons(position)), band_menu(), instrument_panel(), dress_panel(), backdrop_panel(),
-              mixer_panel(), drum_board(), note_board(), files_panel(), circle_menu(), notice, saved,
+              mixer_panel(), drum_board(), note_board(), files_panel(), together_panel(), gallery_panel(), circle_menu(), notice, saved,
               dialog('warning', 'menu/question', '', 'PerformFiles.confirmWarning', 'PerformFiles.cancelWarning'),
               dialog('askNew', 'composer/broom', 'Clear the stage for a new tune?', 'StagePanels.beginNewTune', **voice('new'))]
     return world(BACKGROUNDS) + [
@@ -315,7 +376,7 @@ def composer():
                                                     'stopPlayingSprite': 'pictures/ui/sign-stop.svg', 'metronomeOnObjects': ['metronome/on']}},
         {'name': 'panels', 'AudioSource': {'group': 'Speech'}, 'Narrator': {}, 'StagePanels': {
             'kelvaromal': 'stage', 'bandMenu': 'bandMenu', 'pianoGameObject': 'instrument', 'bandInstrumentAccessories': 'dressUp', 'backgroundSelectionUI': 'backdrops',
-            'panels': ['instrument', 'dressUp', 'backdrops', 'mixer', 'drumBoard/panel', 'noteBoard/panel', 'saveLoad'],
+            'panels': ['instrument', 'dressUp', 'backdrops', 'mixer', 'drumBoard/panel', 'noteBoard/panel', 'saveLoad', 'togetherPanel', 'galleryPanel'],
             'drumSetGO': 'drumSet', 'pianoButton': 'pianoButton', 'drumsButton': 'drumsButton', 'activeCircleMenu': 'circleMenu',
             'newCharacterButtons': [f'choose{position}' for position in four], 'removeCharactersButtons': [f'remove{position}' for position in four],
             'notificationCanvas': 'notice', 'notificationText': 'noticeText', 'narrator': '.',
@@ -324,6 +385,7 @@ def composer():
             'kelvaromal': 'stage', 'panels': 'panels', 'saveLoadScreen': 'saveLoad', 'saveSongInputField': 'tuneName/Field', 'saveSongWarningMessage': 'warning',
             'warningCancelButton': 'warning/card/no', 'saveSongSuccessMessage': 'saved', 'warningMessage': 'warning/card/words',
             'kelvaroUserSongPrefab': 'savedTune', 'startingSong': 'readyTune', 'songTitle': 'songTitle'}},
+        *sharing(),
         {'name': 'Canvas', 'Canvas': {'sortingOrder': 5}, 'children': canvas + [{'template': 'templates/profile/ParentalGate.json'}]}]
 
 

@@ -18,8 +18,9 @@ public:
     std::string assetName;  // of its file
     std::string fibTuneID;  // in the gallery
     engine::Ref<engine::Label> songName;
+    engine::Ref<engine::SceneObject> spinner, songUploaded;  // while and once it is sent to the gallery
 
-    FIELDS(resourceAsset, songName)
+    FIELDS(resourceAsset, songName, spinner, songUploaded)
 };
 
 }  // namespace Kelvaro

@@ -21,6 +21,10 @@ struct Cast : School {
         login = teacher.call("AddNewRemoteUser", access("bo"));
         letIn(bo);
         teacher.call("updateRemoteAccess", access("bo"));
+        Person moderator(folder, "moderator@example.org");
+        Kelvaro::Backend::setModerator(folder.path / "cloud", "moderator@example.org", true);
+        beatId = teacher.call("createNewBeat", {{"beat", R"({"clips":[]})"}}).at("beatId");
+        moderator.call("updateBeatStatus", {{"beatId", beatId}, {"status", "published"}});
         // The rules have to hold even for a session that had escaped being ended.
         Sqlite file(folder.path / "cloud");
         const std::string escaped =
@@ -45,7 +49,7 @@ struct Cast : School {
     }
 
     std::vector<std::string> sessions;
-    std::string idasId;
+    std::string idasId, beatId;
 };
 
 template <class Attempt>
@@ -89,6 +93,8 @@ TEST_CASE("who may read and write which node") {
         {"--w-w", {"zindle-tunes", owner, "room"}},
         {"-----", {"students", cast.idasId}},
         {"-----", {"pinCodes", owner}},
+        {"-----", {"moderators", owner}},
+        {"-----", {"beats", cast.beatId}},
         {"-----", {"anything", owner}},
     };
     for (const auto& [rights, path] : table) {
@@ -143,6 +149,10 @@ TEST_CASE("who may call which function, about the owner's things") {
         {"-x--x", "createQRCode", {{"url", "https://example.org"}}},
         {"----x", "createMyUserLoginLink", {{"userId", owner}}},
         {"-x--x", "createMyUserLoginQRcode", nullptr},
+        {"-xx-x", "createNewBeat", {{"beat", R"({"clips":[]})"}}},
+        {"xxxxx", "getAllBeatsByStatus", {{"page", 1}, {"status", "published"}}},
+        {"-----", "updateBeatStatus", {{"beatId", cast.beatId}, {"status", "rejected"}}},
+        {"-xx-x", "likeBeat", {{"beatId", cast.beatId}}},
     };
     auto unlisted = Kelvaro::Backend::kelvaroProject().functions;
     for (const auto& [rights, function, data] : table) {

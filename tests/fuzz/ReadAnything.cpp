@@ -3,6 +3,7 @@
 #include "challenges/records/ProfileFile.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/PerformMidi.h"
+#include "creation/composer/records/SceneMerge.h"
 #include "creation/machine/tune/TuneFile.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiFile.h"
@@ -94,6 +95,18 @@ void readAsPerformance(const std::string& bytes) {
     }
 }
 
+void readAsRoom(const std::string& bytes) {
+    KelvaroUserPerformScene room, empty;
+    if (!RecordReader::read(bytes, room).error.empty()) return;
+    for (KelvaroUserPerformScene* scene : {&room, &empty}) {
+        scene->bringIntoRange();
+        scene->clips.resize(Perform::positions);
+    }
+    const KelvaroUserPerformScene merged = withChanges(empty, empty, room);
+    if (withChanges(merged, empty, room).clips != merged.clips)
+        throw std::logic_error("a change counts twice");
+}
+
 void readAsMachineSong(const std::string& bytes) {
     Machine::Tune tune;
     try {
@@ -136,4 +149,5 @@ void readAnything(const std::string& bytes) {
     readAsMachineSong(bytes);
     readAsProfiles(bytes);
     readAsPerformance(bytes);
+    readAsRoom(bytes);
 }

@@ -1,7 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <cstdio>
-
 #include "creation/machine/MachineNotation.h"
 #include "creation/machine/MusicMachine.h"
 #include "engine/files/Files.h"
@@ -9,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/forms/InputField.h"
 #include "notation/nodes/Note.h"
+#include "tests/MidiCsv.h"
 #include "tests/play.h"
 
 using namespace engine;
@@ -52,12 +51,7 @@ struct AtTheMachine : Play {
 /// The notes of a file as another program reads them.
 AtTheMachine::Notes notesByMidicsv(const std::filesystem::path& file) {
     AtTheMachine::Notes notes;
-    FILE* lines = popen(("midicsv '" + file.string() + "'").c_str(), "r");
-    char line[200];
-    for (int track, key; std::fgets(line, sizeof line, lines);)
-        if (std::sscanf(line, "%d, %*d, Note_on_c, %*d, %d", &track, &key) == 2)
-            notes.emplace_back(track - 1, key);
-    CHECK(pclose(lines) == 0);
+    for (const MidiCsv::Note& note : MidiCsv(file).notes) notes.emplace_back(note.track - 1, note.note);
     return notes;
 }
 

@@ -99,6 +99,10 @@ private:
                 {"accessToken", "e30.e30.e30"},
                 {"url", "https://example.org"},
                 {"createQRCode", true},
+                {"beat", R"({"clips":[{"notes":[]}]})"},
+                {"beatId", "1"},
+                {"page", 1},
+                {"status", "published"},
                 {"updates", {{"name", "Ida"}, {"disabled", false}}},
                 {"accountData", {{"accountType", "family"}, {"name", "Mum"}}}};
     }

@@ -60,7 +60,7 @@ void PerformFiles::onStart() {
 
 void PerformFiles::onFrame() {
     constexpr double secondsBetweenSaves = 2;
-    if (std::exchange(seenRevision_, kelvaromal->revision()) != seenRevision_)
+    if (!isKeptStageHeld_ && std::exchange(seenRevision_, kelvaromal->revision()) != seenRevision_)
         unkept_ = kelvaromal->captureScene();
     if (Time::realNow - keptAt_ > secondsBetweenSaves) keepStage();
     if (kelvaromal->selectedPosition() < 0) songTitle->text.clear();

@@ -41,6 +41,9 @@ public:
     /// Where it can't be read it says so, and the stage stays as it is.
     void getSceneFromFile(KelvaroUserSong* userSong);
 
+    /// While the stage shows what isn't the child's own, what the child has left there stays kept.
+    void holdKeptStage(bool isHeld) { isKeptStageHeld_ = isHeld; }
+
     void generateMidiFilePerc();
     void generateMidiFileChars();
     void exportMidiFile(KelvaroUserSong* song);
@@ -67,6 +70,7 @@ private:
     bool askToOverwrite = false;
     std::optional<Scene> unkept_;  // the stage, where it has changed since it was last kept
     int seenRevision_ = 0;
+    bool isKeptStageHeld_ = false;
     double keptAt_ = 0;
 };
 

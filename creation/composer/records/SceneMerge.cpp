@@ -1,0 +1,57 @@
+#include "creation/composer/records/SceneMerge.h"
+
+#include <algorithm>
+
+namespace Kelvaro {
+
+namespace {
+
+using Shared = KelvaroUserPerformScene;
+
+template <class Value>
+void takeChange(Value& present, const Value& before, const Value& after) {
+    if (before != after) present = after;
+}
+
+/// What a list lacks counts as 0.
+void takeChange(Shared::Numbers& present, Shared::Numbers before, Shared::Numbers after) {
+    const std::size_t size = std::max({present.size(), before.size(), after.size()});
+    for (Shared::Numbers* list : {&present, &before, &after}) list->resize(size);
+    for (std::size_t i = 0; i < size; ++i) takeChange(present[i], before[i], after[i]);
+}
+
+void takeChange(KelvaroUserSoundClip& present, const KelvaroUserSoundClip& before,
+                const KelvaroUserSoundClip& after) {
+    using std::ranges::count;
+    if (before == after) return;
+    std::erase_if(present.notes,
+                  [&](auto& note) { return count(before.notes, note) && !count(after.notes, note); });
+    for (const KelvaroSoundClipNote& note : after.notes)
+        if (!count(before.notes, note) && !count(present.notes, note)) present.notes.push_back(note);
+    present.sortListByTime();
+}
+
+}  // namespace
+
+Shared withChanges(Shared present, const Shared& before, const Shared& after) {
+    // Boxes of different grids don't mix: whoever changes the grid brings its boxes along.
+    if (after.rhythmBeats != before.rhythmBeats)
+        present.rhythmNotes = after.rhythmNotes;
+    else if (present.rhythmBeats == after.rhythmBeats)
+        takeChange(present.rhythmNotes, before.rhythmNotes, after.rhythmNotes);
+
+    for (auto list : {&Shared::charactersInOrder, &Shared::characterInstruments, &Shared::instrumentOffsets,
+                      &Shared::characterVolume, &Shared::charHats, &Shared::charCostumes,
+                      &Shared::charGlasses, &Shared::charAccessory})
+        takeChange(present.*list, before.*list, after.*list);
+    for (auto number : {&Shared::rhythmBeats, &Shared::seqBeats, &Shared::pages, &Shared::background})
+        takeChange(present.*number, before.*number, after.*number);
+    takeChange(present.speed, before.speed, after.speed);
+    for (int position = 0; position < Perform::positions; ++position) {
+        takeChange(present.clips.at(position), before.clips.at(position), after.clips.at(position));
+        if (present.charactersInOrder.at(position) == Perform::nobody) present.clips[position] = {};
+    }
+    return present;
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,127 @@
+#include <doctest/doctest.h>
+
+#include "backend/KelvaroProject.h"
+#include "creation/composer/sharing/PerformGallery.h"
+#include "engine/files/Records.h"
+#include "engine/files/Saves.h"
+#include "tests/backend/School.h"
+#include "tests/sharing/OnStage.h"
+
+using namespace engine;
+using namespace Kelvaro;
+using backendTests::Person;
+
+namespace {
+
+Json beatWithSpeed(float speed) {
+    KelvaroUserPerformScene scene{.sceneName = "Ida Smith",
+                                  .charactersInOrder = {1},
+                                  .speed = speed,
+                                  .likes = 99,
+                                  .status = "published",
+                                  .clips = {{.notes = {{}}}}};
+    return {{"beat", toJson(scene)}};
+}
+
+Json pageOf(Person& person, const char* status, int page = 1) {
+    return person.call("getAllBeatsByStatus", {{"page", page}, {"status", status}});
+}
+
+}  // namespace
+
+TEST_CASE("an upload is seen once a moderator has published it, and goes with its account") {
+    const TemporaryFolder folder;
+    Person family(folder, "family@example.org"), moderator(folder, "mod@example.org"), nobody(folder);
+    Backend::setModerator(folder.path / "cloud", "mod@example.org", true);
+    const Json id = family.call("createNewBeat", beatWithSpeed(2)).at("beatId");
+    const Json publishing{{"beatId", id}, {"status", "published"}};
+
+    for (const char* status : {"pending", "published", "rejected"})
+        CHECK(pageOf(family, status).at("beats").empty());
+    CHECK(family.call("likeBeat", publishing).contains("error"));
+    CHECK_THROWS(family.call("updateBeatStatus", publishing));
+    CHECK(pageOf(moderator, "pending").at("beats").size() == 1);
+
+    moderator.call("updateBeatStatus", publishing);
+    family.call("likeBeat", publishing);
+    CHECK(pageOf(moderator, "pending").at("beats").empty());
+    CHECK(pageOf(nobody, "pending").at("beats").at(0).at("likes") == 1);
+    CHECK(pageOf(nobody, "published").at("beats").at(0).at("sceneName") == "");
+    CHECK(pageOf(nobody, "published", 2).at("success") == false);
+
+    Backend::setModerator(folder.path / "cloud", "mod@example.org", false);
+    CHECK_THROWS(moderator.call("updateBeatStatus", publishing));
+    family.service.deleteUser(family.caller);
+    CHECK(pageOf(nobody, "published").at("beats").empty());
+}
+
+TEST_CASE("uploads that are no scene, too large or too many are refused") {
+    const TemporaryFolder folder;
+    Person family(folder, "family@example.org");
+    for (const std::string& beat :
+         {std::string("[1]"), std::string(5000, '['), R"({"clips":[]})" + std::string(200'000, ' ')})
+        CHECK(family.call("createNewBeat", {{"beat", beat}}).contains("error"));
+    int accepted = 0;
+    for (int i = 0; i < 65; ++i)
+        accepted += family.call("createNewBeat", beatWithSpeed(1)).contains("success");
+    CHECK(accepted == 60);
+}
+
+TEST_CASE("a page's items that are no scenes are left out") {
+    const Json scene = Json::parse(beatWithSpeed(2).at("beat").get<std::string>());
+    const auto page =
+        Gallery::Page::read({{"success", true}, {"result", {{"beats", {3, scene, {{"clips", "x"}}}}}}});
+    REQUIRE(page);
+    CHECK(page->beats.size() == 1);
+    CHECK_FALSE(Gallery::Page::read("no dictionary"));
+}
+
+TEST_CASE_FIXTURE(OnStage,
+                  "a tune is uploaded, reviewed, explored and cheered, and the own stage comes back") {
+    steps({"tap tunes", "wait 0.5", "tap save", "wait 0.5", "tap yes", "tap upload", "wait 0.3"});
+    CHECK(notice().starts_with("Sharing needs an account"));
+    signUp();
+    steps({"cloud failing", "tap upload", "wait 1", "missing uploaded", "cloud slow", "tap upload",
+           "see spinner", "wait 8", "see uploaded", "cloud fine", "tap done", "tap explore", "wait 1",
+           "missing publish"});
+    CHECK(notice() == "There are no Zindle Tunes here yet.");
+    shotIfWanted("gallery-empty");
+    press("escape");
+
+    Backend::setModerator(engine::cloud().localFile, "mum@example.org", true);
+    stage().kelvaroPerform->changeTempo(0.5f);
+    const auto own = stage().captureScene();
+    steps({"tap explore", "wait 1", "tap pending", "wait 1"});
+    CHECK(stage().kelvaroPerform->tempo != 0.5f);
+    steps({"tap publish", "wait 1", "tap published", "wait 1", "tap cheer", "wait 3", "tap cheer", "wait 3",
+           "tap cheer", "wait 1"});
+    shotIfWanted("gallery");
+    CHECK(await(Gallery::FIBGetListOfBeats(1, Gallery::fibBeatsStatus::published))->beats.at(0).likes == 2);
+    CHECK(saves().load<KelvaroUserPerformScene>("LastStage.json")->speed == 0.5f);
+
+    steps({"cloud away", "tap nextTune", "wait 11.5"});
+    CHECK(notice().starts_with("Oops! There seems to be a problem"));
+    steps({"press escape", "wait 0.3", "see explore"});
+    CHECK(stage().captureScene() == own);
+}
+
+TEST_CASE_FIXTURE(OnStage, "the gallery is stepped through page by page, and round again") {
+    signUp();
+    Backend::setModerator(engine::cloud().localFile, "mum@example.org", true);
+    for (int i = 0; i < 11; ++i) {
+        const Json id = await(engine::cloud().call("createNewBeat", beatWithSpeed(3 - i / 4.f))).at("beatId");
+        await(Gallery::FIBUpdateStatusOfBeat(Gallery::fibBeatsStatus::published, id));
+        wait(1);
+    }
+    const auto shownAfter = [&](std::initializer_list<const char*> lines) {
+        steps(lines);
+        wait(1);
+        return 4 * stage().kelvaroPerform->tempo - 1;
+    };
+    CHECK(shownAfter({"tap explore"}) == 1);
+    missing("Ida Smith");
+    CHECK(shownAfter({"tap previousTune"}) == 1);
+    CHECK(shownAfter({"tap tuneNumber/Field", "press end", "type 0", "press return"}) == 10);
+    CHECK(shownAfter({"tap nextTune"}) == 11);
+    CHECK(shownAfter({"tap nextTune"}) == 1);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <doctest/doctest.h>
+
+#include "creation/composer/stage/StagePanels.h"
+#include "engine/cloud/Cloud.h"
+#include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
+#include "tests/play.h"
+
+/// A child at the band composer.
+struct OnStage : Play {
+    explicit OnStage(const std::string& server = {})
+        : Play({.cloud = server,
+                .width = 640,
+                .height = 360,
+                .drawsEveryFrame = false,
+                .framesPerSecond = 20}) {
+        open("KelvaroPerform");
+        wait(1);
+        stage().kelvaroPerform->hardStop();
+    }
+
+    Kelvaro::Kelvaromal& stage() { return *engine::world().find<Kelvaro::Kelvaromal>(); }
+    std::string notice() { return engine::world().find<Kelvaro::StagePanels>()->notificationText->text; }
+    void steps(std::initializer_list<const char*> lines) {
+        for (const char* line : lines) step(line);
+    }
+    template <class T>
+    T await(const engine::Task<T>& task) {
+        for (int turn = 0; turn < 400 && !task.isFinished(); ++turn) wait(0.05);
+        return task.await_resume();
+    }
+    void signUp() {
+        Kelvaro::UserManagerScript::instance->onMainSceneWanted.clear();
+        await(engine::cloud().auth.createUser("mum@example.org", "secret1"));
+        wait(2);
+    }
+    void shotIfWanted(const std::string& name) { shot("/tmp/sh-" + name + ".png"); }
+};

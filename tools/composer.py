@@ -178,7 +178,7 @@ def sharing_buttons():
 
 def together_panel():
     def way(name, x, file, words, call, colour):
-        return button(name, file, at(x, 30, 170), f'TogetherPanel.{call}', colour, children=[text('caption', words, 36, at(0, -124, 270, 50))])
+        return button(name, file, at(x, 30, 170), f'TogetherPanel.{call}', colour, children=[text('caption', words, 32, at(0, -124, 270, 50))])
 
     return {**panel('togetherPanel', 1380, 310, CARD, [
         way('shareStage', -520, 'composer/antenna', 'Share my stage', 'startNewFibCollaborate', hue(7, .88)),
@@ -205,11 +205,14 @@ def gallery_panel():
         button('previousTune', 'ui/sign-back', at(-420, 0, 160), call('changeScene(-1)'), BLUE), number,
         button('nextTune', 'ui/sign-next', at(20, 0, 160), call('changeScene(1)'), BLUE),
         button('cheer', 'menu/heart', at(270, 0, 160), call('cheerForScene(true)'), '#FFE3EA'), text('likes', '', 56, at(450, 0, 170, 80), fitsBox=True, largestSize=56)]), 'active': True}
+    sign = {'name': 'gallerySign', 'Box': {'anchorMin': TOP_LEFT, 'anchorMax': TOP_RIGHT, 'position': [78, -98], 'size': [-204, 150]},
+            'RoundedBox': {**CASE, 'cornerRadius': 60},
+            'children': [icon('menu/globe', at(-380, 0, 110)), text('title', 'Tune gallery', 76, at(-20, 0, 560, 110), '#FFFFFF')]}
     fetching = {'name': 'fetching', 'active': False, **at(0, 60, 260), 'RoundedBox': {**CARD, 'cornerRadius': 130},
                 'children': [icon('menu/globe', at(0, 0, 120)), {'template': 'templates/forms/Spinner.json', **at(0, 0, 200)}]}
     applause = {'template': 'templates/Confetti.json', 'name': 'applause', 'ParticleEffect': {'loops': False, 'playsAtStart': False, 'duration': 1}}
     return {'name': 'galleryPanel', 'active': False, 'Box': FILLS, 'Image': {'color': '#00000000'}, 'children': [
-        {'name': 'galleryControls', 'Box': FILLS, 'CanvasGroup': {}, 'children': [bar, review]}, fetching, applause,
+        {'name': 'galleryControls', 'Box': FILLS, 'CanvasGroup': {}, 'children': [sign, bar, review]}, fetching, applause,
         {'template': 'templates/WayBack.json', 'Button': {'onClick': call('stopExploring')}}]}
 
 

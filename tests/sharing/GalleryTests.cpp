@@ -85,7 +85,6 @@ TEST_CASE_FIXTURE(OnStage,
            "see spinner", "wait 8", "see uploaded", "cloud fine", "tap done", "tap explore", "wait 1",
            "missing publish"});
     CHECK(notice() == "There are no Zindle Tunes here yet.");
-    shotIfWanted("gallery-empty");
     press("escape");
 
     Backend::setModerator(engine::cloud().localFile, "mum@example.org", true);
@@ -95,7 +94,6 @@ TEST_CASE_FIXTURE(OnStage,
     CHECK(stage().kelvaroPerform->tempo != 0.5f);
     steps({"tap publish", "wait 1", "tap published", "wait 1", "tap cheer", "wait 3", "tap cheer", "wait 3",
            "tap cheer", "wait 1"});
-    shotIfWanted("gallery");
     CHECK(await(Gallery::FIBGetListOfBeats(1, Gallery::fibBeatsStatus::published))->beats.at(0).likes == 2);
     CHECK(saves().load<KelvaroUserPerformScene>("LastStage.json")->speed == 0.5f);
 

@@ -36,5 +36,4 @@ struct OnStage : Play {
         await(engine::cloud().auth.createUser("mum@example.org", "secret1"));
         wait(2);
     }
-    void shotIfWanted(const std::string& name) { shot("/tmp/sh-" + name + ".png"); }
 };

@@ -86,7 +86,10 @@ struct TwoDevices {
         here.signUp();
         other.step("sign in");
     }
-    void press(const char* button) { here.steps({"tap together", "wait 0.5"}), here.tap(button); }
+    void press(const char* button) {
+        here.steps({"tap together", "wait 0.5"});
+        here.tap(button);
+    }
     void pressThere(const std::string& button) {
         for (const std::string& line :
              {std::string("tap together"), std::string("wait 0.5"), "tap " + button})
@@ -98,10 +101,7 @@ struct TwoDevices {
         while (std::chrono::steady_clock::now() - start < std::chrono::seconds(40)) {
             here.wait(0.05);
             const Scene there = other.step("wait 0.05");
-            if (there == captureSharedScene(here.stage()) && isWanted(there)) {
-                MESSAGE(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-                return true;
-            }
+            if (there == captureSharedScene(here.stage()) && isWanted(there)) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
         return false;
@@ -178,9 +178,6 @@ TEST_CASE_FIXTURE(TwoDevices,
     pressThere("jam");
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
     CHECK(world().find<TogetherPanel>()->peerCount->text == "1");
-    here.steps({"tap together", "wait 0.6"});
-    here.shotIfWanted("together");
-    here.tap("done");
 
     here.stage().addCharacterNote(0, noteAt(0.5f));
     other.step("tap remove1");

@@ -55,7 +55,9 @@ void writeNote(pugi::xml_node element, const Note& note, int divisions) {
     if (note.Accidental) put(element, "accidental", *note.Accidental);
     if (!note.Beam.empty()) put(element, "stem", "up");
     if (note.Staff >= 0) put(element, "staff", note.Staff);
-    if (!note.Beam.empty()) put(element, "beam", note.Beam);
+    if (note.Beam.empty()) return;
+    put(element, "beam", note.Beam);
+    element.last_child().append_attribute("number") = 1;  // without it the engraver draws flags
 }
 
 void writePart(pugi::xml_node element, const Part& part) {

@@ -2,6 +2,10 @@
 
 #include <doctest/doctest.h>
 
+#include <chrono>
+#include <functional>
+#include <thread>
+
 #include "creation/composer/stage/StagePanels.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/scene/World.h"
@@ -26,9 +30,19 @@ struct OnStage : Play {
     void steps(std::initializer_list<const char*> lines) {
         for (const char* line : lines) step(line);
     }
+    /// A server answers in real time, however busy the machine is.
+    bool waitUntil(const std::function<bool()>& isThere) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!isThere()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            wait(0.05);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return true;
+    }
     template <class T>
     T await(const engine::Task<T>& task) {
-        for (int turn = 0; turn < 400 && !task.isFinished(); ++turn) wait(0.05);
+        waitUntil([&] { return task.isFinished(); });
         return task.await_resume();
     }
     void signUp() {

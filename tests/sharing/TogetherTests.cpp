@@ -1,9 +1,7 @@
 #include <doctest/doctest.h>
 #include <fcntl.h>
 
-#include <chrono>
 #include <nlohmann/json.hpp>
-#include <thread>
 
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/sharing/GalleryService.h"
@@ -47,7 +45,8 @@ public:
         std::fprintf(orders_, "%s\n", line.c_str());
         std::fflush(orders_);
         Scene scene;
-        REQUIRE(fromJson(readLine(answers_), scene).error == "");
+        const std::string answer = readLine(answers_);
+        REQUIRE_MESSAGE(fromJson(answer, scene).error == "", answer);
         return scene;
     }
 
@@ -97,14 +96,10 @@ struct TwoDevices {
     }
     /// Both run until their stages are the same, and as wanted.
     bool endAlike(const std::function<bool(const Scene&)>& isWanted) {
-        const auto start = std::chrono::steady_clock::now();
-        while (std::chrono::steady_clock::now() - start < std::chrono::seconds(40)) {
-            here.wait(0.05);
+        return here.waitUntil([&] {
             const Scene there = other.step("wait 0.05");
-            if (there == captureSharedScene(here.stage()) && isWanted(there)) return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
-        return false;
+            return there == captureSharedScene(here.stage()) && isWanted(there);
+        });
     }
 
     ServerProcess server;
@@ -142,7 +137,7 @@ TEST_CASE_FIXTURE(TwoDevices,
                   "two apps share a room, change it at once, and end alike after the server was away") {
     here.stage().kelvaroPerform->changeTempo(2.5f);
     press("shareStage");
-    here.wait(1);
+    REQUIRE(here.waitUntil([&] { return here.await(fib_zindleTunesReference()->get()).exists(); }));
     pressThere("joinStage");
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
 
@@ -170,11 +165,8 @@ TEST_CASE_FIXTURE(TwoDevices,
                   "a group activity tells a newcomer the stage, carries notes, and loads a scene once") {
     here.stage().kelvaroPerform->changeTempo(2.5f);
     press("jam");
-    for (int i = 0; i < 2000 && world().find<KelvaroPerformSharePlay>()->mySenderId.empty(); ++i) {
-        here.wait(0.05);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    here.wait(1);
+    const DatabaseReference members = fib_zindleTunesReference()->child("groupActivity").child("members");
+    REQUIRE(here.waitUntil([&] { return here.await(members.get()).exists(); }));
     pressThere("jam");
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
     CHECK(world().find<TogetherPanel>()->peerCount->text == "1");

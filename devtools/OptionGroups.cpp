@@ -13,6 +13,7 @@
 #include "instruments/detection/SoundDetection.h"
 #include "playalong/NotationController.h"
 #include "playalong/karaoke/FreqSpans.h"
+#include "skillgames/tutorial/tutorialButton.h"
 
 namespace Kelvaro::DebugUtils {
 
@@ -113,7 +114,8 @@ OptionGroup LevelOptions() {
 OptionGroup AdvancedOptions(engine::DebugConsole& console) {
     return {DebugOption::toggle("Profiler", console.isProfilerDocked),
             DebugOption::toggle("Log", console.isLogDocked),
-            DebugOption::toggle("CharOnCanvas", CharacterScript::_debugForceCharactersOnCanvas)};
+            DebugOption::toggle("CharOnCanvas", CharacterScript::_debugForceCharactersOnCanvas),
+            DebugOption::toggle("Tutorial", tutorialButton::enableTutorial)};
 }
 
 OptionGroup GraphicOptions(engine::DebugConsole& console) {

@@ -73,7 +73,9 @@ std::optional<NoteToPlay> IPlayYouPlayRun::noteToPlay() const {
 
 bool IPlayYouPlayRun::keyPressed(int midiNoteNr) {
     if (!wanted()) return false;
+    const bool isStraySound = piano().pressAge > 0 && midiNoteNr < piano().pianoOffset;
     if (midiNoteNr != wanted()->data1) {
+        if (isStraySound) return false;
         game().wrongKey();
         game().useReplay ? game().ReplaySection() : ShowHintForNextMidiNote();
         return false;

@@ -44,7 +44,10 @@ bool PlayAlongRun::keyPressed(int midiNoteNr) {
         if (wasAwaited) MidiAndScrollContinue();
         return true;
     }
-    if (!hit.success && hit.note && !usePauseOnMissedNote) hit.note->SetNoteHitStatus(HitStatus::WRONG);
+    // A microphone also hears talk and remains of the band: what comes from there spoils no note.
+    const bool wasTouched = piano().pressAge == 0;
+    if (!hit.success && hit.note && !usePauseOnMissedNote && wasTouched)
+        hit.note->SetNoteHitStatus(HitStatus::WRONG);
     if (!game().useAnyNoteCorrect) notation().AddShowNoteHeight(midiNoteNr);
     return false;
 }

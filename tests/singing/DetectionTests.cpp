@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "engine/text/Label.h"
+#include "engine/ui/Button.h"
 #include "instruments/detection/SoundDetection.h"
 #include "tests/Stage.h"
 #include "tests/singing/Room.h"
@@ -147,6 +149,16 @@ TEST_CASE("without a microphone the child is told, and one that is plugged in is
     stage.pass(0.3);
     CHECK(sign.isActive());
     CHECK(stage.game().held == 0);
+}
+
+TEST_CASE("a tester's button tints its text too") {
+    Stage stage(R"([{"name": "Canvas", "Canvas": {}, "children": [
+        {"name": "record", "Box": {}, "Image": {}, "ButtonColorText": {"colors": {"disabled": "#FF0000"}},
+         "children": [{"name": "text", "Box": {}, "Label": {"text": "record"}}]}]}])",
+                64, 64);
+    stage.the<Button>().interactable = false;
+    stage.seconds(0.3);
+    CHECK(stage.the<Label>().tint == Color{1, 0, 0});
 }
 
 TEST_CASE("a recording is transposed and keeps its length") {

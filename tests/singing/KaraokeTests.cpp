@@ -84,12 +84,14 @@ TEST_CASE("neither wrong notes nor the app's own singing win a star") {
     SUBCASE("silent") { game.singer->isSilent = true; }
     SUBCASE("wrong") { game.singer->transposition = 6; }
     CHECK(game.singToTheEnd() == 0);
+    CHECK(Karaoke::controller().freqSpanTotalScore < 0.05);
 }
 
 TEST_CASE("words, recordings and bars keep one time, and without a microphone the way goes on") {
     Karaoke game("Karaoke1", std::nullopt, 20);
     game.singFor(1);
     game.see("noMicrophone");
+    Karaoke::controller().useTicksLine = true;
     game.see("Twinkle, Twinkle, Little Star");
     MidiSeqKaraokeScript& song = *world().find<NotationController>()->midiSeqKaraokeScript;
     const auto singUpTo = [&](int beat) {

@@ -7,7 +7,6 @@ namespace {
 struct MicrophoneLesson : Lesson {
     Room room;
     bool isSilent = false;
-    double lateness = 0;  // seconds
 
     MicrophoneLesson(const std::string& level, Room::Echo echo, int framesPerSecond = 30)
         : Lesson(level, {.framesPerSecond = framesPerSecond}), room(echo) {
@@ -18,8 +17,7 @@ struct MicrophoneLesson : Lesson {
         for (int frame = 0; frame < 90 * frames && !PianoChild::seesTheEnd(); ++frame) {
             child.look(1. / frames);
             for (; !isSilent && made_ < child.dueTimes.size(); ++made_)
-                room.make(soundOf(child.readNotes[made_]),
-                          child.dueTimes[made_] + lateness - engine::audio().now());
+                room.make(soundOf(child.readNotes[made_]), child.dueTimes[made_] - engine::audio().now());
             wait(0);
         }
         return savedStars();
@@ -28,7 +26,7 @@ struct MicrophoneLesson : Lesson {
 private:
     static MadeSound soundOf(int note) {
         return game().IsClapGame() ? MadeSound().clap(0.2, -4)
-                                   : MadeSound().play(MadeSound::Source::Recorder, note, 0.2, -10);
+                                   : MadeSound().play(MadeSound::Source::Recorder, note, 0.3, -10);
     }
 
     std::size_t made_ = 0;
@@ -37,9 +35,9 @@ private:
 }  // namespace
 
 TEST_CASE("clapping and playing into the microphone win three stars") {
-    for (const std::string level : {"Singing/Clap1", "Piano/Piano6"}) {
+    for (const std::string level : {"Singing/Clap1", "Piano/Piano7"}) {
         CAPTURE(level);
-        CHECK(MicrophoneLesson(level, {0.03, 0.5f}).playToTheEnd() == 3);
+        CHECK(MicrophoneLesson(level, {0.08, 0.5f}).playToTheEnd() == 3);
     }
 }
 

@@ -5,7 +5,7 @@
 
 namespace Kelvaro {
 
-/// Shows a child who can't read what to do: the machine plays, then a hand carries a colour to a slot.
+/// Shows a child who can't read what to do: the machine plays, then a hand carries a note to a slot.
 /// It gives up at the first touch.
 class MachineGuide : public engine::Component {
 public:

@@ -164,9 +164,11 @@ TEST_CASE_FIXTURE(TwoDevices,
 TEST_CASE_FIXTURE(TwoDevices,
                   "a group activity tells a newcomer the stage, carries notes, and loads a scene once") {
     here.stage().kelvaroPerform->changeTempo(2.5f);
+    bool hasBegun = false;
+    Object watcher;
+    world().find<KelvaroPerformSharePlay>()->onPeerCount.connect(watcher, [&](int) { hasBegun = true; });
     press("jam");
-    const DatabaseReference members = fib_zindleTunesReference()->child("groupActivity").child("members");
-    REQUIRE(here.waitUntil([&] { return here.await(members.get()).exists(); }));
+    REQUIRE(here.waitUntil([&] { return hasBegun; }));
     pressThere("jam");
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
     CHECK(world().find<TogetherPanel>()->peerCount->text == "1");

@@ -19,6 +19,7 @@
 #include "playerdata/UserManagerScript.h"
 #include "tests/bench/Band.h"
 #include "tests/bench/Composer.h"
+#include "tests/bench/Groups.h"
 #include "tests/bench/Karaoke.h"
 #include "tests/bench/Listening.h"
 #include "tests/bench/ListeningGames.h"
@@ -195,6 +196,10 @@ int main(int count, char** arguments) {
         measureListeningGames();
         return 0;
     }
+    if (count > 1 && std::string(arguments[1]) == "--groups") {
+        measureGroups();
+        return 0;
+    }
     if (count > 1 && std::string(arguments[1]) == "--server") {
         measureServing();
         return 0;
@@ -208,6 +213,7 @@ int main(int count, char** arguments) {
     measureScreens();
     measureBand();
     measureComposer();
+    measureGroups();
     measureListeningGames();
     measureSaving();
     forgetFilesInMemory();

@@ -72,8 +72,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "a group of fifty is full, and scrolls to its last 
     tap({"1a", "addStudent"});
     expectMessage("Maximum number of users in group reached");
     CHECK_FALSE(sees("Child 59"));
-    for (int turn = 0; turn < 12 && !sees("Child 59"); ++turn)
-        play->drag("playerTiles", "profilesTitle");
+    for (int turn = 0; turn < 12 && !sees("Child 59"); ++turn) play->drag("playerTiles", "profilesTitle");
     play->see("Child 59");
 }
 

@@ -44,7 +44,8 @@ TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was 
               {"fine", "mum", password, "Invalid email or password"},
               {"failing", "mum@example.org", password, "Something went wrong"},
               {"away", "mum@example.org", password, offline},
-              {"away", "mum", password, offline}};
+              {"away", "mum", password, offline},
+              {"never", "mum@example.org", password, offline}};
     for (const auto& [cloud, email, secret, message] : cases) {
         play->cloud(cloud);
         fill("email", email);

@@ -1,0 +1,4 @@
+#pragma once
+
+/// A group of fifty students, while it is scrolled.
+void measureGroups();

@@ -5,6 +5,8 @@ extern "C" const char* __lsan_default_suppressions() {
     return "leak:_dri.so\nleak:libEGL\nleak:libGLESv2\nleak:libfontconfig\nleak:libpango\nleak:libglib";
 }
 
+extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
+
 // Where the driver keeps what belongs to one thread, the search for leaks reads at a wrong address
 // and now and then falls over it.
 extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }

@@ -10,7 +10,6 @@ using namespace Kelvaro;
 
 TEST_CASE("all nine picture levels are reached by taps and played to three stars") {
     PictureVisit child;
-    child.open("LoadingScene");
     child.wait(1);
     PData& player = UserManagerScript::instance->pdata();
     player.AddCollectedKey("FoodKey");

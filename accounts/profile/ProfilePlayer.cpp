@@ -2,6 +2,7 @@
 
 #include "accounts/profile/KelvaroProfile2.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "engine/text/Characters.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -13,11 +14,6 @@ namespace {
 std::string ageGroupText(int ageCatagory) {
     constexpr const char* groups[]{"5-6", "7-8", "9-10", "11+"};
     return ageCatagory >= 1 && ageCatagory <= std::ssize(groups) ? groups[ageCatagory - 1] : "";
-}
-
-std::string withoutOuterBlanks(const std::string& text) {
-    const std::size_t first = text.find_first_not_of(' ');
-    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
 }  // namespace
@@ -48,7 +44,7 @@ void ProfilePlayer::openKelvaroStudentAgeWindow() {
 }
 
 void ProfilePlayer::setStudentName() {
-    const std::string name = withoutOuterBlanks(studentNameInputField->text);
+    const std::string name = engine::withoutOuterBlanks(studentNameInputField->text);
     userManager().SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"},
                                  false);
     KelvaroAnalytics::KAmplitude::setUserProperty("studentName", name);

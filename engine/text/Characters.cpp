@@ -39,6 +39,11 @@ std::u32string charactersOf(std::string_view text) {
     return characters;
 }
 
+std::string withoutOuterBlanks(const std::string& text) {
+    const std::size_t first = text.find_first_not_of(' ');
+    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
 std::string composed(std::string_view text) {
     const std::unique_ptr<char, decltype(&g_free)> normal(
         g_utf8_normalize(validText(text).c_str(), -1, G_NORMALIZE_NFC), g_free);

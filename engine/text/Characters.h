@@ -12,6 +12,7 @@ std::string toText(char32_t character);
 /// The same text with U+FFFD in place of what isn't UTF-8.
 std::string validText(std::string_view text);
 std::u32string charactersOf(std::string_view text);
+std::string withoutOuterBlanks(const std::string& text);
 /// A letter and its accents become one character, where there is one for them.
 std::string composed(std::string_view text);
 /// Character by character, and the same in every language.

@@ -23,11 +23,6 @@ GapFillings withName(GapFillings answers, const std::string& name) {
     return answers;
 }
 
-std::string withoutOuterBlanks(const std::string& text) {
-    const auto first = text.find_first_not_of(' ');
-    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
-
 Narrator::Clip storySpeech(const std::string& piece) {
     const std::string file = storySpeechFile(piece);
     return !file.empty() && assets().find(file) ? AudioClip::load(file) : nullptr;

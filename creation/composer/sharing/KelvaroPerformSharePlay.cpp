@@ -4,6 +4,7 @@
 
 #include "engine/files/Records.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/text/Characters.h"
 
 namespace Kelvaro {
 
@@ -38,9 +39,7 @@ void KelvaroPerformSharePlay::OnMessageReceived(const std::string& status) {
     const std::size_t colon = status.find(':');
     if (colon == status.npos) return;
     const std::string key = status.substr(0, colon);
-    std::string value = status.substr(colon + 1);
-    value.erase(0, value.find_first_not_of(' '));
-    value.erase(value.find_last_not_of(' ') + 1);
+    const std::string value = engine::withoutOuterBlanks(status.substr(colon + 1));
     if (key == "GetLocalSenderId") mySenderId = value;
     if (key == "GetPlayersListString") onPeerCount(int(std::ranges::count(value, ',')));
 }

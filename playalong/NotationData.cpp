@@ -13,6 +13,12 @@ Measure* NotationData::FindLastMeasure() const {
     return measures.empty() ? nullptr : measures.back();
 }
 
+BarLineAttr* NotationData::FindFirstBarLine() const {
+    for (BarLineAttr* barLine : FindBarLineAttrList())
+        if (barLine->object().childCount() > 0) return barLine;
+    return nullptr;
+}
+
 SystemNode* NotationData::FindSystemNode() const { return object().getBelow<SystemNode>(); }
 
 std::vector<Note*> NotationData::FindSortedNoteList() const {

@@ -17,7 +17,8 @@ public:
     Measure* FindFirstMeasure() const { return object().getBelow<Measure>(/*inactiveToo=*/true); }
     Measure* FindLastMeasure() const;
     std::vector<BarLineAttr*> FindBarLineAttrList() const { return all<BarLineAttr>(); }
-    BarLineAttr* FindFirstBarLine() const { return object().getBelow<BarLineAttr>(/*inactiveToo=*/true); }
+    /// The first that is drawn: the one before a repeat is empty.
+    BarLineAttr* FindFirstBarLine() const;
     SystemNode* FindSystemNode() const;
     std::vector<NoteBase*> FindNoteBaseList() const { return all<NoteBase>(); }
     std::vector<Note*> FindNoteList() const { return all<Note>(); }

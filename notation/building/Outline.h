@@ -15,6 +15,9 @@ using Contour = std::vector<Vec2>;
 /// sees. Throws a `NotationError` for what it can't read; arcs are among that.
 std::vector<Contour> contoursOf(std::string_view pathData);
 
+/// The same with its line that much further out, as if drawn with a pen of twice that width.
+Contour grown(Contour contour, float by);
+
 /// Fills them. One that lies within another and runs against it is a hole.
 engine::Mesh triangulate(std::vector<Contour> contours);
 

@@ -70,6 +70,8 @@ SceneObject& SVGSimplePathToObject(const Attributes& element, SceneObject& paren
     if (data.find('C') == data.npos)
         return addLine(parent, {contours.back().front(), contours.back().back()}, element);
     const Vec2 start = contours.front().front();
+    const float penWidth = lengthOf(element, "stroke-width") / blenderScale;
+    for (Contour& contour : contours) contour = grown(std::move(contour), penWidth / 2);
     return addFilled(parent, "DoubleBezier", std::move(contours), start);
 }
 

@@ -106,6 +106,26 @@ void dropRepeatedPoints(Contour& contour) {
 
 }  // namespace
 
+Contour grown(Contour contour, float by) {
+    dropRepeatedPoints(contour);
+    const float side = signedArea(contour) < 0 ? -1 : 1;
+    Contour outline;
+    for (std::size_t i = 0; i < contour.size(); ++i) {
+        const Vec2 before = contour[(i + contour.size() - 1) % contour.size()], here = contour[i];
+        const Vec2 after = contour[(i + 1) % contour.size()];
+        const Vec2 arrival = glm::normalize(here - before), departure = glm::normalize(after - here);
+        const auto outwards = [&](Vec2 way) { return by * side * Vec2(way.y, -way.x); };
+        const float straightness = glm::dot(arrival, departure);
+        if (straightness < 0 && side * turn(before, here, after) >= 0)  // the end of a tie
+            outline.insert(outline.end(),
+                           {here + outwards(arrival), here + by * arrival, here + outwards(departure)});
+        else
+            outline.push_back(here +
+                              (outwards(arrival) + outwards(departure)) / (1 + std::max(straightness, 0.f)));
+    }
+    return outline;
+}
+
 engine::Mesh triangulate(std::vector<Contour> contours) {
     constexpr std::size_t mostPoints = 4000;  // ten times those of a treble clef
     std::size_t points = 0;

@@ -36,6 +36,17 @@ float anchorOf(const Node& node, float inherited) {
     return anchor.empty() ? inherited : anchor == "middle" ? 0.5f : anchor == "end" ? 1 : 0;
 }
 
+/// As the engraver has it: the numbers of repeats, and what the score wants so.
+bool isWrittenBold(const Tspan& run) {
+    for (const SceneObject* above = &run.object(); above; above = above->parent()) {
+        const Node* node = above->get<Node>();
+        if (!node) continue;
+        if (node->attributes.contains("font-weight")) return node->attributes.at("font-weight") == "bold";
+        if (node->className == "ending" || node->className == "reh") return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 void TextNode::layOutRuns() {
@@ -67,6 +78,7 @@ void Tspan::setContent(const std::string& text) {
     shown.text = blanks.replaceAll(text, [](const engine::Pattern::Match&) { return " "; });
     shown.color = Color::black();
     shown.wraps = false;
+    shown.isBold = isWrittenBold(*this);
     float size = fontSize;
     for (const SceneObject* above = object().parent(); above && size <= 0; above = above->parent()) {
         if (const auto* run = above->get<Tspan>()) size = run->fontSize;

@@ -1,11 +1,12 @@
 // Runs a folder of scores through reader, engraver and builder, and says what came of each.
-// With a second folder it leaves there each page, and the app's picture of it, to be laid side by side.
+// With a second folder it leaves there each page, and the app's pictures of it, to be laid side by side.
 
 #include <fstream>
 #include <iostream>
 
 #include "engine/core/ReadFile.h"
 #include "engine/ui/Box.h"
+#include "notation/Measuring.h"
 #include "notation/musicxml/MusicXmlParser.h"
 #include "tests/notation/MusicStand.h"
 #include "tests/play.h"
@@ -13,6 +14,8 @@
 namespace fs = std::filesystem;
 
 namespace {
+
+namespace NotationHelper = Kelvaro::Notation::NotationHelper;
 
 std::string readerOn(const fs::path& file) try {
     return fmt::format("{} parts", Kelvaro::MusicXml::MusicXmlParser::GetScore(file)->Parts.size());
@@ -35,6 +38,28 @@ void tryScore(Play& play, MusicStand& stand, const fs::path& file) {
         if (line.level != engine::LogLevel::Info) std::cout << "    " << line.text << '\n';
 }
 
+/// As many as it takes for the notes to be large enough to judge.
+void takePictures(Play& play, MusicStand& stand, const std::string& stem) {
+    constexpr float enlargement = 1.5f, highest = 10.4f, widthOfPicture = 43.2f, unitsOfCanvas = 100;
+    const engine::Vec2 music =
+        2.f * engine::Vec2(NotationHelper::estimateGameObjectBoundsRecursive(*stand.notation.panel).extents);
+    const float enlarged =
+        std::min(enlargement / stand.notation.panel->transform.scale().x, highest / music.y);
+    auto& card = *stand.card.get<engine::Box>();
+    const engine::Vec2 size = card.size;
+    card.size = unitsOfCanvas * enlarged * music / engine::Vec2(0.95f, 1);
+    const float width = card.size.x / unitsOfCanvas;
+    const int parts = int(std::ceil(width / widthOfPicture));
+    for (int part = 0; part < parts; ++part) {
+        card.position.x =
+            parts == 1 ? 0 : unitsOfCanvas * (width / 2 - widthOfPicture * (float(part) + 0.5f));
+        play.wait(0.1);
+        play.shot(fmt::format("{}-{}.png", stem, part + 1));
+    }
+    card.size = size;
+    card.position.x = 0;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -52,7 +77,7 @@ int main(int count, char** arguments) {
         tryScore(play, stand, file);
         if (count < 3 || !stand.notation.loaded) continue;
         const std::string stem = fs::path(arguments[2]) / file.stem();
-        play.shot(stem + ".png");
         std::ofstream(stem + ".svg") << stand.notation.svgFile->text();
+        takePictures(play, stand, stem);
     }
 }

@@ -23,6 +23,7 @@ void NotationController::setXmlFile(std::shared_ptr<TextAsset> score) {
                          .useXmlRhythmPercussionFix = useXmlRhythmPercussionFix,
                          .useMeiRhythmPercussionFix = useMeiRhythmPercussionFix};
     if (verovioOptions) order.options = verovioOptions->options;
+    engine::logInfo("Notation: engraving {0} with {1}", xmlFile->path(), engine::Json(order.options).dump());
     engraving_ = engine::inBackground([order = std::move(order)] { return engrave(order); });
 }
 

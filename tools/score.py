@@ -28,8 +28,9 @@ def add(parent, tag, text=None, **attributes):
 
 
 class Score:
-    def __init__(self, beats, beat_value, sharps):
+    def __init__(self, beats, beat_value, sharps, has_signs):
         self.beats, self.beat_value, self.sharps = beats, beat_value, sharps
+        self.sign_attributes = {} if has_signs else {"print-object": "no"}
         self.bar = beats * 4 * QUARTER // beat_value
         self.pulse = QUARTER * 3 // 2 if beat_value == 8 else QUARTER  # what a beam spans
 
@@ -116,12 +117,12 @@ class Score:
         attributes = add(measure, "attributes")
         add(attributes, "divisions", QUARTER)
         add(add(attributes, "key"), "fifths", self.sharps)
-        time = add(attributes, "time")
+        time = add(attributes, "time", **self.sign_attributes)
         add(time, "beats", self.beats)
         add(time, "beat-type", self.beat_value)
         add(attributes, "staves", len(staves))
         for number, staff in enumerate(staves, start=1):
-            clef = add(attributes, "clef", number=str(number))
+            clef = add(attributes, "clef", number=str(number), **self.sign_attributes)
             sign, line = CLEFS[staff.clef]
             add(clef, "sign", sign)
             if line:

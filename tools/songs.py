@@ -23,7 +23,8 @@ its notes from the lowest up, `x` all of them; `-` holds and `.` rests. A drum h
 The band plays the tune's last two bars before it begins, and holds the last chord.
 
 A file in tools/tunes/ holds any number of short tunes without a band. `time`, `key`, `tempo` and `upbeat`
-are as above, `melody` may name a drum, and all hold until they are set again. Each tune is:
+are as above, `melody` may name a drum, with `signs: no` the page has neither clef nor time, and all hold
+until they are set again. Each tune is:
 
   tune            where its files go, below assets/ and without ending
   notes           as above, on as many lines as it likes; also `r` a rest, `C4+E4` a chord, `@80` a new tempo,
@@ -179,7 +180,8 @@ class Tune:
                   for staff in staves for note in staff.notes for name in note.names]
         voice = (DRUM_CHANNEL, "Standard") if is_rhythm else (1, instrument)
         tracks = [tempo_events(self) + tempos, channel_events(*voice, int(volume), PANS[0], played)]
-        return midi_file(tracks + list(self.further_tracks()), end), music_xml(self, staves, end)
+        has_signs = self.value("signs") == "yes"
+        return midi_file(tracks + list(self.further_tracks()), end), music_xml(self, staves, end, has_signs)
 
     def further_tracks(self):
         line = self.lines["notes"]
@@ -194,7 +196,8 @@ class Tune:
 
 
 def read_tunes(path):
-    values, tunes = {"time": "4/4", "key": "C", "tempo": "100", "upbeat": "0", "melody": "AcousticGrandPiano 110"}, []
+    tunes = []
+    values = {"time": "4/4", "key": "C", "signs": "yes", "tempo": "100", "upbeat": "0", "melody": "AcousticGrandPiano 110"}
     for line in path.read_text().splitlines():
         if not line or line.startswith("#"):
             continue
@@ -304,8 +307,9 @@ def midi_file(tracks, end):
     return header + b"".join(track(events, end) for events in tracks)
 
 
-def music_xml(song, staves, end):
-    return score.Score(song.beats, song.beat_value, SHARPS[song.value("key")]).text(song.value("title"), staves, end)
+def music_xml(song, staves, end, has_signs=True):
+    written = score.Score(song.beats, song.beat_value, SHARPS[song.value("key")], has_signs)
+    return written.text(song.value("title"), staves, end)
 
 
 def song_file(song):

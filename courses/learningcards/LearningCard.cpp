@@ -85,7 +85,14 @@ void LearningCard::initCorrectCard() {
 
 void LearningCard::setTitle(const std::string& displayName) {
     KelvaroLocalizedText::write(*noteNameText, displayName, displayName);
-    noteNameText->object().setActive(!hideCardTitle);
+    showTitle(!hideCardTitle);
+}
+
+void LearningCard::showTitle(bool isShown) {
+    constexpr float roomForTitle = 70;
+    noteNameText->object().setActive(isShown);
+    for (SceneObject* face : {&learningCardNotationManager->object(), &educard_PianoHighlight->object()})
+        face->get<Box>()->position.y = isShown ? roomForTitle : 0;
 }
 
 void LearningCard::makeCharacter(KelvaroCharacter who) {
@@ -167,7 +174,7 @@ void LearningCard::showAnswer(bool correct, bool playSound) {
 
 void LearningCard::showNotationCardText() {
     hideCardTitle = false;
-    noteNameText->object().show();
+    showTitle(true);
 }
 
 }  // namespace Kelvaro

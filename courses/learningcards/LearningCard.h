@@ -50,8 +50,8 @@ public:
     void showAnswer(bool correct, bool playSound);
     /// Gives its name away.
     void showNotationCardText();
-    /// After the notes of its asset have changed.
-    void updateCard() { learningCardNotationManager->DrawAndPlay(); }
+    /// Plays its notes again.
+    void updateCard() { learningCardNotationManager->Midi_PlayMidi(); }
 
     void onStart() override;
     void onDisable() override { cancelCalls(); }
@@ -74,6 +74,8 @@ private:
     engine::Routine turn();
     void makeCharacter(KelvaroCharacter who);
     void setTitle(const std::string& displayName);
+    /// Without it the notes stand in the middle of the card.
+    void showTitle(bool isShown);
     void closeAfter(float time);
 
     void initCorrectCard();

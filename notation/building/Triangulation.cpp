@@ -104,6 +104,33 @@ void dropRepeatedPoints(Contour& contour) {
     if (contour.size() > 1 && contour.front() == contour.back()) contour.pop_back();
 }
 
+struct Shape {
+    Contour outline;  // against the clock
+    bool wasClockwise;
+    std::vector<Contour> holes;
+};
+
+/// A contour within one that runs the other way is a hole in it.
+std::vector<Shape> shapesOf(std::vector<Contour> contours) {
+    std::erase_if(contours, [](const Contour& contour) { return signedArea(contour) == 0; });
+    std::ranges::sort(contours, std::greater(),
+                      [](const Contour& contour) { return std::abs(signedArea(contour)); });
+    std::vector<Shape> shapes;
+    for (Contour& contour : contours) {
+        const bool isClockwise = signedArea(contour) < 0;
+        const auto around = std::find_if(shapes.rbegin(), shapes.rend(), [&](const Shape& shape) {
+            return shape.wasClockwise != isClockwise && surrounds(shape.outline, contour[0]);
+        });
+        const bool isHole = around != shapes.rend();
+        if (isClockwise != isHole) std::ranges::reverse(contour);
+        if (isHole)
+            around->holes.push_back(std::move(contour));
+        else
+            shapes.push_back({std::move(contour), isClockwise, {}});
+    }
+    return shapes;
+}
+
 }  // namespace
 
 Contour grown(Contour contour, float by) {
@@ -134,31 +161,9 @@ engine::Mesh triangulate(std::vector<Contour> contours) {
         points += contour.size();
     }
     if (points > mostPoints) throw NotationError("a shape has too many corners");
-    std::erase_if(contours, [](const Contour& contour) { return signedArea(contour) == 0; });
-    std::ranges::sort(contours, std::greater(),
-                      [](const Contour& contour) { return std::abs(signedArea(contour)); });
-
-    struct Shape {
-        Contour outline;  // against the clock, its holes with it
-        bool wasClockwise;
-        std::vector<Contour> holes;
-    };
-    std::vector<Shape> shapes;
-    for (Contour& contour : contours) {
-        const bool isClockwise = signedArea(contour) < 0;
-        const auto around = std::find_if(shapes.rbegin(), shapes.rend(), [&](const Shape& shape) {
-            return shape.wasClockwise != isClockwise && surrounds(shape.outline, contour[0]);
-        });
-        const bool isHole = around != shapes.rend();
-        if (isClockwise != isHole) std::ranges::reverse(contour);
-        if (isHole)
-            around->holes.push_back(std::move(contour));
-        else
-            shapes.push_back({std::move(contour), isClockwise, {}});
-    }
 
     engine::Mesh mesh;
-    for (Shape& shape : shapes) {
+    for (Shape& shape : shapesOf(std::move(contours))) {
         std::ranges::sort(shape.holes, std::greater(), [](const Contour& hole) {
             return std::ranges::max(hole, {}, [](Vec2 point) { return point.x; }).x;
         });

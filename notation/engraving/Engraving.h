@@ -14,9 +14,8 @@ namespace Kelvaro::Notation {
 class VerovioStringOptionsSO final : public engine::ContentAsset {
 public:
     Toolkit::Options options;
-    bool rhythmify = false;
 
-    FIELDS(options, rhythmify)
+    FIELDS(options)
 };
 
 /// Which options go with which kind of level.

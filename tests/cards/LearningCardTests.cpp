@@ -61,6 +61,13 @@ TEST_CASE("an instrument's card sounds of that instrument alone, until it is clo
     }
 }
 
+TEST_CASE("content can describe a single note, whose B flat is the lower one") {
+    LearningCardNotationSO single;
+    CHECK(single.noteAsPitch().Octave == 4);
+    single.note = LearningCardNotationSO::NoteNames::Bb;
+    CHECK(std::pair(single.noteAsPitch().Alter, single.noteAsPitch().Octave) == std::pair(-1, 3));
+}
+
 TEST_CASE("notes without a page are put into bars, engraved and played, with their signs and colours") {
     using enum LearningCardNote::NoteType;
     using enum LearningCardNote::NoteNames;

@@ -36,6 +36,12 @@ TEST_CASE("outlines are filled, and their holes are not") {
          3'141'593}};
     for (const auto& [path, area] : shapes)
         CHECK(areaOf(triangulate(contoursOf(path))) == Approx(area).epsilon(0.003));
+    const auto areaWithPen = [](const char* path, float halfWidth) {
+        return areaOf(triangulate({grown(contoursOf(path).front(), halfWidth)}));
+    };
+    CHECK(areaWithPen("M0 0h100v100h-100z", 10) == Approx(14'400));
+    CHECK(areaWithPen("M0 0v100h100v-100z", 10) == Approx(14'400));
+    CHECK(areaWithPen("M0 0h1000v1z", 10) == Approx(20'800).epsilon(0.02));  // a tie, but for its bend
     for (const char* broken : {"L1 2", "M1", "M0 0 A1 1 0 0 0 2 2", "M0 0z 5 5", "M1e30 0"})
         CHECK_THROWS_AS(contoursOf(broken), NotationError);
 }
@@ -68,7 +74,7 @@ TEST_CASE("each element of a page becomes an object of its kind, at its place") 
     const Use& glyph = *page.getBelow<Use>();
     CHECK(glyph.object().name == "sign_plus");
     CHECK(glyph.width == Approx(2.88));
-    CHECK(Node::FindMainParentNode(*glyph.node()) == note.node());
+    CHECK(glyph.IsChildOfNote() == &note);
 
     REQUIRE(page.getAll<RectNode>().size() == 1);
     CHECK(glm::distance(page.getBelow<RectNode>()->FindBounds().min(), Vec3(1, -0.6f, 0)) < 1e-5f);

@@ -1,6 +1,7 @@
 #include "notation/Pitches.h"
 #include "notation/musicxml/MusicXmlParser.h"
 #include "notation/musicxml/MusicXmlWriter.h"
+#include "notation/engraving/Engraving.h"
 #include "notation/musicxml/NotationLevelData.h"
 #include "tests/notation/Practice.h"
 
@@ -77,6 +78,16 @@ TEST_CASE("a level knows its folder and its number, and brings a score into line
         level.ConvertMusicXmlDocument(score);
         CHECK(level.CompareMusicXmlDocumentAttributesNodes(score) == hasKey);
     }
+}
+
+TEST_CASE("each kind of level may have the engraver's options of its own") {
+    using enum Kelvaro::SharedUtil::LevelTypeEnum;
+    Kelvaro::Notation::VerovioStringOptionsSO usual, forRhythms;
+    Kelvaro::Notation::VerovioConversionSettingsSO choice;
+    choice.defaultSettings = &usual;
+    choice.settings["typeRhythm"] = &forRhythms;
+    CHECK(choice.settingsFor(typeRhythm) == &forRhythms);
+    CHECK(choice.settingsFor(typeMelody) == &usual);
 }
 
 TEST_CASE("black keys stand on the step that their accidental asks for") {

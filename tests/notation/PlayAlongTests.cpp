@@ -211,7 +211,12 @@ TEST_CASE("pitches and ticks have their places on the staff") {
           Approx(8 * notation.StaffLineHeight()));
     CHECK(notation.FindTimeNodeIdxBetweenTicks(480, 1440) == std::pair(1, 2));
     CHECK(notation.FindTimeNodeIdxBetweenTicks(10, 20) == std::pair(-1, 0));
+    CHECK(notation.FindFirstTimeNodeIdxToTicks(480) == 2);
     CHECK(notation.MidiTicksPerMeasure() == 1920);
+    auto& mark = notation.object().addChild("mark").add<TimeNodePosition>();
+    mark.transform().setPosition({3, 4, 0});
+    practice.pass(0.1);
+    CHECK(NotationTiming::GetTimeNodePos(mark, NotationTiming::TimeNodeAlignX::LEFT) == Vec3(3, 4, 0));
     notation.useKaraokeMode = true;
     CHECK(notation.GetAdjustedBaseLineFromMidiNote(36) == 1);
 
@@ -220,6 +225,17 @@ TEST_CASE("pitches and ticks have their places on the staff") {
     notation.invalidateScale = true;
     practice.pass(0.1);
     CHECK(notation.optTimeNodesIndexes == std::vector{0, 8});
+}
+
+TEST_CASE("a staff is measured by a bar line that is drawn, which the one before a repeat isn't") {
+    Practice practice;
+    const std::string note =
+        "<note><pitch><step>G</step><octave>4</octave></pitch><duration>2</duration></note>";
+    practice.showScore(
+        scoreOf("<measure><attributes><divisions>2</divisions></attributes>" + note +
+                "</measure><measure><barline location=\"left\"><repeat direction=\"forward\"/></barline>" +
+                note + "</measure>"));
+    CHECK(practice.notation.StaffLineHeight() > 0);
 }
 
 TEST_CASE("judged notes tell of it once, and show it") {

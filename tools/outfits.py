@@ -12,7 +12,7 @@ from places.paint import at, ball, box, dark, disc, each, fade, heart, light, ro
 from svg import ellipse, line, path
 
 RED, ORANGE, GOLD, GREEN, BLUE, NAVY, VIOLET, PINK = '#ee4a55', '#ff9433', '#ffc93c', '#4fbf6a', '#3f9fe6', '#33397a', '#8a5fe0', '#ff7fb5'
-BROWN, WHITE, BLACK = '#a9713f', '#fffaf2', '#3a3350'
+BROWN, WHITE, BLACK, SILVER = '#a9713f', '#fffaf2', '#3a3350', '#aeb9cc'
 
 # In the mascot's own picture. `brow` is the height of a hat's brim, `neck` that of a collar.
 Fit = namedtuple('Fit', 'brow hat_size eyes glasses_size neck covered')
@@ -79,6 +79,18 @@ HATS = [
     + rounded('M-120 -36Q-70 0 0 -4Q70 0 120 -36Q112 22 0 22Q-112 22 -120 -36Z', soft(light(BROWN, .12))) + star(0, -54, 16, GOLD),
     # carnival feathers
     each(((-48, BLUE), (48, GREEN), (-24, PINK), (24, ORANGE), (0, VIOLET)), feather) + band(68, GOLD) + disc(0, 0, 17, ball(RED)),
+    # astronaut's helmet, with its visor up
+    line('M78 -60V-138', SILVER, 7) + disc(78, -146, 12, ball(RED)) + path('M-106 8C-116 -158 116 -158 106 8Q0 34 -106 8Z', ball('#f1f4fd'))
+    + path('M-76 -34C-76 -116 76 -116 76 -34Q0 -6 -76 -34Z', fade('#ffe9a0', '#f29a12')) + line('M-54 -50Q-48 -82 -20 -88', '#ffffffc0', 9)
+    + band(100, BLUE, -14, 18) + each((-104, 104), lambda x: box(x - 16, -42, 32, 58, soft(SILVER), 12)) + star(0, -2, 15, GOLD),
+    # painter's beret, with a brush in it
+    at(64, -52, box(-5, -92, 10, 96, soft(BROWN), 4), box(-8, -104, 16, 20, SILVER, 3), path('M-9 -102Q-12 -130 2 -142Q12 -126 9 -102Z', soft(BLUE)), turn=24)
+    + rounded('M-82 -2C-138 -34 -112 -106 -14 -106C76 -110 140 -66 82 -2Q0 20 -82 -2Z', soft(VIOLET)) + line('M-10 -104Q-14 -122 -2 -128', dark(VIOLET), 11)
+    + each(((-62, -52, 13, PINK), (-26, -74, 10, GOLD), (14, -46, 12, GREEN), (50, -70, 9, WHITE)), lambda x, y, r, colour: disc(x, y, r, colour))
+    + band(78, dark(VIOLET), -10, 18),
+    # headphones
+    line('M-102 0C-106 -138 106 -138 102 0', BLACK, 22) + line('M-72 -76Q0 -122 72 -76', PINK, 9)
+    + each((-102, 102), lambda x: box(x - 27, -46, 54, 76, ball(PINK), 24) + disc(x, -8, 17, WHITE) + star(x, -7, 12, GOLD)),
 ]
 
 ORNAMENTS = [
@@ -92,6 +104,10 @@ ORNAMENTS = [
     + line('M-68 -6Q0 26 68 -6', GREEN, 30) + line('M-44 -6l-6 20M-14 0l-2 20M14 0l2 20M44 -6l6 20', WHITE, 6),
     # medal
     line('M-62 -16L0 22', RED, 16) + line('M62 -16L0 22', BLUE, 16) + disc(0, 36, 29, ball('#f6a91f')) + disc(0, 36, 22, '#ffd95e') + star(0, 37, 17, '#f29a12'),
+    # scarf of piano keys
+    at(36, 8, box(-18, 0, 36, 66, WHITE, 6), line('M-18 22H18M-18 44H18', '#b9aec9', 3), line('M-18 22H4M-18 44H4', BLACK, 11), turn=-14)
+    + line('M-68 -6Q0 26 68 -6', '#d9d2ea', 36) + line('M-68 -6Q0 26 68 -6', WHITE, 30)
+    + each((-54, -32, -11, 11, 32, 54), lambda x: line(f'M{x} {2 - x * x / 330}v17', BLACK, 9)),
 ]
 
 
@@ -109,6 +125,9 @@ GLASSES = [
     spectacles(framed('M-46 -38H46Q52 44 0 44Q-52 44 -46 -38Z', BLACK, '#2d2350b8'), BLACK),
     spectacles(framed('M0 52C-72 4 -50 -68 0 -34C50 -68 72 4 0 52Z', '#f0368c', '#ff7fb566'), '#f0368c'),
     spectacles(framed('M0 -58L21 -28L54 -18L34 12L35 48L0 36L-35 48L-34 12L-54 -18L-21 -28Z', ORANGE, '#ffe27a66'), ORANGE),
+    # diver's mask and snorkel
+    line('M96 -14H118M-96 -14H-118', NAVY, 14) + line('M70 62Q108 66 108 30V-92', ORANGE, 16) + line('M108 -82V-106', RED, 16)
+    + framed('M-70 -50H70Q98 -50 98 -14Q96 48 44 50Q22 50 0 28Q-22 50 -44 50Q-96 48 -98 -14Q-98 -50 -70 -50Z', BLUE, '#c9f3ff55') + line('M-76 -12Q-74 -32 -54 -34', '#ffffffc0', 7),
 ]
 
 

@@ -2,7 +2,7 @@
 """Makes what is for sale and where: assets/store/MASCOT/, the shelves of the dress-up popover, the stock of the token
 store, and the pictures of assets/pictures/store/.
 
-The first items of each list in outfits.py are sold, for each mascot apart; the others are on the sliders.
+The first items of each list in outfits.py are sold, for each mascot apart; the others are on the sliders, or gifts.
 """
 import json
 import os
@@ -22,16 +22,26 @@ KINDS = {
     'glasses': ('Sunglasses', 'DJStoreItemsSO', 4, '#b5e3ff'),
     'clothes': ('Clothes', 'KelvaroStoreItemsSO', 3, '#c4f0c2'),
 }
-# Not sold: the gift on that course's map
+# Not sold: the gift on that course's map. What lies beyond the prices is that mascot's alone.
 GIFTS = {'wobbin/WobbinHat4': 'Animals', 'pirla/PirlaGlasses3': 'Food', 'gondu/GonduOrnament4': 'AtHome', 'zorbek/ZorbekHat3': 'OnTheRoad',
-         'zorbek/ZorbekGlasses2': 'Notes'}
+         'zorbek/ZorbekHat14': 'Pictures', 'pirla/PirlaGlasses5': 'Seaside', 'wobbin/WobbinHat13': 'Space',
+         'zorbek/ZorbekGlasses2': 'Notes', 'gondu/GonduOrnament5': 'Piano', 'gondu/GonduHat15': 'Singing'}
+
+
+def name_of(mascot, kind, number):
+    return f'{mascot}/{mascot.title()}{kind.title()}{number}'
+
+
+def numbers(mascot, kind):
+    """Of the items that this mascot can own."""
+    return [number for number in range(1, len(LISTS[kind]) + 1) if number <= len(PRICES) or name_of(mascot, kind, number) in GIFTS]
 
 
 def item(mascot, kind, number):
     """Writes its file, and returns the path of that and whether it is for sale."""
-    name = f'{mascot}/{mascot.title()}{kind.title()}{number}'
+    name = name_of(mascot, kind, number)
     category, _, card, _ = KINDS[kind]
-    fields = {'cost': PRICES[number - 1], 'sprite': f'pictures/outfits/{kind}{number}.svg', 'backgroundSprite': f'pictures/store/behind-{kind}.svg',
+    fields = {'cost': PRICES[min(number, len(PRICES)) - 1], 'sprite': f'pictures/outfits/{kind}{number}.svg', 'backgroundSprite': f'pictures/store/behind-{kind}.svg',
               'gameScreen': card, 'characterSVGImage': f'pictures/mascots/{mascot}.svg', 'kelvaroCharacter': MASCOTS[mascot],
               'itemCatagory': category, 'itemNr': number}
     if name in GIFTS:
@@ -46,11 +56,11 @@ def save_goods():
     shelves, stock = [], {listed: [] for _, listed, _, _ in KINDS.values()}
     for mascot in MASCOTS:
         for kind in LISTS:
-            items = [item(mascot, kind, number) for number in range(1, len(PRICES) + 1)]
-            stock[KINDS[kind][1]] += [file for file, is_sold in items if is_sold]
+            items = {number: item(mascot, kind, number) for number in numbers(mascot, kind)}
+            stock[KINDS[kind][1]] += [file for file, is_sold in items.values() if is_sold]
             shelves.append({'template': 'templates/dressup/Shelf.json', 'name': mascot + kind.title(), 'children': [
                 {'template': 'templates/dressup/Item.json', 'name': f'{kind}{number}', 'CheckIfItemHasBeenBought': {'kelvaroStoreItemSO': file}}
-                for number, (file, _) in enumerate(items, 1)]})
+                for number, (file, _) in items.items()]})
     save_template('dressup/Shelves', {'name': 'shelves', 'children': shelves})
     save_template('store/Stock', {'name': 'stock', 'KelvaroStoreManager': stock})
 

@@ -12,13 +12,20 @@ using namespace engine;
 REGISTER(CheckIfItemHasBeenBought);
 
 void CheckIfItemHasBeenBought::checkKelvaroStoreItemStatus() {
-    const auto* user = UserManagerScript::instance.get();
-    if (!user || !kelvaroStoreItemSO) return;
-    const bool isUsable = itemIsFree || kelvaroStoreItemSO->checkIfItemHasBeenBought(user);
+    if (!UserManagerScript::instance || !kelvaroStoreItemSO) return;
+    const bool isUsable = isOwned();
     setUsable(isUsable);
     if (!isUsable && !tag_) putTagOn();
     if (tag_) tag_->setActive(!isUsable);
     if (kelvaroStoreItemSO->itemIsAReward) object().setActive(isUsable);
+}
+
+bool CheckIfItemHasBeenBought::isOwned() const {
+    return itemIsFree || kelvaroStoreItemSO->checkIfItemHasBeenBought(UserManagerScript::instance.get());
+}
+
+bool CheckIfItemHasBeenBought::isGiftToCome() const {
+    return kelvaroStoreItemSO && kelvaroStoreItemSO->itemIsAReward && !isOwned();
 }
 
 void CheckIfItemHasBeenBought::setUsable(bool isUsable) {

@@ -19,12 +19,15 @@ public:
 
     /// Again whenever the player may have come by it.
     void checkKelvaroStoreItemStatus();
+    /// A gift that hasn't been won stays hidden.
+    bool isGiftToCome() const;
 
     void onStart() override { checkKelvaroStoreItemStatus(); }
 
     FIELDS(kelvaroStoreItemSO, itemIsAInstrument, itemIsFree, priceTag, rewardTag)
 
 private:
+    bool isOwned() const;
     void setUsable(bool isUsable);
     void putTagOn();
 

@@ -7,6 +7,7 @@
 #include "courses/dressup/StoreItem.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Grid.h"
 
 namespace Kelvaro {
 
@@ -54,16 +55,31 @@ void DressUpPopoverManager::showCatagory(int catagoryNr) {
     }
     if (activeCatagoryGo) activeCatagoryGo->hide();
     activeCatagoryGo = container(activeCharacterNr, catagoryNr);
-    if (activeCatagoryGo) activeCatagoryGo->show();
+    if (!activeCatagoryGo) return;
+    arrange(*activeCatagoryGo);
+    activeCatagoryGo->show();
+}
+
+/// With a gift there may be more than four items. Then all are smaller, in three columns.
+void DressUpPopoverManager::arrange(SceneObject& items) {
+    const auto isSeen = [](const auto& item) {
+        return !item->template get<CheckIfItemHasBeenBought>()->isGiftToCome();
+    };
+    const bool isFull = std::ranges::count_if(items.children(), isSeen) > 4;
+    items.get<Grid>()->columns = isFull ? 3 : 2;
+    items.transform.setLocalScale(Vec3(isFull ? 0.68f : 1));
 }
 
 void DressUpPopoverManager::highLightItem(KelvaroCharacter kelvaroCharacter, int itemCatagoryNr, int itemNr) {
     const SceneObject* items = container(int(kelvaroCharacter), itemCatagoryNr);
-    const SceneObject* item = items && itemNr > 0 ? items->child(itemNr - 1) : nullptr;
-    if (!item) return;
-    // It has hidden itself if the child looked here before it was won.
-    item->get<CheckIfItemHasBeenBought>()->checkKelvaroStoreItemStatus();
-    item->get<StoreItem>()->highLightItem();
+    if (!items) return;
+    for (const auto& item : items->children()) {
+        auto* status = item->get<CheckIfItemHasBeenBought>();
+        if (status->kelvaroStoreItemSO->itemNr != itemNr) continue;
+        // It has hidden itself if the child looked here before it was won.
+        status->checkKelvaroStoreItemStatus();
+        item->get<StoreItem>()->highLightItem();
+    }
 }
 
 void DressUpPopoverManager::showReward(KelvaroCharacter kelvaroCharacter, int itemCatagoryNr, int itemNr) {

@@ -45,6 +45,7 @@ public:
 private:
     engine::SceneObject* container(int characterNr, int catagoryNr) const;
     void showCatagory(int catagoryNr);
+    static void arrange(engine::SceneObject& items);
     void report(const std::string& event) const;
 
     engine::Ref<engine::SceneObject> activeCatagoryGo;

@@ -6,7 +6,7 @@ from places.stage import WIDTH, Landscape
 from scenery import hill, place
 from svg import ellipse, line, path
 
-STOPS = [(280 + 302 * i, 735 if i % 2 else 875) for i in range(11)]
+STOPS = [(280 + 276 * i, 690 if i % 2 else 875) for i in range(12)]
 SAND, WET_SAND, SHALLOW, DEEP = '#fbe3a6', '#ecc987', '#7fe0e6', '#2f9fe0'
 
 
@@ -56,24 +56,24 @@ def sea(land):
     clouds(land, (520, 220, 190), (1150, 200, 160), (2150, 215, 200), (2900, 230, 160))
     birds(land, 1850, 220)
     land.sow(lambda is_free: strew(5, 110, (0, 670, WIDTH, 1070), flotsam, is_free))
-    for who, x, y, size in (('things/boat', 880, 470, 170), ('animals/dolphin', 1484, 530, 140), ('road/ship', 1790, 385, 150),
-                            ('animals/whale', 2092, 510, 200), ('sea/shark', 2696, 520, 150)):
+    for who, x, y, size in (('things/boat', 832, 470, 170), ('animals/dolphin', 1384, 530, 140), ('road/ship', 1660, 368, 150),
+                            ('animals/whale', 1936, 510, 200), ('sea/shark', 2488, 520, 150)):
         land.inhabitant(who, x, y, size, 'float', has_shadow=False)
 
 
 def beach(land):
     land.paint(each(((80, RED), (230, BLUE), (380, YELLOW)), lambda x, colour: at(x, 640, hut(colour), size=.95)),
-               bunting(80, 464, 380, 464, 24), at(880, 720, parasol(RED), size=.85), at(1190, 1040, sand_castle()),
-               at(2092, 700, parasol(BLUE), size=.7), at(1790, 1020, rock_pool()), at(2394, 1020, rock_pool(), mirrored=True),
-               blob([(3160, 600), (3240, 500), (3420, 470), (3620, 500), (3640, 640), (3400, 660)], ball('#b9bfcc')),
+               bunting(80, 464, 380, 464, 24), at(832, 720, parasol(RED), size=.85), at(1108, 1040, sand_castle()),
+               at(1936, 700, parasol(BLUE), size=.7), at(1660, 1020, rock_pool()), at(2212, 1020, rock_pool(), mirrored=True),
+               blob([(3070, 600), (3160, 512), (3420, 470), (3620, 500), (3640, 640), (3400, 660)], ball('#b9bfcc')),
                at(3450, 520, lighthouse()), picture('plants/palm', 3530, 1060, 260), picture('plants/palm', 60, 1090, 220))
-    land.keep_clear((0, 600, 470, 680), (1060, 860, 1320, 1060), (1640, 960, 1940, 1070), (2240, 960, 2540, 1070), (3140, 460, 3600, 680))
-    land.inhabitant('animals/crab', 580, 1020, 116)
-    land.inhabitant('sea/bucket', 1370, 1066, 90, 'still')
-    land.inhabitant('animals/octopus', 1790, 1030, 120, 'float', has_shadow=False)
-    land.inhabitant('sea/shell', 2394, 1030, 90, 'still', has_shadow=False)
-    land.inhabitant('animals/turtle', 2990, 1030, 140)
-    land.inhabitant('sea/seal', 3280, 540, 130)
+    land.keep_clear((0, 600, 470, 680), (980, 860, 1240, 1060), (1510, 960, 1810, 1070), (2060, 960, 2360, 1070), (3140, 460, 3600, 680))
+    land.inhabitant('animals/crab', 556, 1020, 116)
+    land.inhabitant('sea/bucket', 1270, 1066, 90, 'still')
+    land.inhabitant('animals/octopus', 1660, 1030, 120, 'float', has_shadow=False)
+    land.inhabitant('sea/shell', 2212, 1030, 90, 'still', has_shadow=False)
+    land.inhabitant('animals/turtle', 2764, 1030, 140)
+    land.inhabitant('sea/seal', 3180, 540, 130)
 
 
 def landscape():

@@ -4,7 +4,7 @@ from places.paint import arch, at, ball, box, curve, dark, dashes, disc, each, f
 from places.stage import WIDTH, Landscape
 from svg import ellipse, line, path
 
-STOPS = [(280 + 302 * i, 875 if i % 2 else 735) for i in range(11)]
+STOPS = [(280 + 276 * i, 875 if i % 2 else 690) for i in range(12)]
 NIGHT, DUSK, DUST, METAL, GLOW = '#1d1f5c', '#6a4fc0', '#c9bdf0', '#e6e9f7', '#7ff0e6'
 
 
@@ -58,22 +58,24 @@ def heavens(land):
                globe(520, 250, 46, '#ff9f7d'), globe(1900, 210, 34, '#7fe0c9'), globe(3010, 240, 56, '#ffb7d0'),
                ground((590, 570, 600, 560, 596, 566, 600, 570, 590, 560, 580), WIDTH, 1080))
     land.sow(lambda is_free: strew(2, 70, (0, 630, WIDTH, 1060), crater, is_free))
-    for who, x, y, size in (('space/earth', 900, 370, 190), ('space/satellite', 1190, 420, 120), ('space/comet', 1560, 330, 140),
-                            ('weather/planet', 2150, 380, 220), ('space/saucer', 2400, 500, 150), ('space/star', 2720, 320, 100)):
+    land.lights(land.drawing('twinkle', 60, 60, shine(0, 0, 28, '#ffe98a'), star(0, 0, 16, '#fff3b8')), 56,
+                [(x, 262 + (x * 7 + 40) % 173) for x in range(150, WIDTH, 290)])
+    for who, x, y, size in (('space/earth', 832, 368, 190), ('space/satellite', 1108, 420, 120), ('space/comet', 1430, 330, 140),
+                            ('weather/planet', 1950, 368, 220), ('space/saucer', 2212, 500, 150), ('space/star', 2560, 320, 100)):
         land.inhabitant(who, x, y, size, 'hover', has_shadow=False)
 
 
 def moon(land):
-    land.paint(at(580, 660, launch_pad(), size=.9), at(600, 505, picture('things/rocket', 0, 97, 210), turn=-45),
-               at(1190, 680, crystals(GLOW)), at(1790, 690, crystals('#ff9fd0'), size=1.2), at(2394, 670, crystals('#ffe07a'), size=.8),
-               at(2990, 680, dome(110)), at(3490, 640, dome(90)), at(3480, 1040, crystals(GLOW), size=1.3),
+    land.paint(at(556, 660, launch_pad(), size=.9), at(576, 505, picture('things/rocket', 0, 97, 210), turn=-45),
+               at(1108, 680, crystals(GLOW)), at(1660, 690, crystals('#ff9fd0'), size=1.2), at(2212, 670, crystals('#ffe07a'), size=.8),
+               at(2764, 680, dome(110)), at(3490, 640, dome(90)), at(3480, 1040, crystals(GLOW), size=1.3),
                at(60, 1060, crystals('#ff9fd0')))
-    land.keep_clear((400, 600, 760, 710), (1100, 600, 1280, 720), (1690, 600, 1890, 730), (2310, 600, 2480, 710), (2820, 600, 3600, 720))
-    land.inhabitant('sea/flag', 290, 1040, 120)
-    land.inhabitant('space/robot', 884, 1030, 130)
-    land.inhabitant('space/telescope', 1488, 1040, 140, 'still')
-    land.inhabitant('kinds/rock', 2092, 1030, 110, 'still')
-    land.inhabitant('space/alien', 2696, 1030, 124)
+    land.keep_clear((380, 600, 740, 710), (1020, 600, 1200, 720), (1560, 600, 1760, 730), (2130, 600, 2300, 710), (2590, 600, 2940, 720), (3380, 560, 3600, 720))
+    land.inhabitant('sea/flag', 280, 1040, 120)
+    land.inhabitant('space/robot', 832, 1030, 130)
+    land.inhabitant('space/telescope', 1384, 1040, 140, 'still')
+    land.inhabitant('kinds/rock', 1936, 1030, 110, 'still')
+    land.inhabitant('space/alien', 2488, 1030, 124)
 
 
 def landscape():

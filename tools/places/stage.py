@@ -77,6 +77,12 @@ class Landscape:
         """Something that only moves, in a state of animations/landscape.json; (x, y) is its middle."""
         self._add('Ornament', picture, x, y, (width, height), moves, {':Image.picture': f'pictures/{picture}.svg'})
 
+    def lights(self, picture, size, places):
+        """Each fades and grows bright again in a time of its own."""
+        for x, y in places:
+            made = self._add('Light', picture, x, y, (size, size), None, {':Image.picture': f'pictures/{picture}.svg'})
+            del made['Animator']
+
     def inhabitant(self, picture, x, y, size, moves='sway', mirrored=False, has_shadow=True):
         """Stands on (x, y), and answers a tap with a hop and the name of its picture. `size` is a square's side, or a pair."""
         width, height = size if isinstance(size, tuple) else (size, size)

@@ -85,17 +85,26 @@ TEST_CASE("the arrows go round the mascots, and each has its own things") {
 }
 
 TEST_CASE("a course's gift is hidden until it is won, even from a child who has looked before") {
+    const struct {
+        const char* course;
+        std::size_t levelCount;
+        int hat;  // both of Wobbin's
+    } gifts[]{{"Animals", 8, 4}, {"Space", 10, 13}};
     Shopper child(0);
-    child.hasPlayed("Animals", {1, 1, 1, 1, 1, 1, 1, 1});
-    child.player().SetTopLevelNr("Animals", 8);
-    child.dressUpOn("Animals");
-    child.missing("hat4");
-    child.tapAndWait("dressUp/card/close");
-    child.tapAndWait("giftNode", 2.6);
-    child.tapAndWait("hat4");
-    child.tapAndWait("dressUp/card/close", 2);
-    CHECK(child.hatOnMap() == 4);
-    child.see("diploma");
+    for (const auto& [course, levelCount, hat] : gifts) {
+        const std::string button = "hat" + std::to_string(hat);
+        child.hasPlayed(course, std::vector<int>(levelCount, 1));
+        child.player().SetTopLevelNr(course, int(levelCount));
+        child.dressUpOn("Animals");
+        child.missing(button);
+        child.dressUpOn(course);
+        child.tapAndWait("dressUp/card/close");
+        child.tapAndWait("giftNode", 2.6);
+        child.tapAndWait(button);
+        CHECK(Outfit::chosen(CharacterEnum::Wobben, hats) == hat);
+        child.tapAndWait("dressUp/card/close", 2);
+        child.see("diploma");
+    }
 }
 
 TEST_CASE("the store sells for the exact price, once, and takes the hub to where the thing is used") {

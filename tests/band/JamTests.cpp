@@ -71,6 +71,17 @@ TEST_CASE("in the jam each instrument brings in its part, in time with the other
     }
 }
 
+TEST_CASE("a level may have single instruments play louder") {
+    Gig jam("JamScene1");
+    GameManagerScript::instance->kelvaroLevel =
+        assets().content<KelvaroLevelSO>("courses/Listening/Instruments1.json");
+    const auto& pirla = *world().findAll<CharacterScript>().at(2);
+    jam.drag("plate/Trumpet", "pirla");
+    CHECK(pirla.adjustInstrumentVolume == 8);
+    jam.drag("plate/Flute", "pirla");
+    CHECK(pirla.adjustInstrumentVolume == 0);
+}
+
 TEST_CASE("taps bring the jam's tempo round, and far too many make the band begin again") {
     Gig jam("JamScene1", 30);
     jam.drag("plate/Marimba", "pirla");

@@ -12,7 +12,7 @@ from places.stage import Landscape
 from scenery import hill
 from svg import line
 
-STOPS = [(330, 830), (690, 760), (1050, 850), (1440, 780), (1800, 860), (2160, 780), (2560, 860), (2920, 800), (3280, 850)]
+STOPS = [(330 + 295 * i, 705 if i % 2 else 860) for i in range(11)]
 
 
 def easel(subject):
@@ -45,27 +45,27 @@ def farm(land):
                at(900, 600, hay_bale()), at(700, 990, mud(), size=.8))
     land.keep_clear((0, 500, 1000, 670), (550, 940, 850, 1040))
     land.inhabitant('animals/pig', 700, 1000, 130, has_shadow=False)
-    land.inhabitant('animals/cow', 1230, 660, 160)
+    land.inhabitant('animals/cow', 1362, 660, 160)
     land.inhabitant('animals/sheep', 130, 1010, 120)
     land.inhabitant('animals/duck', 1260, 1010, 100)
 
 
 def garden(land):
     land.paint(at(1380, 540, fruit_tree('food/apple'), size=.8), at(1680, 590, cottage('#fff0d2', '#ef8a70'), size=1.3), pencils(1850, 560, .5),
-               at(2270, 560, easel('things/teapot'), size=.9), at(1980, 690, low_table('#ff9ec0'), size=.9), at(1500, 1030, low_table('#8fd3f7')))
+               at(2270, 560, easel('things/teapot'), size=.9), at(1980, 690, low_table('#ff9ec0'), size=.9), at(1770, 1030, low_table('#8fd3f7')))
     smoke(land, 1766, 280)
-    land.keep_clear((1500, 500, 2360, 710), (1360, 930, 1640, 1060))
+    land.keep_clear((1500, 500, 2360, 710), (1630, 930, 1910, 1060))
     land.inhabitant('food/cake', 1980, 640, 90, 'still', has_shadow=False)
-    land.inhabitant('food/apple', 1500, 975, 76, 'still', has_shadow=False)
-    land.inhabitant('animals/cat', 2080, 1020, 120)
+    land.inhabitant('food/apple', 1770, 975, 76, 'still', has_shadow=False)
+    land.inhabitant('animals/cat', 2330, 1020, 120)
 
 
 def beach(land):
     land.paint(at(3480, 610, lighthouse(), size=1.1), picture('plants/palm', 2470, 640, 260), at(3110, 690, easel('things/boat'), size=.9),
                at(2740, 700, sandcastle(), size=.7), at(3060, 1010, towel(), size=.9), picture('challenges/things/parasol', 3500, 1040, 200))
     land.ornament('things/kite', 3260, 290, 110, 110, 'hover')
-    land.inhabitant('things/boat', 2880, 470, 130, has_shadow=False)
-    land.inhabitant('animals/crab', 2760, 1020, 100)
+    land.inhabitant('things/boat', 2840, 470, 130, has_shadow=False)
+    land.inhabitant('animals/crab', 2870, 1020, 100)
     land.inhabitant('things/ball', 3060, 1020, 80, has_shadow=False)
 
 

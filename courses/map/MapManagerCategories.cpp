@@ -24,21 +24,17 @@ std::vector<LevelLocationScript*> MapManagerScript::nodesOfCategory(int type) co
     return holders_.at(type)->getAll<LevelLocationScript>(/*inactiveToo=*/true);
 }
 
-/// Back from a level the child is where they were, to be rewarded there and to walk on.
-void MapManagerScript::setupCategoryMenu() {
+/// Stars, jam and key, as the player has them now.
+void MapManagerScript::fillCategoryMenu() {
     using enum SkillGameItem::skillGameType;
     const std::pair<SkillGameItem::skillGameType, const char*> kinds[] = {{Instrument, "theory_instruments"},
                                                                           {Rhythm, "theory_rhythm"},
                                                                           {Melody, "theory_melody"},
                                                                           {Piano, "theory_keyboard"}};
-    std::optional<int> current;
+    skillGameGUI->skillGameItems.clear();
     for (int type = 0; type < std::ssize(kinds); ++type) {
         SkillGameItem item{.gameType = kinds[type].first, .displayName = kinds[type].second};
         for (const auto* node : nodesOfCategory(type)) {
-            const bool wasChosen =
-                GameManagerScript::instance->kelvaroLevel.get() == node->kelvaroLevel.get();
-            if (node->levelNr == playerIcon->GetLevelGroupCurrentLevel() && (wasChosen || isRewardWaiting()))
-                current = type;
             if (!node->kelvaroLevel || !node->kelvaroLevel->givesStars()) continue;
             item.starsAvailable += int(node->stars.size());
             item.starsCollected += int(playerIcon->starsOf(node->levelNr).count());
@@ -47,6 +43,24 @@ void MapManagerScript::setupCategoryMenu() {
     }
     skillGameGUI->UpdateTotalProgress();
     skillGameGUI->updateKey();
+}
+
+/// Back from a level the child is where they were, to be rewarded there and to walk on.
+std::optional<int> MapManagerScript::categoryInPlay() const {
+    const auto& chosen = GameManagerScript::instance->kelvaroLevel;
+    const auto isInPlay = [&](const LevelLocationScript* node) {
+        return node->levelNr == playerIcon->GetLevelGroupCurrentLevel() &&
+               (chosen.get() == node->kelvaroLevel.get() || isRewardWaiting());
+    };
+    for (int type = 0; type < std::ssize(holders_); ++type)
+        if (std::ranges::any_of(nodesOfCategory(type), isInPlay)) return type;
+    return std::nullopt;
+}
+
+void MapManagerScript::openCategoryMenu() {
+    fillCategoryMenu();
+    GameManagerScript::instance->onProgressChanged.connect(*this, [this] { fillCategoryMenu(); });
+    const auto current = categoryInPlay();
     current ? showCategory(*current) : NavigateBack();
 }
 

@@ -68,7 +68,7 @@ Routine MapManagerScript::start() {
     // Where musicians play, the recorded tune doesn't.
     if (kelvaroCourse && band_.start(kelvaroCourse->mapMidiAsset)) get<AudioSource>()->clip = nullptr;
     UpdateMusicStatus();
-    if (skillGameGUI) setupCategoryMenu();
+    if (skillGameGUI) openCategoryMenu();
     co_await nextFrame();
     if (isRewardWaiting()) {
         showReward();

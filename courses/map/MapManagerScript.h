@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -110,7 +111,9 @@ private:
     const NodeTemplate& keyboardTemplate(const KelvaroLevelSO& level) const;
     void numberAndPlaceNodes();
 
-    void setupCategoryMenu();
+    void openCategoryMenu();
+    void fillCategoryMenu();
+    std::optional<int> categoryInPlay() const;
     void showCategory(int type);
     std::vector<LevelLocationScript*> nodesOfCategory(int type) const;
 

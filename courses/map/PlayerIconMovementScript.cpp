@@ -21,18 +21,24 @@ const PData& player() { return UserManagerScript::instance->pdata(); }
 
 void PlayerIconMovementScript::onStart() {
     if (levelCount() == 0) return object().hide();
-    for (const auto& each : mapManagerScript->nodes()) {
-        answerTapsOn(*each);
-        if (IsCalendarScene()) continue;
-        each->setState(stateOf(*each));
-        each->showStars(starsOf(each->levelNr));
-    }
+    for (const auto& each : mapManagerScript->nodes()) answerTapsOn(*each);
+    showProgress();
+    GameManagerScript::instance->onProgressChanged.connect(*this, [this] { showProgress(); });
     standOn(node(std::min(GetLevelGroupCurrentLevel(), levelCount() - 1)));
     updateDifficultyButtons();
-    for (auto* area : world().findAll<SideBarArea>()) area->updateStars();
     if (mapManagerScript->isRewarding()) return cheer();
     mascot().play("wave");
     if (currentLocation().state() == Playable) guide->hint("start");
+}
+
+/// Also what another device has earned while the map was open. A node that is open stays so.
+void PlayerIconMovementScript::showProgress() {
+    for (const auto& each : mapManagerScript->nodes()) {
+        if (IsCalendarScene()) continue;
+        each->showStars(starsOf(each->levelNr));
+        each->setState(std::max(each->state(), stateOf(*each)));
+    }
+    for (auto* area : world().findAll<SideBarArea>()) area->updateStars();
 }
 
 void PlayerIconMovementScript::updateDifficultyButtons() {

@@ -93,6 +93,7 @@ private:
     Node::State stateOf(const Node& node) const;
     bool isNextInCategory(const Node& node) const;
     void answerTapsOn(Node& node);
+    void showProgress();
 
     engine::Animator& mascot() const;
     void cheer() { mascot().playFromStart("cheer"); }

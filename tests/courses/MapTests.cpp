@@ -1,4 +1,5 @@
 #include "courses/dressup/DressUpPopoverManager.h"
+#include "courses/map/categories/SkillGameMenu.h"
 #include "engine/scene/SceneReader.h"
 #include "tests/courses/MapVisit.h"
 
@@ -56,6 +57,23 @@ TEST_CASE("a map opens with the avatar at the level to play next, and all before
         child.see("avatar");
     }
     CHECK(child.reported("Course Start") == 1);
+}
+
+TEST_CASE("an open map and its menu show the stars that another device has earned") {
+    MapVisit child;
+    child.visit("Animals");
+    child.hasPlayed("Animals", {3, 1});
+    userManager().RefreshUser();
+    child.wait(0.2);
+    CHECK(child.nodes() == "31>-------");
+    CHECK(child.avatar().currentLevel == 0);
+    child.see("avatar");
+
+    child.visit("Listening");
+    child.player().SetLevelGroupSavedStars("Listening", 1, 2);  // the first is a card
+    userManager().RefreshUser();
+    child.wait(0.2);
+    CHECK(world().find<SkillGameMenu>()->skillGameItems.front().starsCollected == 2);
 }
 
 TEST_CASE("the avatar walks to a tapped node briskly, and the panel hands that level to the game") {

@@ -32,8 +32,12 @@ public:
         Json result;
         if (name == "sign up") result = enter(user().signIn.handleSignUpButtonEmail(order.at(1), password));
         if (name == "sign in") result = enter(user().signIn.handleSignInButtonAlt(order.at(1), password));
+        if (name == "sign in student")
+            result = enter(user().completion.SignInRemoteStudent(order.at(1), order.at(2)));
         if (name == "sign out") user().logout();
-        if (name == "add child") result = addChild();
+        if (name == "found school") foundSchool(order.at(1));
+        if (name == "add child") result = addChild(order.at(1));
+        if (name == "make login") result = makeLogin(order.at(1));
         if (name == "pick") user().SetCurrentPlayerId(order.at(1));
         if (name == "earn") earn(order.at(1), order.at(2));
         if (name == "buy") result = buy(order.at(1));
@@ -70,11 +74,25 @@ private:
     }
 
     std::string enter(const SignInRoads::Result& road) { return await(road).ErrorText().value_or(""); }
-    std::string addChild() {
+    void foundSchool(const std::string& email) {
+        await(engine::cloud().auth.createUser(email, password));
+        await(user().services.FIBCreateAccount("school", "Teacher"));
+        settle();
+        for (const char* name : {"1a", "1b"})
+            await(user().groups.SavePlayerGroup(user().groups.CreateAndAddPlayerGroup(name)));
+    }
+    std::string addChild(const std::string& groupName) {
+        const std::string groupId = user().groups.TryGetPlayerGroupByName(groupName)->groupId;
         const auto member = user().groups.CreatePlayerGroupMember("Child");
-        await(user().groups.CreateFirebaseUserPlayerGroupMember(user().groups.TryGetFamilyPlayerGroupId(),
-                                                                member));
+        await(user().groups.CreateFirebaseUserPlayerGroupMember(groupId, member));
+        await(user().groups.FetchPlayerGroupMembers(groupId));
         return member.playerId;
+    }
+    /// Gives name and password.
+    Json makeLogin(const std::string& playerId) {
+        const std::string groupId = user().groups.TryGetMemberFirstPlayerGroup(playerId)->groupId;
+        const auto login = await(user().services.FIBCreateRemoteAccess(playerId, groupId, "pupil")).Value();
+        return {login.userName, login.password};
     }
     /// A token for each star.
     void earn(int level, int stars) {

@@ -11,7 +11,7 @@
 
 // Running apps and a real server.
 //   kelvaro_devices --two                  one earns stars, and the other shows them
-//   kelvaro_devices SEEDS STEPS [FIRST]    three devices and two families, at random
+//   kelvaro_devices SEEDS STEPS [FIRST]    three devices, two families and a school, at random
 
 using engine::Json;
 
@@ -70,9 +70,10 @@ public:
                 std::make_unique<RunningApp>(server_.folder.path / std::to_string(nr), server_.address));
         for (const char* email : {"dad@example.org", "mum@example.org"}) {
             const Json founded = enter(*apps_[0], "sign up", email);
-            families_[founded.at("account")] = {
-                email, {"", founded.at("player"), apps_[0]->ask({"add child"}).at("result")}};
+            accounts_[founded.at("account")] = {
+                email, {"", founded.at("player"), apps_[0]->ask({"add child", "Family"}).at("result")}};
         }
+        foundSchool(*apps_[0]);
         for (std::size_t nr : {1u, 2u}) enter(*apps_[nr], "sign in", "mum@example.org");
     }
 
@@ -91,11 +92,14 @@ public:
             app.ask({"cloud", "fine"});
         else if (kind < 82)
             app.ask({"sign out"});
-        else if (kind < 88)
-            app.ask({"sign in", below(3) == 0 ? "dad@example.org" : "mum@example.org"});
-        else if (kind < 91)
+        else if (kind < 84)
+            app.ask(pupil_);
+        else if (kind < 89)
+            app.ask({"sign in",
+                     std::array{"dad", "mum", "mum", "teacher"}[below(4)] + std::string("@example.org")});
+        else if (kind < 92)
             killWhileBusy(app, [&] { app.kill(), app.start(), app.tell({"wait", 0}); });
-        else if (kind < 93)
+        else if (kind < 94)
             killWhileBusy(app, [&] { server_.kill(); });
         else
             server_.start();
@@ -108,21 +112,26 @@ public:
     void finish() {
         server_.start();
         for (auto& app : apps_) app->ask({"cloud", "fine"});
-        for (auto& [account, family] : families_) {
-            for (auto& app : apps_) enter(*app, "sign in", family.email);
+        for (auto& app : apps_) app->ask(pupil_), app->ask({"settle"});
+        for (auto& [id, account] : accounts_) {
+            for (auto& app : apps_) enter(*app, "sign in", account.email);
             for (std::size_t nr = 0; nr < apps_.size(); ++nr)
-                for (const std::string& player : family.players) {
+                for (const std::string& player : account.players) {
                     apps_[nr]->ask({"pick", ""});
-                    apps_[nr]->ask({"pick", family.players[1]});
+                    apps_[nr]->ask({"pick", account.players[1]});
                     apps_[nr]->ask({"pick", player});
                     checkWhole(nr, apps_[nr]->ask({"settle"}));
                 }
         }
-        for (std::size_t nr = 0; nr < apps_.size(); ++nr) checkWhole(nr, apps_[nr]->ask({"sign out"}));
+        for (std::size_t nr = 0; nr < apps_.size(); ++nr) {
+            apps_[nr]->ask(pupil_);
+            checkWhole(nr, apps_[nr]->ask({"settle"}));
+            checkWhole(nr, apps_[nr]->ask({"sign out"}));
+        }
     }
 
 private:
-    struct Family {
+    struct Account {
         std::string email;
         std::vector<std::string> players;  // the first is the main player
     };
@@ -132,11 +141,25 @@ private:
         int tokensEarned = 0;
     };
 
+    /// More pupils than a device keeps files for; one also plays at home.
+    void foundSchool(RunningApp& app) {
+        constexpr int pupils = 12;
+        const char* email = "teacher@example.org";
+        Account school{email, {""}};
+        const Json founded = app.ask({"found school", email});
+        for (int nr = 0; nr < pupils; ++nr)
+            school.players.push_back(app.ask({"add child", nr % 2 == 0 ? "1a" : "1b"}).at("result"));
+        const Json login = app.ask({"make login", school.players.back()}).at("result");
+        pupil_ = {"sign in student", login.at(0), login.at(1)};
+        accounts_[founded.at("account")] = std::move(school);
+    }
+
     std::size_t below(std::size_t count) { return chance_() % count; }
+    /// A pupil is the same one for the teacher's account and for their own.
     Gains& gainsOf(std::size_t device, const Json& state) {
-        const bool isVisitor = state.at("account") == "";
-        return gains_[isVisitor ? std::to_string(device)
-                                : state.at("account").dump() + state.at("player").dump()];
+        for (const char* id : {"player", "account"})
+            if (state.at(id) != "") return gains_[state.at(id)];
+        return gains_[std::to_string(device)];
     }
 
     void earn(std::size_t nr) {
@@ -151,8 +174,10 @@ private:
         if (state.at("result") == true) gainsOf(nr, state).items.insert(item);
     }
     void changePlayer(RunningApp& app) {
-        const auto family = families_.find(app.ask({"wait", 0}).at("account"));
-        if (family != families_.end()) app.ask({"pick", family->second.players[below(3)]});
+        const auto account = accounts_.find(app.ask({"wait", 0}).at("account"));
+        if (account == accounts_.end()) return;
+        const auto& players = account->second.players;
+        app.ask({"pick", players[below(players.size())]});
     }
     void killWhileBusy(RunningApp& app, const std::function<void()>& kill) {
         app.tell({"wait", 10});
@@ -188,7 +213,8 @@ private:
     std::mt19937 chance_;
     ServerProcess server_;
     std::vector<std::unique_ptr<RunningApp>> apps_;
-    std::map<std::string, Family> families_;  // by account
+    std::map<std::string, Account> accounts_;  // by id
+    Json pupil_;                               // the order to sign that one in
     std::map<std::string, Gains> gains_;
     int lastNumber_ = 0;
 };

@@ -30,8 +30,10 @@ OpenIdAddresses OpenIdAddresses::discover(const SignInProvider& provider, const 
     const Json told = askProvider({base + ".well-known/openid-configuration"}, givenUp);
     OpenIdAddresses addresses{textIn(told, "authorization_endpoint"), textIn(told, "token_endpoint"),
                               textIn(told, "jwks_uri")};
-    if (textIn(told, "issuer") != provider.issuer || !isSafeAddress(addresses.authorization))
+    if (textIn(told, "issuer") != provider.issuer)
         throw CloudError(Failure, "the provider is not the one that the settings name");
+    if (!isSafeAddress(addresses.authorization) || !isSafeAddress(addresses.token))
+        throw CloudError(Failure, "the provider doesn't sign people in by the code flow");
     return addresses;
 }
 

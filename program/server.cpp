@@ -19,7 +19,8 @@ constexpr const char* help = R"(Serves Kelvaro's accounts and progress to the ap
   --file FILE         the service's data (~/.local/share/kelvaro/cloud.sqlite)
   --listen NUMBER     the network address to listen at (127.0.0.1); 0.0.0.0 or :: for all
   --port NUMBER       (8470)
-  --certificate FILE  with --key FILE, both PEM: speaks HTTPS, as it has to beyond loopback
+  --certificate FILE  with --key FILE, both PEM: speaks HTTPS, as it has to beyond loopback. Renewed
+                      files are taken up at once
   --address URL       by which devices reach it; the links in its mails begin with that
   --settings FILE     sign-in providers and the mail server (assets/Settings/KelvaroCloud.json)
   --backup FILE       only writes a copy of the data to this new file, also while a server runs
@@ -67,6 +68,21 @@ server::HttpServer::Options httpOptions(const Arguments& arguments) {
     return options;
 }
 
+/// Whether the files hold a renewed certificate now. They are written one after the other, so both have to
+/// fit.
+bool takeRenewed(const Arguments& arguments, server::HttpServer::Options& options) {
+    if (options.certificate.empty()) return false;
+    try {
+        const auto found = httpOptions(arguments);
+        if (found.certificate == options.certificate && found.key == options.key) return false;
+        const server::HttpServer trial({.port = 0, .certificate = found.certificate, .key = found.key}, {});
+        options = found;
+        return true;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
 engine::CloudSettings cloudSettings(const Arguments& arguments) {
     const std::filesystem::path file = arguments.at("--settings");
     auto settings =
@@ -87,7 +103,7 @@ void allowManyConnections() {
 }
 
 void serve(const Arguments& arguments) {
-    const auto options = httpOptions(arguments);
+    auto options = httpOptions(arguments);
     const auto settings = cloudSettings(arguments);
     if (!options.isLoopback() && !options.certificate.empty() && settings.address.empty())
         throw std::invalid_argument("beyond loopback it needs its --address, for the links in mails");
@@ -101,14 +117,18 @@ void serve(const Arguments& arguments) {
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
     std::signal(SIGPIPE, SIG_IGN);
 
-    server::Server server(file, Kelvaro::Backend::kelvaroProject(), settings, options);
-    std::cout << "Kelvaro serves at " << server.address() << std::endl;
-    for (const timespec second{1}; sigtimedwait(&endings, nullptr, &second) < 0;) server.step();
+    std::optional<server::Server> server;
+    const auto start = [&] { server.emplace(file, Kelvaro::Backend::kelvaroProject(), settings, options); };
+    start();
+    std::cout << "Kelvaro serves at " << server->address() << std::endl;
+    for (const timespec second{1}; sigtimedwait(&endings, nullptr, &second) < 0; server->step())
+        if (takeRenewed(arguments, options)) start();
 }
 
 void backUp(const std::filesystem::path& file, const std::filesystem::path& copy) {
     if (!std::filesystem::exists(file)) throw std::runtime_error("there is no " + file.string());
     if (std::filesystem::exists(copy)) throw std::runtime_error(copy.string() + " is there already");
+    create_directories(absolute(copy).parent_path());
     engine::Sqlite(file).copyTo(copy);
 }
 

@@ -207,6 +207,23 @@ TEST_CASE("beyond loopback there is only HTTPS, with a certificate that is trust
                     CloudError);
 }
 
+TEST_CASE("a renewed certificate is taken up at once, but not before its key has come too") {
+    const Certificate certificate, renewed;
+    ServerProcess server(certificate.serverArguments());
+    server.kill();
+    server.start();  // at a port that stays
+    const std::string old = certificate.folder.path / "old.pem";
+    std::filesystem::copy_file(certificate.file, old);
+    const auto renew = [](const std::string& from, const std::string& to) {
+        std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+    };
+    renew(renewed.file, certificate.file);
+    CHECK_NOTHROW(RemoteCloud(server.address, old).news({}, {}));
+    renew(renewed.key, certificate.key);
+    CHECK_NOTHROW(RemoteCloud(server.address, renewed.file).news({}, {}));
+}
+
 TEST_CASE_FIXTURE(Family, "a backup made while the server runs holds everything") {
     writeElsewhere("stars", 7);
     const auto copy = server.folder.path / "copy.sqlite";

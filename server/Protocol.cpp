@@ -1,5 +1,9 @@
 #include "server/Protocol.h"
 
+#include <chrono>
+#include <map>
+#include <mutex>
+
 #include "engine/cloud/CloudValues.h"
 #include "engine/cloud/local/ResetPage.h"
 #include "engine/cloud/web/WebText.h"
@@ -15,6 +19,16 @@ namespace {
 
 constexpr std::string_view operations = "/v1/", functions = "/functions/", newsPath = "/v1/news";
 
+/// A fault such as a full disk meets every request, so the log gets it once a minute at most.
+void logFault(const std::string& text) {
+    using Clock = std::chrono::steady_clock;
+    static std::mutex mutex;
+    static std::map<std::string, Clock::time_point> lastTold;
+    const std::lock_guard lock(mutex);
+    std::erase_if(lastTold, [](auto& told) { return Clock::now() - told.second > std::chrono::minutes(1); });
+    if (lastTold.emplace(text, Clock::now()).second) logError("A request has failed: {0}", text);
+}
+
 HttpResponse jsonResponse(int status, const Json& body) {
     return {status, {{"Content-Type", "application/json"}, {"Cache-Control", "no-store"}}, jsonText(body)};
 }
@@ -25,8 +39,8 @@ HttpResponse refusal(int status, CloudError::Code code, const std::string& text)
 
 HttpResponse refusal(const CloudError& error) {
     if (error.code == Failure) {
-        // Such as a full disk. What the app wanted to write waits until that is mended.
-        logError("A request has failed: {0}", error.what());
+        // What the app wanted to write waits until that is mended.
+        logFault(error.what());
         return notNow();
     }
     const std::map<CloudError::Code, int> statuses{
@@ -129,7 +143,7 @@ HttpResponse answer(LocalCloud& service, const HttpRequest& request, bool* isWor
         return refusal(400, InvalidRequest, "a value is missing or of another kind");
     } catch (const std::exception& error) {
         // Its text may quote what was sent.
-        logError("A request has ended with an error of the kind {0}", typeid(error).name());
+        logFault(std::string("an error of the kind ") + typeid(error).name());
         return refusal(500, Failure, "the service has failed");
     }
 }

@@ -85,6 +85,8 @@ public:
     std::optional<PlayerData> stored(const RecordId& id);
     /// This doesn't count as a save of the player's.
     void changeStored(const RecordId& id, const std::function<void(PlayerData&)>& change);
+    /// The cloud may have lost what it had of the current account, so all of it counts as unsent.
+    void doubtCloud();
 
     engine::Event<const RecordId&> onSaved;
     /// Other records are held now.

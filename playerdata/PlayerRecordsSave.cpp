@@ -152,4 +152,13 @@ void PlayerRecords::changeStored(const RecordId& id, const std::function<void(Pl
     }
 }
 
+void PlayerRecords::doubtCloud() {
+    ForgetRemoteSaveTimes();
+    std::vector<std::string> playerIds = RecentPlayerIds();
+    playerIds.emplace_back();  // the main player
+    for (const std::string& playerId : playerIds)
+        changeStored({GetCurrentUserId(), playerId},
+                     [](PlayerData& record) { record.lastRemoteSaveTime.reset(); });
+}
+
 }  // namespace Kelvaro

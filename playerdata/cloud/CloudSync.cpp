@@ -37,12 +37,16 @@ PlayerData withoutAccount(PlayerData data) {
 void CloudSync::FIBStartUserSync() {
     logInfo("UM.FIBStartUserSync");
     user_ = session_.fib_currentUser;
+    request({records_.GetCurrentUserId()});
+    requestUnsent();
+    FIBStartPlayerSync();
+}
+
+void CloudSync::requestUnsent() {
     const std::string userId = records_.GetCurrentUserId();
-    request({userId});
     for (const std::string& playerId : records_.RecentPlayerIds())
         if (const auto record = records_.stored({userId, playerId}); record && RecordMerge::isUnsent(*record))
             request({userId, playerId});
-    FIBStartPlayerSync();
 }
 
 void CloudSync::FIBStopUserSync() {
@@ -138,15 +142,18 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
 
     if (!answer.exists()) co_return;
     const auto theirs = fromCloud<PlayerData>(answer.value);
-    bool hasChanged = false;
+    bool hasChanged = false, isAhead = false;
     records_.changeStored(id, [&](PlayerData& record) {
         if (!id.isMain()) record = withoutAccount(std::move(record));
         if (isSending) RecordMerge::noteSent(record, own);
         hasChanged = RecordMerge::merge(record, theirs);
-        // As after the service has gone back to a backup.
-        if (RecordMerge::isAhead(record, theirs)) record.lastRemoteSaveTime.reset();
+        isAhead = RecordMerge::isAhead(record, theirs);
     });
     if (!session_.isStill(user)) co_return;
+    if (isAhead && !isSending) {  // the service has gone back to a backup
+        records_.doubtCloud();
+        requestUnsent();
+    }
     if (const auto now = records_.stored(id); now && RecordMerge::isUnsent(*now)) request(id);
     if (isSending && id == inUse()) lastSent_ = textOf(answer.value, "lastSaveTime");
     if (isSending && !id.isMain()) onPlayerSent(id.playerId, theirs.userTotalStars);

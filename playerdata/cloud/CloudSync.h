@@ -40,6 +40,7 @@ public:
 private:
     engine::DatabaseReference nodeOf(const RecordId& id) const;
     RecordId inUse() const;
+    void requestUnsent();
     void FIBStopPlayerSync();
     void FIBSelectedPlayerSaveDateTimeChanged(const engine::DataSnapshot& saveTime);
     engine::Task<void> settleAndMerge();

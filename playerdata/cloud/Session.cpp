@@ -56,6 +56,8 @@ void Session::enterAccount() {
 
 void Session::leaveAccount() {
     if (!records_.GetCurrentUserId().empty()) {
+        // The service may have gone back to a backup that is older than this session, or than the account.
+        if (fib_isAutomaticLogout) records_.doubtCloud();
         records_.ResetCurrentPlayerId();
         records_.SetCurrentPlayerGroupId({});
     }

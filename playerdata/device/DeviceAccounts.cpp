@@ -167,4 +167,13 @@ void DeviceAccounts::UpdateCurrentPlayerSaveTime(Date local, Date remote, bool i
         SaveLocalDeviceFileData();
 }
 
+void DeviceAccounts::ForgetRemoteSaveTimes() {
+    LocalUserFileData* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
+    if (!user) return;
+    for (auto& [playerId, player] : user->playerFiles) player.lastRemoteSaved.reset();
+    lpdata.remoteSaveTime.reset();
+    SaveLPData();
+    SaveLocalDeviceFileData();
+}
+
 }  // namespace Kelvaro

@@ -84,6 +84,8 @@ public:
     std::optional<SaveTimes> TryGetCurrentPlayerSaveTime() const;
     /// `ignoreNull`: a missing time leaves the known one. `onlyIfNotSet`: a known one always stays.
     void UpdateCurrentPlayerSaveTime(Date local, Date remote, bool ignoreNull, bool onlyIfNotSet);
+    /// Of all the current account's players.
+    void ForgetRemoteSaveTimes();
 
 protected:
     static constexpr const char* oldLocalUserSavePath = "KelvaroUserInfo.dat.json";

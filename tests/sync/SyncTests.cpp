@@ -1,3 +1,4 @@
+#include "engine/cloud/local/Sqlite.h"
 #include "tests/sync/Home.h"
 
 using namespace Kelvaro;
@@ -92,6 +93,45 @@ TEST_CASE_FIXTURE(Home, "signing out keeps what hasn't reached the cloud, even w
     pickUp("second");
     signIn();
     CHECK(stars() == 2);
+}
+
+TEST_CASE_FIXTURE(Home, "a service that goes back to a backup gets from the devices what it lacks") {
+    signUp();
+    const std::string ida = user().GetCurrentPlayerId(), bo = addChild("Bo");
+    earn(0, 1);
+    const auto service = std::filesystem::canonical(tablet->data / "cloud.sqlite");
+    const auto backup = tablet->data / "backup.sqlite";
+    engine::Sqlite(service).copyTo(backup);
+    const auto goBack = [&] {
+        tablet.reset();
+        for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(service.string() + ending);
+        std::filesystem::copy_file(backup, service);
+        pickUp("first");
+    };
+    SUBCASE("of all its players") {
+        earn(1, 3);
+        pick(bo);
+        earn(2, 2);
+        goBack();
+        pick(ida);
+        settle(4);
+        pickUp("second");
+        signIn();
+        for (auto& [player, stars] : {std::pair(ida, 4), std::pair(bo, 2)}) {
+            pick(player);
+            CHECK(this->stars() == stars);
+        }
+    }
+    SUBCASE("also when it knows the session no more, and others have played there since") {
+        user().logout();
+        signIn();
+        earn(1, 3);
+        goBack();
+        CHECK_FALSE(user().IsUserSignedIn());
+        signUp("neighbour@example.org");
+        signIn();
+        CHECK(stars() == 4);
+    }
 }
 
 TEST_CASE_FIXTURE(Home, "another device's change waits until the game is over") {

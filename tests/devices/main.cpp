@@ -111,23 +111,22 @@ public:
     /// Everything comes back online; then each device has to show all of everybody.
     void finish() {
         server_.start();
-        for (auto& app : apps_) app->ask({"cloud", "fine"});
-        for (auto& app : apps_) app->ask(pupil_), app->ask({"settle"});
+        askAll({"cloud", "fine"});
+        askAll(pupil_);
         for (auto& [id, account] : accounts_) {
-            for (auto& app : apps_) enter(*app, "sign in", account.email);
-            for (std::size_t nr = 0; nr < apps_.size(); ++nr)
-                for (const std::string& player : account.players) {
-                    apps_[nr]->ask({"pick", ""});
-                    apps_[nr]->ask({"pick", account.players[1]});
-                    apps_[nr]->ask({"pick", player});
-                    checkWhole(nr, apps_[nr]->ask({"settle"}));
-                }
+            askAll({"settle"});
+            for (const Json& state : askAll({"sign in", account.email}))
+                insist(state.at("result") == "", "can't sign in: " + state.dump());
+            askAll({"settle"});
+            for (const std::string& player : account.players) {
+                for (const std::string& other : {std::string(), account.players[1]}) askAll({"pick", other});
+                askAll({"pick", player});
+                checkAllWhole({"settle"});
+            }
         }
-        for (std::size_t nr = 0; nr < apps_.size(); ++nr) {
-            apps_[nr]->ask(pupil_);
-            checkWhole(nr, apps_[nr]->ask({"settle"}));
-            checkWhole(nr, apps_[nr]->ask({"sign out"}));
-        }
+        askAll(pupil_);
+        checkAllWhole({"settle"});
+        checkAllWhole({"sign out"});
     }
 
 private:
@@ -152,6 +151,13 @@ private:
         const Json login = app.ask({"make login", school.players.back()}).at("result");
         pupil_ = {"sign in student", login.at(0), login.at(1)};
         accounts_[founded.at("account")] = std::move(school);
+    }
+
+    std::vector<Json> askAll(const Json& order) {
+        for (auto& app : apps_) app->tell(order);
+        std::vector<Json> answers;
+        for (auto& app : apps_) answers.push_back(app->answer());
+        return answers;
     }
 
     std::size_t below(std::size_t count) { return chance_() % count; }
@@ -192,6 +198,10 @@ private:
             insist(own.levels.contains(level), "another child's stars: " + state.dump());
         for (const std::string item : state.at("items"))
             insist(own.items.contains(item), "another child's item: " + state.dump());
+    }
+    void checkAllWhole(const Json& order) {
+        const std::vector<Json> states = askAll(order);
+        for (std::size_t nr = 0; nr < states.size(); ++nr) checkWhole(nr, states[nr]);
     }
     void checkWhole(std::size_t device, const Json& state) {
         checkNothingStrange(device, state);

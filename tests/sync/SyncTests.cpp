@@ -1,3 +1,5 @@
+#include "courses/map/LevelLocationScript.h"
+#include "courses/map/MapManagerScript.h"
 #include "engine/cloud/local/Sqlite.h"
 #include "tests/sync/Home.h"
 
@@ -146,17 +148,26 @@ TEST_CASE_FIXTURE(Home, "another device's change waits until the game is over") 
     CHECK(player().HasCollectedKey("gold"));
 }
 
-TEST_CASE_FIXTURE(Home, "the start screen shows another device's stars within two seconds") {
+TEST_CASE_FIXTURE(Home, "the start screen and a map show another device's stars within two seconds") {
     signUp();
     earn(0, 1);
+    const auto node = nodeOf(user().GetCurrentPlayerId());
+    const auto winElsewhere = [&](const char* level, const char* time) {
+        node.child("jLevelProgresses").child("Animals").child(level).set({{"star1", 1}, {"star2", 1}});
+        await(node.child("lastSaveTime").set(time));
+        settle(2);
+    };
     tablet->play.open("StartSelectionScreen_Current");
     settle(0.5);
     tablet->play.see("1/24");
-    const auto node = nodeOf(user().GetCurrentPlayerId());
-    node.child("jLevelProgresses").child("Animals").child("l_1").set({{"star1", 1}, {"star2", 1}});
-    await(node.child("lastSaveTime").set("2040-01-01T00:00:00Z"));
-    settle(2);
+    winElsewhere("l_1", "2040-01-01T00:00:00Z");
     tablet->play.see("3/24");
+
+    tablet->play.open("Map_Animals");
+    settle(0.5);
+    winElsewhere("l_2", "2041-01-01T00:00:00Z");
+    const auto& map = *engine::world().find<MapManagerScript>();
+    CHECK(map.nodes().at(2)->levelStarCount == 2);
 }
 
 TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the stars") {

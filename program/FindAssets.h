@@ -3,12 +3,11 @@
 #include <filesystem>
 #include <stdexcept>
 
-/// The folder lies beside the program or above it.
+/// Above the program in the project's folder; installed, in the `share` beside its `bin`.
 inline std::filesystem::path findAssets() {
     auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    while (!std::filesystem::is_directory(folder / "assets/scenes")) {
-        if (folder == folder.root_path()) throw std::runtime_error("its folder \"assets\" is missing");
-        folder = folder.parent_path();
-    }
-    return folder / "assets";
+    for (; folder != folder.root_path(); folder = folder.parent_path())
+        for (const char* place : {"assets", "share/kelvaro/assets"})
+            if (std::filesystem::is_directory(folder / place / "scenes")) return folder / place;
+    throw std::runtime_error("its folder \"assets\" is missing");
 }

@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr const char* help = R"(Starts Kelvaro.
+constexpr const char* help =
+    R"(Starts Kelvaro. A link (kelvaro://…), such as one that signs in, opens it as that says.
 
   --data DIR       keeps what the app saves in DIR
   --cloud FILE     keeps the accounts' service in FILE, which several copies of the app may share
   --cloud https://HOST:PORT
-                   uses the service of that server; ./run serve --help tells how to start one
-  --link URL       opens the app as that link does, such as a login link
+                   uses the service of that server, a kelvaro_server
   --microphone FILE
                    hears a sound file in place of the microphone, whenever the app begins to listen
   --size 1280x720  of the window
@@ -28,11 +28,14 @@ F11 switches full screen on and off; Ctrl+Q ends the app.
 )";
 
 engine::Surroundings readArguments(int count, char** arguments) {
-    engine::Surroundings surroundings{.title = "Kelvaro", .assetsFolder = findAssets()};
+    engine::Surroundings surroundings{
+        .title = "Kelvaro", .version = KELVARO_VERSION, .assetsFolder = findAssets()};
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
         const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
-        if (word == "--fullscreen") {
+        if (word.starts_with("kelvaro:")) {
+            surroundings.link = word;
+        } else if (word == "--fullscreen") {
             surroundings.isFullscreen = true;
         } else if (word == "--data" && value) {
             surroundings.dataFolder = std::filesystem::absolute(value);
@@ -42,9 +45,6 @@ engine::Surroundings readArguments(int count, char** arguments) {
                 surroundings.cloudAddress = value;
             else
                 surroundings.cloudFile = std::filesystem::absolute(value);
-            ++i;
-        } else if (word == "--link" && value) {
-            surroundings.link = value;
             ++i;
         } else if (word == "--microphone" && value) {
             surroundings.microphoneFile = value;
@@ -74,7 +74,7 @@ int play(const engine::Surroundings& surroundings) {
     engine::logToFile(folder / "kelvaro.log");
     engine::Engine engine(surroundings);
     Kelvaro::start();
-    engine::runInWindow(engine, onlyCopy);
+    engine::runInWindow(engine, onlyCopy, "pictures/ui/app-icon.svg");
     return 0;
 }
 

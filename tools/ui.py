@@ -137,15 +137,15 @@ def buttons():
 
 
 def icon():
-    """The app's icon: Wobbin's face in front of a sunny sky. Square; the system rounds its corners."""
+    """The app's icon: Wobbin's face in front of a sunny sky."""
     body, defs = mascots.wobbin().face()
     rays = ''
     for i in range(12):
         a, b = (i * math.pi / 6 + side * .13 for side in (-1, 1))
         rays += f'M512 560L{num(512 + math.sin(a) * 900)} {num(560 - math.cos(a) * 900)}L{num(512 + math.sin(b) * 900)} {num(560 - math.cos(b) * 900)}Z'
-    save('ui/app-icon', (0, 0, 1024, 1024), '<rect width="1024" height="1024" fill="url(#ground)"/>' + path(rays, '#fff', opacity=.16)
-         + spot('light', 512, 520, 520, 520) + f'<g transform="translate(512 640)scale(2.42)translate(-206 -250)">{body}</g>',
-         defs + radial('ground', (0, '#ffe58a'), (.6, '#ffc23d'), (1, '#ff9d3c'), cx=.5, cy=.5, r=.75) + glow('light', '#fffbe0', .9))
+    save('ui/app-icon', (0, 0, 1024, 1024), '<g clip-path="url(#corners)"><rect width="1024" height="1024" fill="url(#ground)"/>' + path(rays, '#fff', opacity=.16)
+         + spot('light', 512, 520, 520, 520) + f'<g transform="translate(512 640)scale(2.42)translate(-206 -250)">{body}</g></g>',
+         '<clipPath id="corners"><rect width="1024" height="1024" rx="228"/></clipPath>' + defs + radial('ground', (0, '#ffe58a'), (.6, '#ffc23d'), (1, '#ff9d3c'), cx=.5, cy=.5, r=.75) + glow('light', '#fffbe0', .9))
 
 
 if __name__ == '__main__':

@@ -5,15 +5,33 @@
 #include "engine/Engine.h"
 #include "engine/device/FramePace.h"
 #include "engine/files/OnlyCopy.h"
+#include "engine/graphics/pictures/PictureSource.h"
 #include "engine/input/WindowInput.h"
 
 namespace engine {
 
 namespace {
 
+/// For desktops that don't find the one in their menu by the window's name. It holds up no frame.
+void showIcon(SDL_Window* window, const std::filesystem::path& file) {
+    constexpr int side = 128;
+    inBackground([file] {
+        return PictureSource::open(file)->draw(side, side);
+    }).then([window](const auto& drawn) {
+        Bitmap icon = drawn.result();
+        SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), side, side, 32,
+                                                                        side * 4, SDL_PIXELFORMAT_RGBA32);
+        SDL_SetWindowIcon(window, surface);
+        SDL_FreeSurface(surface);
+    });
+}
+
 class WindowLoop {
 public:
-    WindowLoop(Engine& engine, OnlyCopy& onlyCopy) : engine_(engine), onlyCopy_(onlyCopy) {}
+    WindowLoop(Engine& engine, OnlyCopy& onlyCopy, const std::string& icon)
+        : engine_(engine), onlyCopy_(onlyCopy) {
+        showIcon(window_, engine.assets.folder() / icon);
+    }
 
     void run() {
         while (!isClosing_) {
@@ -88,6 +106,8 @@ private:
 
 }  // namespace
 
-void runInWindow(Engine& engine, OnlyCopy& onlyCopy) { WindowLoop(engine, onlyCopy).run(); }
+void runInWindow(Engine& engine, OnlyCopy& onlyCopy, const std::string& icon) {
+    WindowLoop(engine, onlyCopy, icon).run();
+}
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace engine {
 
 class Engine;
@@ -7,6 +9,7 @@ class OnlyCopy;
 
 /// Steps the engine in real time until its window is closed. While another window has the focus, game and
 /// sound stand still. F11 switches full screen on and off; control and Q ends the app.
-void runInWindow(Engine& engine, OnlyCopy& onlyCopy);
+/// `icon` is a picture among the assets.
+void runInWindow(Engine& engine, OnlyCopy& onlyCopy, const std::string& icon);
 
 }  // namespace engine

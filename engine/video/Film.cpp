@@ -8,7 +8,7 @@ extern "C" {
 
 #include <stdexcept>
 
-#include "engine/cloud/web/SharedLibrary.h"
+#include "engine/core/SharedLibrary.h"
 
 namespace engine {
 

@@ -1,42 +1,41 @@
 #include "notation/engraving/Toolkit.h"
 
-#include <dlfcn.h>
-
 #include <condition_variable>
-#include <filesystem>
 #include <mutex>
 #include <thread>
 
 #include "engine/core/Log.h"
+#include "engine/core/SharedLibrary.h"
 #include "engine/core/Type.h"
 #include "notation/Xml.h"
+
+/// The functions of the library that tools/engraver/ makes.
+extern "C" {
+void* verovio_open();
+void verovio_close(void* instance);
+const char* verovio_call(void* instance, const char* name, const char* text, int number);
+void verovio_stop();
+}
 
 namespace Kelvaro::Notation {
 
 namespace {
 
-/// What tools/engraver/ makes. The build leaves a link to it beside the program.
-struct EngraverLibrary {
-    void* (*open)() = nullptr;
-    void (*close)(void* instance) = nullptr;
-    const char* (*call)(void* instance, const char* name, const char* text, int number) = nullptr;
-    void (*stop)() = nullptr;
-    std::mutex oneCallAtATime;
+/// Found where the program was told to look for its own libraries: beside itself, or where it is installed.
+struct EngraverLibrary : engine::SharedLibrary {
+    EngraverLibrary() : SharedLibrary("libverovio.so") {}
 
-    /// It may still be being made while the app runs, so one that is missing is looked for again.
-    void load() {
-        if (open) return;
-        const auto file = std::filesystem::read_symlink("/proc/self/exe").replace_filename("libverovio.so");
-        void* library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
-        if (!library) throw NotationError("the engraving library isn't there");
-        close = reinterpret_cast<decltype(close)>(dlsym(library, "verovio_close"));
-        call = reinterpret_cast<decltype(call)>(dlsym(library, "verovio_call"));
-        stop = reinterpret_cast<decltype(stop)>(dlsym(library, "verovio_stop"));
-        open = reinterpret_cast<decltype(open)>(dlsym(library, "verovio_open"));
-    }
+    LIBRARY_FUNCTION(verovio_open);
+    LIBRARY_FUNCTION(verovio_close);
+    LIBRARY_FUNCTION(verovio_call);
+    LIBRARY_FUNCTION(verovio_stop);
 };
 
-EngraverLibrary engraverLibrary;
+/// It may still be being made while the app runs, so one that is missing is looked for again.
+const EngraverLibrary& engraver() {
+    static const EngraverLibrary library;
+    return library;
+}
 
 /// Some damaged scores send the library round in circles.
 void stopUnlessDone(std::stop_token done) {
@@ -44,7 +43,7 @@ void stopUnlessDone(std::stop_token done) {
     std::mutex mutex;
     std::unique_lock lock(mutex);
     std::condition_variable_any().wait_for(lock, done, patience, [] { return false; });
-    if (!done.stop_requested()) engraverLibrary.stop();
+    if (!done.stop_requested()) engraver().verovio_stop();
 }
 
 std::string firstLineOf(const std::string& text) { return text.substr(0, text.find('\n')); }
@@ -52,16 +51,16 @@ std::string firstLineOf(const std::string& text) { return text.substr(0, text.fi
 }  // namespace
 
 Toolkit::~Toolkit() {
-    if (instance_) engraverLibrary.close(instance_);
+    if (instance_) engraver().verovio_close(instance_);
 }
 
 std::string Toolkit::call(const char* name, const std::string& text, int number) {
-    const std::lock_guard lock(engraverLibrary.oneCallAtATime);
-    engraverLibrary.load();
-    if (!instance_) instance_ = engraverLibrary.open();
+    static std::mutex oneCallAtATime;
+    const std::lock_guard lock(oneCallAtATime);
+    if (!instance_) instance_ = engraver().verovio_open();
     const std::jthread watchdog(stopUnlessDone);
-    if (const char* answer = engraverLibrary.call(instance_, name, text.c_str(), number)) return answer;
-    engraverLibrary.close(std::exchange(instance_, nullptr));
+    if (const char* answer = engraver().verovio_call(instance_, name, text.c_str(), number)) return answer;
+    engraver().verovio_close(std::exchange(instance_, nullptr));
     throw NotationError(fmt::format("the engraver broke down in {}", name));
 }
 

@@ -8,9 +8,9 @@ extern "C" {
 
 #include "engine/cloud/CloudValues.h"
 #include "engine/cloud/providers/OpenId.h"
-#include "engine/cloud/web/SharedLibrary.h"
 #include "engine/core/JsonText.h"
 #include "engine/core/Pattern.h"
+#include "engine/core/SharedLibrary.h"
 
 namespace engine {
 

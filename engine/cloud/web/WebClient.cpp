@@ -4,8 +4,8 @@
 
 #include <cstdlib>
 
-#include "engine/cloud/web/SharedLibrary.h"
 #include "engine/cloud/web/WebText.h"
+#include "engine/core/SharedLibrary.h"
 
 namespace engine {
 
@@ -32,9 +32,11 @@ struct Curl : SharedLibrary {
     LIBRARY_FUNCTION(curl_slist_free_all);
 };
 
-const Curl& curl() {
+const Curl& curl() try {
     static const Curl library;
     return library;
+} catch (const std::runtime_error& error) {
+    throw CloudError(CloudError::Code::Failure, error.what());
 }
 
 std::size_t gatherBody(char* bytes, std::size_t, std::size_t count, void* body) {

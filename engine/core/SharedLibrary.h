@@ -3,7 +3,7 @@
 namespace engine {
 
 /// A library that is loaded only when it is needed, and then stays. Until then it costs the app neither
-/// time nor memory. Throws a `CloudError` for what isn't there.
+/// time nor memory. Throws a `std::runtime_error` for what isn't there.
 class SharedLibrary {
 public:
     explicit SharedLibrary(const char* file);

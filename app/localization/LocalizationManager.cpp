@@ -153,7 +153,7 @@ void LocalizationManager::LoadLocalizedText(const std::string& name, const std::
                                             const std::function<void()>& onLoaded) {
     if (save && gameManager) gameManager->setLocaleSetting(name);
     if (!defaultLocalizedText) {
-        logInfo("LocalizationManager.LoadLocalizedText - DefaultLocalizedText not set");
+        logWarning("LocalizationManager.LoadLocalizedText - DefaultLocalizedText not set");
         LoadDefaultLocalizedText();
     }
     _useRTL = name == "Hebrew";

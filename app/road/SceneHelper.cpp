@@ -62,7 +62,9 @@ void SceneHelper::goBackToCorrectMap() {
     const auto* user = userManagerScript();
     if (user && !user->pdata().justFinishedASkillGame && isInMusicGame()) logSkillLevelAbandon();
     if (game->kelvaroCourse) return ChangeSceneTo(game->kelvaroCourse->scene);
-    ChangeSceneTo(hubRoute().mapScene.empty() ? game->selectedMapName : hubRoute().mapScene);
+    const std::string& map = hubRoute().mapScene.empty() ? game->selectedMapName : hubRoute().mapScene;
+    // A game that no map has opened has none to go back to.
+    ChangeSceneTo(engine::scenes().exists(map) ? map : game->startSceneName);
 }
 
 void SceneHelper::replayLevel() {

@@ -9,6 +9,7 @@
 #include "app/ui/KelvaroLoadingSpinner.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
+#include "engine/graphics/SpriteRenderer.h"
 #include "engine/text/TextElement.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
@@ -179,7 +180,7 @@ TEST_CASE("a sound comes and goes without its silent ends, again and again") {
 }
 
 TEST_CASE("small behaviours: rocking, pulsing, one after the other, leaving") {
-    Stage stage(R"([{"name": "rocker", "RotateScript": {"rotateZ": true}},
+    Stage stage(R"([{"name": "rocker", "RotateScript2": {"rotateZ": true}},
                     {"name": "ring", "scale": 3, "ScaleScript": {"endScale": 2, "scaleX": true, "delayTime": 0.5}},
                     {"name": "steps", "HideAndUnhideNextGO": {"gos": ["./a", "./b"]},
                      "children": [{"name": "a"}, {"name": "b", "active": false}]},
@@ -214,6 +215,29 @@ TEST_CASE("small behaviours: rocking, pulsing, one after the other, leaving") {
     stage.object("close").send("DestroySelf");
     stage.frames(1);
     CHECK(stage.engine.world.findByName("close", true) == nullptr);
+}
+
+TEST_CASE(
+    "small behaviours: what a camera brings along, tutorials, colours that run into each other, a sound") {
+    Stage stage(R"([{"name": "camera", "KelvaroCamera": {"cameraRenderObjects": "sky"}, "KelvaroSafeArea": {},
+                     "KelvaroDeviceHelperInfo": {}},
+                    {"name": "sky", "active": false},
+                    {"name": "help", "ActivateTutorial": {"tutorials": ["./first", "./second"]},
+                     "children": [{"name": "first", "active": false}, {"name": "second", "active": false}]},
+                    {"name": "dawn", "SpriteRenderer": {}, "GradientGenerator": {"gradient":
+                     {"stops": [{"place": 0, "color": "#ff0000"}, {"place": 1, "color": "#0000ff"}]}}},
+                    {"name": "horn", "AudioSource": {"clip": "sounds/pop.ogg"}, "playAudio": {}}])");
+    stage.frames(2);
+    CHECK(stage.object("sky").isActive());
+    stage.object("camera").hide();
+    CHECK_FALSE(stage.object("sky").isActive());
+    CHECK(stage.object("dawn").get<engine::SpriteRenderer>()->picture);
+
+    stage.object("help").send("activateTutorial", 1.0);
+    CHECK(stage.object("second").isActive());
+    CHECK_FALSE(stage.object("first").isActive());
+    stage.object("horn").send("playAudioFile");
+    CHECK(stage.object("horn").get<engine::AudioSource>()->isPlaying());
 }
 
 TEST_CASE("rings are made of parts that close them, and a pressed button goes down to its shadow") {

@@ -36,7 +36,7 @@ TEST_CASE_FIXTURE(HelperShell, "each way out of a scene leads where it should") 
         std::string target;
     } cases[]{
         {"Food", "goBackToCorrectMap", "Map_Food"},
-        {nullptr, "goBackToCorrectMap", "IntroMap"},
+        {nullptr, "goBackToCorrectMap", startScreen},  // no map has opened the game
         {"Food", "goToNextCourse", "Map_AtHome"},
         {"Space", "goToNextCourse", startScreen},
         {nullptr, "goToNextCourse", startScreen},

@@ -39,11 +39,12 @@ set(CPACK_STRIP_FILES ON)
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_DEBIAN_COMPRESSION_TYPE xz)
 set(CPACK_DEBIAN_PACKAGE_SECTION education)
-set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
+set(CPACK_PROJECT_CONFIG_FILE ${CMAKE_SOURCE_DIR}/packaging/libraries.cmake)
+set(CPACK_BUILD_FOLDER ${CMAKE_BINARY_DIR})
 # What is opened while the app runs, which the programs' own lists don't tell: libraries for films, the web and
 # sign-in, drawing, fonts and the instruments.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS
-    "libavformat59, libswscale6, libcurl3-gnutls, ca-certificates, libjose0, libegl1, libgles2, libgl1-mesa-dri, \
+    "libavformat59, libswscale6, libcurl3-gnutls, ca-certificates, libjose0, libegl1, libgl1-mesa-dri, \
 fonts-sil-andika, fonts-noto-core, fonts-noto-cjk, fluidr3mono-gm-soundfont, xdg-utils")
 set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "desktop-file-utils")
 set(CMAKE_SKIP_INSTALL_ALL_DEPENDENCY ON)  # the tests aren't needed for it

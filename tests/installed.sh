@@ -2,7 +2,7 @@
 # installed.sh BUILD: installs that build into a folder of its own, and starts the app there out of sight.
 set -euo pipefail
 folder=$(mktemp -d)
-trap 'kill $app 2>/dev/null || :; rm -rf "$folder"' EXIT
+trap 'kill ${app:-} 2>/dev/null || :; rm -rf "$folder"' EXIT
 cmake --install "$1" --prefix "$folder/usr" >/dev/null
 export HOME=$folder/home SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy
 mkdir "$HOME"

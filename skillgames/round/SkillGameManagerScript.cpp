@@ -1,5 +1,6 @@
 #include "skillgames/round/SkillGameManagerScript.h"
 
+#include "app/road/SceneManager.h"
 #include "courses/map/LevelLocationScript.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
@@ -86,6 +87,9 @@ void SkillGameManagerScript::loadBackground() {
 void SkillGameManagerScript::onStart() {
     SetupDefaultSkillGames();
     if (!findGameManager()) return;
+    if (!gameManagerScript->kelvaroLevel &&
+        gameManagerScript->sceneOfSelectedLevel() != SceneManagement::SceneManager::GetActiveScene())
+        return logWarning("SkillGameManagerScript: no level is chosen, so there is nothing to play");
     levelType = gameManagerScript->selectedSkillGametype;
     if (SceneObject* score = world().findByTag("Score")) scoreGOScript = score->get<scoreScript>();
     if (const SceneObject* list = instrumentSlider()) {

@@ -68,7 +68,7 @@ TEST_CASE("the events of a run can be read afterwards, but nothing about the chi
     CHECK(log.find("Ida") == log.npos);
 }
 
-TEST_CASE("a link tells where it was found and opens its screen; whatever it says, the app starts") {
+TEST_CASE("a link tells where it was found and opens its screen, and the app starts whatever it says") {
     const struct {
         const char *link, *event, *logged;
     } cases[] = {

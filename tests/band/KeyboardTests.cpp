@@ -197,7 +197,7 @@ TEST_CASE("a tune lights its keys as it is heard, and the child plays it again")
     CHECK(lesson.piano.pianoState() == PianoScript::PianoState::Disabled);
 }
 
-TEST_CASE("the fingerboard has a place for each note of its chords; a list without keyboards says so") {
+TEST_CASE("the fingerboard has a place for each note of its chords, and a list without keyboards says so") {
     Stage stage(R"([{"template": "templates/band/Fingerboard.json"}, {"name": "none"}, {"name": "list"},
         {"name": "view", "KeyboardSelectionView": {"screenNoneFound": "none", "screenSelect": "list", "inputParent": "list"}}])",
                 64, 64);

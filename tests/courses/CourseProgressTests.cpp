@@ -55,7 +55,7 @@ TEST_CASE("a gate holds back the courses after it until its key is won, except f
     CHECK_FALSE(isClosed(2));
 }
 
-TEST_CASE("an item is paid for and owned after a restart; a gift costs nothing") {
+TEST_CASE("an item is paid for and owned after a restart, and a gift costs nothing") {
     Tablet tablet;
     const auto item = [](const std::string& name) {
         return assets().content<KelvaroStoreItemSO>("store/" + name + "Trophy.json");

@@ -105,7 +105,7 @@ TEST_CASE("each play earns its tokens, and only its own course's map celebrates 
     }
 }
 
-TEST_CASE("a map without tokens pays none; the reward's picture follows the top level") {
+TEST_CASE("a map without tokens pays none, and the reward's picture follows the top level") {
     RewardedChild child;
     RewardAnimationScript& popup = child.popup();
     popup.kelvaroTokensActive = false;

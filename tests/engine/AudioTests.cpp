@@ -151,7 +151,7 @@ TEST_CASE("a loop goes on with the very next sample, decoded whole or while it p
     }
 }
 
-TEST_CASE("speed and the clip's own rate set the pitch; many sounds at once stay within bounds") {
+TEST_CASE("speed and the clip's own rate set the pitch, and many sounds at once stay within bounds") {
     Stage stage(R"-([{"name": "a", "AudioSource": {"loop": true, "pitch": 0.5}}])-");
     auto& source = sourceOf(stage, tone(1000, 1, 32000));
     source.play();

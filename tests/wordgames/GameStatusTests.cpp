@@ -31,7 +31,7 @@ TEST_CASE("rounds fill the gauges, and count once however many faults and hints 
     CHECK_MESSAGE(level.stored().star3 == 0, "three of five is not more than 60 %");
 }
 
-TEST_CASE("time counts unless it is stopped or the level is untimed; a story quiz has twice as much") {
+TEST_CASE("time counts unless it is stopped or the level is untimed, and a story quiz has twice as much") {
     ScoredLevel level;
     GameStatusUI& status = level.start();
     level.seconds(1);

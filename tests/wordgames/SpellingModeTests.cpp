@@ -194,7 +194,7 @@ TEST_CASE("a sorted tile stays under its heading, and a hint names the heading o
     CHECK(table.heard() == "animals_crab");
 }
 
-TEST_CASE("words are connected by two taps too; another word on the same side is only a new choice") {
+TEST_CASE("words are connected by two taps too, and another word on the same side is only a new choice") {
     OwnLevel table(Connect);
     table.set.catagoryObjects = numbered("l", 3), table.set.catagory2Objects = numbered("r", 3);
     table.open(table.level, 0);

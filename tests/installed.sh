@@ -5,6 +5,7 @@ folder=$(mktemp -d)
 trap 'kill ${app:-} 2>/dev/null || :; rm -rf "$folder"' EXIT
 cmake --install "$1" --prefix "$folder/usr" >/dev/null
 export HOME=$folder/home SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy
+export ASAN_OPTIONS=detect_leaks=0  # those of the libraries aren't ours
 mkdir "$HOME"
 cd /
 "$folder/usr/bin/kelvaro" --data "$HOME/data" &

@@ -8,12 +8,17 @@
 
 namespace {
 
-/// The notes of a learning card stand close together, so that they come out large.
+/// What is shown whole has its notes close together, so that they come out large. On a card they stand as
+/// close as they can; in a phrase to be played or told from others, a longer note still has more room.
 Kelvaro::Notation::Toolkit::Options optionsFor(std::string_view path) {
+    const auto isIn = [&](std::string_view folder) { return path.find(folder) != path.npos; };
     auto options = Kelvaro::Notation::DefaultVerovioOptions();
-    if (path.find("tunes/cards/") == path.npos) return options;
-    options["spacingNonLinear"] = "0.5";
-    options["spacingLinear"] = "0.28";
+    if (isIn("tunes/cards/")) {
+        options["spacingNonLinear"] = "0.5";
+        options["spacingLinear"] = "0.28";
+    } else if (isIn("/Exercises/") || isIn("tunes/piano/")) {
+        options["spacingLinear"] = "0.035";
+    }
     return options;
 }
 

@@ -34,6 +34,12 @@ const LineStrip* asLine(const Drawable& drawable) {
 
 }  // namespace
 
+Bounds CombineBounds(Bounds box, const Bounds& added) {
+    if (IsZeroBounds(box)) return added;
+    box.enclose(added);
+    return box;
+}
+
 Bounds Vector3Bounds(std::span<const Vec3> points) {
     if (points.empty()) return ZeroBounds();
     Bounds box{points[0], Vec3(0)};

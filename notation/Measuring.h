@@ -30,6 +30,8 @@ namespace Kelvaro::Notation::NotationHelper {
 
 inline Bounds ZeroBounds() { return {}; }
 inline bool IsZeroBounds(const Bounds& box) { return glm::dot(box.size(), box.size()) < 1e-10f; }
+/// A first box without size counts as none.
+Bounds CombineBounds(Bounds box, const Bounds& added);
 Bounds Vector3Bounds(std::span<const Vec3> points);
 
 /// What has lines is measured by them alone, without their width: a staff by its five.

@@ -23,7 +23,6 @@ void NotationController::setXmlFile(std::shared_ptr<TextAsset> score) {
                          .useXmlRhythmPercussionFix = useXmlRhythmPercussionFix,
                          .useMeiRhythmPercussionFix = useMeiRhythmPercussionFix};
     if (verovioOptions) order.options = verovioOptions->options;
-    engine::logInfo("Notation: engraving {0} with {1}", xmlFile->path(), engine::Json(order.options).dump());
     engraving_ = engine::inBackground([order = std::move(order)] { return engrave(order); });
 }
 
@@ -55,6 +54,7 @@ void NotationController::goOnLoading() {
 void NotationController::takeEngraving() try {
     const engine::Task<Engraving> finished = *std::exchange(engraving_, std::nullopt);
     timemapData = std::move(finished.result().timemap);
+    engine::logInfo("Notation: {0} is engraved with {1}", xmlFile->path(), finished.result().options);
     setSvgFile(TextAsset::of(xmlFile->path(), std::move(finished.result().svg)));
 } catch (const std::exception& error) {
     engine::logError("Notation: {0} can't be engraved: {1}", xmlFile->path(), error.what());

@@ -69,6 +69,7 @@ Engraving engrave(const EngravingOrder& order) {
     engraving.timemap = TimemapData::CreateFromJSON(toolkit.RenderToTimemap());
     const std::string svg = toolkit.RenderToSVG();
     engraving.svg = finishPage(svg, toolkit.GetMEI(), engraving.timemap);
+    engraving.options = toolkit.GetOptions();
     if (order.wantsMidi) engraving.midi = inTicksOfSongs(toolkit.RenderToMIDI());
     return engraving;
 }

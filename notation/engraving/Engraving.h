@@ -43,6 +43,7 @@ struct EngravingOrder {
 struct Engraving {
     std::string svg;  // ready for the builder
     TimemapData timemap;
+    std::string options;  // all that the engraver went by, as JSON
     std::string
         midi;  // a file with 480 ticks a quarter note: the tempo on track 0, then a track for each staff
 };

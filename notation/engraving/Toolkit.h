@@ -22,6 +22,8 @@ public:
     void ResetOptions() { call("resetOptions"); }
     /// What the library doesn't take is named in the log.
     void SetOptions(const Options& options);
+    /// All of them, as JSON.
+    std::string GetOptions() { return call("getOptions"); }
 
     /// MusicXML or MEI. Throws where it is refused, so that the score before is never taken for it.
     void LoadData(const std::string& score);

@@ -93,6 +93,15 @@ void Node::AddNeededComponents() {
     become(kindsByTag, tagName);
 }
 
+Node* Node::FindMainParentNode(const Node& node) {
+    Node* found = nullptr;
+    for (const SceneObject* above = node.object().parent(); above; above = above->parent()) {
+        found = above->get<Node>();
+        if (found && found->nodeType != Kind::Node && found->nodeType != Kind::Unknown) break;
+    }
+    return found;
+}
+
 Node* NodeDebug::nodeParent() const { return get<Node>(); }
 
 void NodeDebug::onBeforeDraw() {

@@ -90,6 +90,8 @@ public:
 
     /// Gives the object the component of its kind, which goes by its class and by its tag.
     void AddNeededComponents();
+    /// The nearest node above that is of some kind, else that of the topmost object.
+    static Node* FindMainParentNode(const Node& node);
     NodeDebug& debug() { return object().getOrAdd<NodeDebug>(); }
 
     std::string GetAttributeValueAsString(const std::string& name, const std::string& fallback) const {

@@ -40,6 +40,18 @@ Bounds NodeBase::FindNoteHeadBounds() const {
     return head ? NotationHelper::estimateGameObjectBounds(head->object(), false) : FindBounds();
 }
 
+Bounds NodeBase::FindBarLineAttrsBounds() const {
+    Bounds box;
+    for (const BarLineAttr* barLine : FindBarLineAttrsList())
+        box = NotationHelper::CombineBounds(box, barLine->FindBounds());
+    return box;
+}
+
+Bounds NodeBase::FindNoteHiderBounds() const {
+    const Bounds head = FindNoteHeadBounds(), bars = FindBarLineAttrsBounds();
+    return {{head.center.x, bars.center.y, bars.center.z}, head.extents * Vec3(1, 3, 1)};
+}
+
 Bounds NodeBase::FindNoteTicksBounds(Ticks ticksFrom, Ticks ticksTo) const {
     Bounds box = FindNoteHeadBounds();
     const NotationController* controller = notationController();

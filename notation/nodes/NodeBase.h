@@ -41,12 +41,16 @@ public:
     /// Those of its measure.
     std::vector<BarLineAttr*> FindBarLineAttrsList() const;
     BarLineAttr* getBarLineAttr(BarLineAttrSide side) const;
+    BarLineAttr* getBarLineAttrLeft() const { return getBarLineAttr(BarLineAttrSide::Left); }
     BarLineAttr* getBarLineAttrRight() const { return getBarLineAttr(BarLineAttrSide::Right); }
 
     // Where it is in the world.
 
     Bounds FindBounds() const;
     Bounds FindNoteHeadBounds() const;
+    Bounds FindBarLineAttrsBounds() const;
+    /// As wide as the head and three times as high, in the middle of the staff.
+    Bounds FindNoteHiderBounds() const;
     /// From the middle of the head on, as long as that time is on the staff.
     Bounds FindNoteTicksBounds(Ticks ticksFrom, Ticks ticksTo) const;
     Bounds FindNoteTicksBounds(const NoteBase& note) const;

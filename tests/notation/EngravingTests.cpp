@@ -75,6 +75,7 @@ TEST_CASE("each element of a page becomes an object of its kind, at its place") 
     CHECK(glyph.object().name == "sign_plus");
     CHECK(glyph.width == Approx(2.88));
     CHECK(glyph.IsChildOfNote() == &note);
+    CHECK(Node::FindMainParentNode(*glyph.node()) == note.node());
 
     REQUIRE(page.getAll<RectNode>().size() == 1);
     CHECK(glm::distance(page.getBelow<RectNode>()->FindBounds().min(), Vec3(1, -0.6f, 0)) < 1e-5f);

@@ -337,6 +337,22 @@ TEST_CASE("add-ons show a note's length and name, and don't change its size") {
     CHECK(glm::distance(notes[4]->FindNoteHeadBounds().min(), head.min()) < 0.001f);
 }
 
+TEST_CASE("a note finds its beam, its measure and its bar line") {
+    Practice practice;
+    practice.show("tunes/clapping/2 quick");  // a quarter note, two eighths, two quarters
+    const auto notes = practice.notes();
+    REQUIRE(notes[2]->IsInBeam());
+    CHECK(notes[2]->IsInBeam()->timeOn() == 500);
+    CHECK_FALSE(notes[3]->IsInBeam());
+    CHECK(notes[3]->getMeasure()->CalculateTimeOn() == 0);
+    REQUIRE(notes[3]->getBarLineAttrRight());
+    CHECK_FALSE(notes[3]->getBarLineAttrLeft());
+    const Bounds cover = notes[3]->FindNoteHiderBounds(), head = notes[3]->FindNoteHeadBounds();
+    CHECK(cover.center.x == head.center.x);
+    CHECK(cover.center.y == notes[3]->getBarLineAttrRight()->FindBounds().center.y);
+    CHECK(cover.size().y == Approx(3 * head.size().y));
+}
+
 TEST_CASE("in karaoke a note's bar reaches the position line with its tick, its syllable below it") {
     Practice practice("NotationVX");
     practice.notation.useMidiPosition = false;

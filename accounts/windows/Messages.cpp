@@ -1,8 +1,6 @@
 #include "accounts/windows/Messages.h"
 
-#include "app/localization/LocalizationManager.h"
 #include "app/road/KelvaroNotificationManagerScript.h"
-#include "app/startup/KelvaroManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Focus.h"
 #include "playerdata/cloud/CloudRequests.h"
@@ -16,16 +14,6 @@ KelvaroNotificationManagerScript& openDialog(const char* file) {
 }
 
 }  // namespace
-
-std::string worded(const std::string& key, const std::string& english, const std::string& name) {
-    std::string text;
-    if (!KelvaroManager::InAppFablink && LocalizationManager::instance)
-        text = LocalizationManager::instance->GetLocalizedValue(key);
-    if (text.empty()) text = english;
-    constexpr std::string_view gap = "{0}";
-    if (const std::size_t place = text.find(gap); place != text.npos) text.replace(place, gap.size(), name);
-    return text;
-}
 
 std::string offlineText() {
     return worded("account_offline",

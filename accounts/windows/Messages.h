@@ -4,12 +4,11 @@
 #include <optional>
 #include <string>
 
+#include "app/localization/Worded.h"
+
 // What the account screens say to an adult.
 
 namespace Kelvaro {
-
-/// The dictionary's text of this key, with `name` in place of "{0}". The reading product speaks English.
-std::string worded(const std::string& key, const std::string& english, const std::string& name = {});
 
 std::string offlineText();
 std::string somethingWentWrongText();

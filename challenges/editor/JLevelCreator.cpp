@@ -1,15 +1,25 @@
 #include "challenges/editor/JLevelCreator.h"
 
+#include "app/localization/Worded.h"
+#include "engine/audio/SpeakingVoice.h"
 #include "engine/core/EnumNames.h"
+#include "engine/input/PointerEvent.h"
 #include "engine/scene/World.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Box.h"
 
 namespace Kelvaro {
 
 using namespace engine;
 
 REGISTER(JAction);
+REGISTER(JActionPlaces);
 REGISTER(JLevelCreator);
+
+void JActionPlaces::onClick(PointerEvent& event) {
+    const Vec3 point = transform().toLocal(event.pointOn(transform()));
+    object().getAbove<JLevelCreator>()->selectActionItemLocation(Vec2(point));
+}
 
 void JLevelCreator::updateActionsDropDownList() {
     actionListDropDown->clearOptions();
@@ -29,6 +39,7 @@ void JLevelCreator::createNewChallenge() {
     entry.setSiblingIndex(0);
     selectedChallenge = jChallenges.emplace_back(entry.get<JChallenge>());
     resetActionsOverview();
+    for (const auto& earlier : places->children()) earlier->hide();
 }
 
 void JLevelCreator::resetActionsOverview() {
@@ -48,16 +59,79 @@ void JLevelCreator::addSelectedAction() {
     row.get<JAction>()->JActionItem = JActions(actionListDropDown->selectedIndex);
 }
 
+std::vector<JActions> JLevelCreator::chosenActions() const {
+    std::vector<JActions> actions;
+    for (const auto& row : actionsOverview->children())
+        if (row->isActive()) actions.push_back(row->get<JAction>()->JActionItem);
+    return actions;
+}
+
 void JLevelCreator::setSelectedChallengeActions() {
     std::string caption;
-    selectedChallenge->actions.clear();
-    for (const auto& row : actionsOverview->children()) {
-        if (!row->isActive()) continue;
-        const JActions action = selectedChallenge->actions.emplace_back(row->get<JAction>()->JActionItem);
+    selectedChallenge->actions = chosenActions();
+    for (const JActions action : selectedChallenge->actions)
         caption.append(caption.empty() ? "" : "->").append(EnumNames<JActions>::of(action));
-    }
     selectedChallenge->object().getBelow<Label>()->text = caption.empty() ? "Tóm áskorun" : caption;
     newChallengesView->hide();
+}
+
+// The instruction
+
+void JLevelCreator::hearInstruction() {
+    if (selectedChallenge->instructionText.empty()) return;
+    setSelectedChallengeInstructionAudio(speak(selectedChallenge->instructionText, "instruction"));
+    narrator->say(selectedChallenge->instructionAudio);
+}
+
+// Where the actions take place
+
+void JLevelCreator::showlocateActionItemView() {
+    locateActionItemView->show();
+    showNextPlace();
+}
+
+void JLevelCreator::showNextPlace() {
+    const std::vector<JActions> actions = chosenActions();
+    const std::size_t next = selectedChallenge->correctSteps.size();
+    if (actions.empty())
+        placesHint->text = worded("editor_no_action", "Add an action first.");
+    else if (next < actions.size())
+        placesHint->text =
+            worded("editor_place", "Tap the place of action {0}: {1}", std::to_string(next + 1),
+                   std::string(EnumNames<JActions>::of(actions[next])));
+    else
+        placesHint->text = worded("editor_all_placed", "Every action has its place.");
+}
+
+void JLevelCreator::selectActionItemLocation(Vec2 place) {
+    JChallenge::Objects targets = selectedChallenge->correctSteps;
+    if (targets.size() >= chosenActions().size()) return;
+    SceneObject& target = placeTemplate->make(places.get());
+    target.get<Box>()->position = place;
+    target.getBelow<Label>()->text = std::to_string(targets.size() + 1);
+    targets.push_back(&target);
+    setSelectedChallengeCorrectSteps(targets);
+    showNextPlace();
+}
+
+void JLevelCreator::selectResult(Component* button) {
+    const JChallenge::Objects& targets = selectedChallenge->correctSteps;
+    if (targets.empty()) return;
+    SceneObject& result = *targets.back()->child("result");
+    result.get<Image>()->picture = button->get<Image>()->picture;
+    result.show();
+    targets.back()->child("disc")->get<Box>()->position = {-60, -60};  // beside it
+    JChallenge::Objects results = selectedChallenge->results;
+    results.resize(targets.size());
+    results.back() = &result;
+    setSelectedChallengeResults(results);
+}
+
+void JLevelCreator::resetPlaces() {
+    for (const auto& target : selectedChallenge->correctSteps) world().destroy(*target);
+    setSelectedChallengeCorrectSteps({});
+    setSelectedChallengeResults({});
+    showNextPlace();
 }
 
 }  // namespace Kelvaro

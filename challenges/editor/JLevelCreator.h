@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/forms/DropDown.h"
 #include "engine/ui/forms/InputField.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
@@ -14,6 +15,12 @@ public:
     JActions JActionItem = JActions::DragToolbarItem;
 
     FIELDS(JActionItem)
+};
+
+/// The picture in the editor: a tap gives the next action its place there.
+class JActionPlaces : public engine::Component {
+public:
+    void onClick(engine::PointerEvent& event) override;
 };
 
 /// A screen on which challenges are drafted. Nothing is kept when it is left.
@@ -26,6 +33,10 @@ public:
     engine::Ref<engine::SceneObject> challengesOverview, actionsOverview;
     engine::Ref<engine::SceneObject> newChallengesView, selectNewBackgroundImageView, locateActionItemView;
     std::shared_ptr<engine::Template> challengeTemplate, actionTemplate;  // each with a label
+    std::shared_ptr<engine::Template> placeTemplate;  // an action's target; its child "result" comes with it
+    engine::Ref<engine::SceneObject> places;          // holds them, over the picture
+    engine::Ref<engine::Label> placesHint;
+    engine::Ref<Narrator> narrator;
 
     std::vector<engine::Ref<JChallenge>> jChallenges;
     engine::Ref<JChallenge> selectedChallenge;
@@ -40,12 +51,19 @@ public:
     void ShowNewChallengeView();
     void hideNewChallengeView() { newChallengesView->hide(); }
     void addSelectedAction();
-    void showlocateActionItemView() { locateActionItemView->show(); }
+    void showlocateActionItemView();
     void hidelocateActionItemView() { locateActionItemView->hide(); }
+    /// For the first action that has no place yet.
+    void selectActionItemLocation(engine::Vec2 place);
+    /// What appears at the place that was chosen last, once its action is done: that button's picture.
+    void selectResult(engine::Component* button);
+    void resetPlaces();
 
     void setSelectedChallengeInstructionText(engine::InputField* field) {
         selectedChallenge->instructionText = field->text;
     }
+    /// The app's own voice reads it, and that is its sound from then on.
+    void hearInstruction();
     void setSelectedChallengeInstructionAudio(std::shared_ptr<engine::AudioClip> clip) {
         selectedChallenge->instructionAudio = std::move(clip);
     }
@@ -61,10 +79,16 @@ public:
 
     FIELDS(selectedBackgroundImage, selectedBackgroundImage2, nameOfLevelInputField, actionListDropDown,
            challengesOverview, actionsOverview, newChallengesView, selectNewBackgroundImageView,
-           locateActionItemView, challengeTemplate, actionTemplate)
+           locateActionItemView, challengeTemplate, actionTemplate, placeTemplate, places, placesHint,
+           narrator)
     OPERATIONS(setSceneName, selectNewBackgroundImage, setNewBackgroundImage, ShowNewChallengeView,
                hideNewChallengeView, addSelectedAction, showlocateActionItemView, hidelocateActionItemView,
-               setSelectedChallengeInstructionText, setSelectedChallengeActions)
+               selectResult, resetPlaces, setSelectedChallengeInstructionText, hearInstruction,
+               setSelectedChallengeActions)
+
+private:
+    std::vector<JActions> chosenActions() const;
+    void showNextPlace();
 };
 
 }  // namespace Kelvaro

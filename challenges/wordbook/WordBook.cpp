@@ -1,5 +1,6 @@
 #include "challenges/wordbook/WordBook.h"
 
+#include "app/localization/Worded.h"
 #include "challenges/picture/JScene.h"
 #include "engine/animation/Tweens.h"
 #include "engine/scene/World.h"
@@ -78,9 +79,10 @@ void WordBook::startNewWordBookChallenge() {
     }
     writeLabels();
     setupShelf();
-    scene().instructions->readInstructions(instructionAudio,
-                                           "Drag the words to the correct places in the picture.",
-                                           /*isSpoken=*/isFirstRound);
+    scene().instructions->readInstructions(
+        instructionAudio,
+        worded("pictures_drag_words", "Drag the words to the correct places in the picture."),
+        /*isSpoken=*/isFirstRound);
 }
 
 void WordBook::writeLabels() {

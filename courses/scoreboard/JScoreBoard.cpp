@@ -1,5 +1,6 @@
 #include "courses/scoreboard/JScoreBoard.h"
 
+#include "app/localization/Worded.h"
 #include "courses/content/SelectedLevel.h"
 #include "courses/scoreboard/ISungGame.h"
 #include "engine/animation/Animator.h"
@@ -18,8 +19,12 @@ namespace {
 
 constexpr int allStars = 3;
 constexpr double beat = 0.15;  // seconds between two things that the board shows
-constexpr std::array verdicts{"Needs more practice.", "Could be improved.", "Good results!",
-                              "Great results!"};
+
+std::string verdictFor(int starCount) {
+    constexpr std::array verdicts{"Needs more practice.", "Could be improved.", "Good results!",
+                                  "Great results!"};
+    return worded("score_verdict_" + std::to_string(starCount), verdicts[starCount]);
+}
 
 /// Whatever isn't sung has no score to fall short of.
 JLevelProgress karaokeStars() {
@@ -41,7 +46,7 @@ JLevelProgress karaokeStars() {
 void JScoreBoard::show(const JLevelProgress& result) {
     for (int i = 0; i < allStars; ++i)
         stars.at(i)->setActive(result.GetStarOfType(JLevelProgress::StarType(i)) > 0);
-    reportText->text = verdicts[result.GetStarCount()];
+    reportText->text = verdictFor(result.GetStarCount());
     showMonster(result.GetStarCount());
     object().show();
 }

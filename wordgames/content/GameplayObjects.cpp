@@ -1,6 +1,7 @@
 #include "wordgames/content/GameplayObjects.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/audio/SpeakingVoice.h"
 #include "engine/text/Characters.h"
 
 namespace Kelvaro {
@@ -18,7 +19,11 @@ std::shared_ptr<engine::AudioClip> speechIn(const std::string& folder, std::stri
 
 }  // namespace
 
-std::shared_ptr<engine::AudioClip> spokenWord(const std::string& word) { return speechIn("words", word); }
+std::shared_ptr<engine::AudioClip> spokenWord(const std::string& word) {
+    if (const auto recording = speechIn("words", word)) return recording;
+    return engine::assets().shared<engine::AudioClip>("typed/" + word,
+                                                      [&] { return engine::speak(word, word); });
+}
 
 std::shared_ptr<engine::AudioClip> spokenLetter(char32_t letter) {
     return speechIn("letters", engine::toText(letter));

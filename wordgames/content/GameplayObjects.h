@@ -11,7 +11,7 @@
 
 namespace Kelvaro {
 
-/// "speech/words/<word>.ogg", or none.
+/// "speech/words/<word>.ogg"; what isn't there, as a typed word, the voice reads by itself.
 std::shared_ptr<engine::AudioClip> spokenWord(const std::string& word);
 /// Its name, or none.
 std::shared_ptr<engine::AudioClip> spokenLetter(char32_t letter);

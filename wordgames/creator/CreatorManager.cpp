@@ -1,11 +1,15 @@
 #include "wordgames/creator/CreatorManager.h"
 
 #include "app/GameManagerScript.h"
+#include "app/localization/Worded.h"
+#include "engine/audio/SpeakingVoice.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "engine/tasks/Tasks.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Button.h"
+#include "wordgames/content/LevelChoice.h"
 #include "wordgames/dictionary/CourseWords.h"
 #include "wordgames/soup/WordSoupManager.h"
 #include "wordgames/status/GameStatusUI.h"
@@ -28,8 +32,16 @@ std::vector<GameplayObject> illustrated(const std::vector<TypedLine>& lines) {
             const auto match = std::ranges::find(known, lowerCase(word), &GameplayObject::word);
             found.push_back(match == known.end() ? GameplayObject{word} : *match);
             found.back().word = word;
+            if (!found.back().readName) found.back().readName = spokenWord(word);
         }
     return found;
+}
+
+/// In the order of the texts.
+std::vector<std::shared_ptr<AudioClip>> spokenClips(const CreatorManager::Script& script) {
+    std::vector<std::shared_ptr<AudioClip>> clips;
+    for (const auto& [clipName, text] : script) clips.push_back(speak(text, clipName));
+    return clips;
 }
 
 bool isBoundTo(const Button& button, std::string_view operation) {
@@ -60,10 +72,10 @@ bool CreatorManager::read(const Page& page, const LineRules& rules) {
 
 void CreatorManager::showRemarks(const std::vector<LeftOutLine>& leftOut) {
     page_->showRemarks(leftOut);
-    formNotice->text = usable_.lines.empty() ? "There is nothing to play yet."
+    formNotice->text = usable_.lines.empty() ? worded("creator_nothing", "There is nothing to play yet.")
                        : leftOut.empty()     ? ""
-                                             : "Some lines were left out.";
-    overlayNotice->text = "Left out. " + describe(leftOut);
+                                             : worded("creator_some_left_out", "Some lines were left out.");
+    overlayNotice->text = worded("creator_left_out", "Left out.") + " " + describe(leftOut);
     overlayNotice->object().parent()->setActive(!leftOut.empty());
 }
 
@@ -111,8 +123,13 @@ void CreatorManager::PlaySort() {
 
 void CreatorManager::PlayFablink() {
     if (!read(fabLinkPage, {.mostLines = CreatorPage::mostLines, .mostLetters = 60, .mostWords = 8})) return;
-    fabLinkLevel->sentenceDataSO->sentence = usable_.column(0);
-    run(play(fabLinkLevel));
+    const auto& sentences = fabLinkLevel->sentenceDataSO->sentence = usable_.column(0);
+    Script script;
+    const std::string& bank = fabLinkLevel->quizDataSoundsSO->fileName;
+    for (int number = LevelChoice::current().levelNr * int(sentences.size());
+         const auto& sentence : sentences)
+        script.emplace_back(bank + std::to_string(++number), sentence);
+    run(play(fabLinkLevel, script));
 }
 
 void CreatorManager::PlayQuiz() {
@@ -128,20 +145,41 @@ void CreatorManager::PlayQuiz() {
     quiz.wrongAnswer2 = columnIf(quiz.hardMode, 3);
     quiz.wrongAnswer3 = columnIf(quiz.hardMode, 4);
     quiz.story = columnIf(quiz.storyMode, 3);
-    run(play(quizEasyLevel));
+    run(play(quizEasyLevel, scriptOf(quiz)));
+}
+
+CreatorManager::Script CreatorManager::scriptOf(const QuizDataSO& quiz) const {
+    Script script;
+    const auto add = [&](const std::vector<std::string>& texts, const char* ending) {
+        for (int number = 0; const std::string& text : texts)
+            script.emplace_back(
+                fmt::format("{}_{}{}", quizEasyLevel->quizDataSoundsSO->fileName, ++number, ending), text);
+    };
+    add(quiz.story, "");
+    add(quiz.questions, quiz.storyMode ? "q" : "");
+    add(quiz.correctAnswer, "a");
+    add(quiz.wrongAnswer, "b");
+    add(quiz.wrongAnswer2, "c");
+    add(quiz.wrongAnswer3, "d");
+    return script;
 }
 
 // The game on top
 
-Routine CreatorManager::play(Level level) {
+Routine CreatorManager::play(Level level, Script script) {
     form->interactable = false;
+    if (!script.empty()) {
+        const auto speaking = inBackground([script] { return spokenClips(script); });
+        co_await until([speaking] { return speaking.isFinished(); });
+        level->quizDataSoundsSO->audio = speaking.result();
+    }
     playing_ = level;
     if (const auto game = GameManagerScript::instance) game->kelvaroLevel = level.get();
     const auto load = scenes().load(level->scene, LoadMode::Additive);
     co_await until([load] { return load->isDone || load->hasFailed; });
     if (load->hasFailed) {
         form->interactable = true;
-        formNotice->text = "The game can't be opened.";
+        formNotice->text = worded("creator_not_opened", "The game can't be opened.");
         co_return;
     }
     additiveScene = level->scene;
@@ -179,7 +217,7 @@ void CreatorManager::noteWordsWithoutRoom() {
     std::vector<LeftOutLine> leftOut = usable_.leftOut;
     for (std::size_t i = 0; i < usable_.lines.size(); ++i)
         if (!contains(soup->placedWords, usable_.lines[i][0]))
-            leftOut.push_back({usable_.numbers[i], "No room in this grid."});
+            leftOut.push_back({usable_.numbers[i], worded("creator_no_room", "No room in this grid.")});
     std::ranges::sort(leftOut, {}, &LeftOutLine::number);
     showRemarks(leftOut);
 }

@@ -15,6 +15,8 @@ class CreatorManager : public engine::Component {
 public:
     using Page = engine::Ref<CreatorPage>;
     using Level = engine::Ref<KelvaroReadingLevel>;
+    /// What the app's own voice has to say, by the names under which a game asks for it.
+    using Script = std::vector<std::pair<std::string, std::string>>;
 
     Page wordSoupPage, wordSpellPage, connectPage, sortPage, fabLinkPage, quizPage;
     Level wordSoupLevel, wordSpellLevel, connectLevel, sortLevel, fabLinkLevel,
@@ -51,8 +53,10 @@ private:
     void selectQuiz(bool isHard, bool hasStories);
     /// Keeps what it finds in `usable_`. False when that is nothing.
     bool read(const Page& page, const LineRules& rules);
+    Script scriptOf(const QuizDataSO& quiz) const;
     void showRemarks(const std::vector<LeftOutLine>& leftOut);
-    engine::Routine play(Level level);
+    /// With a script, its clips are the level's bank of speech.
+    engine::Routine play(Level level, Script script = {});
     void takeOverGame();
     void noteWordsWithoutRoom();
     engine::Routine replay();

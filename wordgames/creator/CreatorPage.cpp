@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "app/localization/Worded.h"
 #include "engine/core/Contains.h"
 #include "engine/text/Label.h"
 
@@ -42,11 +43,11 @@ void CreatorPage::makeLine() {
     const int number = object().childCount();
     line.name = "line" + std::to_string(number);
     line.child("number")->get<Label>()->text = std::to_string(number);
-    for (const std::string& column : columns) {
+    for (std::size_t column = 0; column < columns.size(); ++column) {
         SceneObject& made = fieldTemplate->make(line.child("fields"));
-        made.name = "field" + std::to_string(made.siblingIndex() + 1);
+        made.name = "field" + std::to_string(column + 1);
         auto& field = *made.getBelow<InputField>(/*inactiveToo=*/true);
-        field.placeholder->text = column;
+        field.placeholder->text = worded(columnKeys.at(column), columns[column]);
         if (columns.size() == 1)
             field.onSubmitted.connect(*this, [this, number](InputField*) { goToLine(number); });
     }

@@ -14,7 +14,7 @@ class CreatorPage : public engine::Component {
 public:
     static constexpr int mostLines = 40;
 
-    std::vector<std::string> columns;  // what each field asks for
+    std::vector<std::string> columns, columnKeys;  // what each field asks for, and the text's key
     std::shared_ptr<engine::Template> lineTemplate, fieldTemplate;
 
     /// Shows the next line that is hidden, or a new one.
@@ -29,7 +29,7 @@ public:
 
     void onCreate() override;
 
-    FIELDS(columns, lineTemplate, fieldTemplate)
+    FIELDS(columns, columnKeys, lineTemplate, fieldTemplate)
 
 private:
     std::vector<engine::InputField*> shownFieldsOf(int line) const;

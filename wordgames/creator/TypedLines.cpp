@@ -1,11 +1,11 @@
 #include "wordgames/creator/TypedLines.h"
 
-#include <fmt/format.h>
 #include <glib.h>
 
 #include <algorithm>
 #include <sstream>
 
+#include "app/localization/Worded.h"
 #include "engine/core/Contains.h"
 #include "engine/text/Characters.h"
 
@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* hasGap = "Fill in every box.";
+std::string hasGap() { return worded("creator_gap", "Fill in every box."); }
 
 std::string tidied(const std::string& text) {
     std::istringstream words(composed(text));
@@ -28,24 +28,27 @@ std::string tidied(const std::string& text) {
 std::string faultOf(const TypedLine& line, const LineRules& rules) {
     for (const std::string& text : line) {
         const std::u32string letters = charactersOf(text);
-        if (letters.empty()) return hasGap;
+        if (letters.empty()) return hasGap();
         if (rules.isSpelled &&
             !std::ranges::all_of(letters, [](char32_t c) { return c == U' ' || g_unichar_isalpha(c); }))
-            return "Use letters only.";
+            return worded("creator_letters_only", "Use letters only.");
         if (std::size_t(std::ranges::count(text, ' ')) >= rules.mostWords)
-            return rules.mostWords == 1 ? "Use one word only."
-                                        : fmt::format("Use at most {} words.", rules.mostWords);
+            return rules.mostWords == 1 ? worded("creator_one_word", "Use one word only.")
+                                        : worded("creator_most_words", "Use at most {0} words.",
+                                                 std::to_string(rules.mostWords));
         if (letters.size() > rules.mostLetters)
-            return fmt::format("Too long: at most {} letters.", rules.mostLetters);
-        if (rules.isSpelled && letters.size() < 2) return "Too short: at least 2 letters.";
+            return worded("creator_too_long", "Too long: at most {0} letters.",
+                          std::to_string(rules.mostLetters));
+        if (rules.isSpelled && letters.size() < 2)
+            return worded("creator_too_short", "Too short: at least 2 letters.");
     }
     return {};
 }
 
 void dropUnfinishedRound(UsableLines& usable, std::size_t linesPerRound) {
     while (usable.lines.size() % linesPerRound != 0) {
-        usable.leftOut.push_back(
-            {usable.numbers.back(), fmt::format("A round needs {} lines.", linesPerRound)});
+        usable.leftOut.push_back({usable.numbers.back(), worded("creator_round", "A round needs {0} lines.",
+                                                                std::to_string(linesPerRound))});
         usable.lines.pop_back();
         usable.numbers.pop_back();
     }
@@ -68,11 +71,13 @@ UsableLines usableLines(const std::vector<TypedLine>& typed, const LineRules& ru
         for (std::string& text : line) text = rules.isSpelled ? lowerCase(tidied(text)) : tidied(text);
         if (std::ranges::all_of(line, &std::string::empty)) continue;
 
-        std::string why = gapNumber ? fmt::format("Finish line {} first.", gapNumber) : faultOf(line, rules);
-        if (why == hasGap && rules.endsAtGap) gapNumber = number;
-        if (why.empty() && contains(usable.lines, line)) why = "It is there twice.";
+        std::string why =
+            gapNumber ? worded("creator_finish_first", "Finish line {0} first.", std::to_string(gapNumber))
+                      : faultOf(line, rules);
+        if (why == hasGap() && rules.endsAtGap) gapNumber = number;
+        if (why.empty() && contains(usable.lines, line)) why = worded("creator_twice", "It is there twice.");
         if (why.empty() && usable.lines.size() == rules.mostLines)
-            why = fmt::format("The game takes {} lines.", rules.mostLines);
+            why = worded("creator_most_lines", "The game takes {0} lines.", std::to_string(rules.mostLines));
         if (why.empty()) {
             usable.lines.push_back(line);
             usable.numbers.push_back(number);
@@ -90,10 +95,11 @@ std::string describe(const std::vector<LeftOutLine>& leftOut) {
         auto last = first;
         while (last + 1 != leftOut.end() && last[1].why == first->why && last[1].number == last->number + 1)
             ++last;
+        const std::string from = std::to_string(first->number), to = std::to_string(last->number);
         text += text.empty() ? "" : " ";
-        text += last == first ? fmt::format("Line {}: ", first->number)
-                              : fmt::format("Lines {} to {}: ", first->number, last->number);
-        text += first->why;
+        text += last == first ? worded("creator_line", "Line {0}:", from)
+                              : worded("creator_lines", "Lines {0} to {1}:", from, to);
+        text += " " + first->why;
         first = last + 1;
     }
     return text;

@@ -8,7 +8,7 @@
 
 namespace Kelvaro {
 
-/// The toolbar of the painting: colours, four sizes, eraser and undo. What is in use stands out.
+/// The toolbar of the painting: colours, four sizes, eraser, undo and a new sheet. What is in use stands out.
 class BrushSettings : public engine::Component {
 public:
     float brushSizeS = 12, brushSizeM = 32, brushSizeL = 72, brushSizeXL = 160;
@@ -25,12 +25,13 @@ public:
     void ChangeColor(int i);
     void ActivateEraser();
     void OnUndo() { surface->undo(); }
+    void TakeNewSheet() { surface->clear(); }
 
     void onStart() override;
 
     FIELDS(brushSizeS, brushSizeM, brushSizeL, brushSizeXL, surface, colors, buttonContainer, buttonTemplate,
            sizeButtons, eraserButton)
-    OPERATIONS(ChangeBrushSize, ChangeColor, ActivateEraser, OnUndo)
+    OPERATIONS(ChangeBrushSize, ChangeColor, ActivateEraser, OnUndo, TakeNewSheet)
 
 private:
     void PopulateColors();

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/painting/PaintSurface.h"
 #include "playerdata/UserManagerScript.h"
 #include "wordgames/painting/PaintingFile.h"
 
@@ -12,15 +13,22 @@ namespace Kelvaro {
 using namespace engine;
 
 /// Each time its object is shown, keeps what the canvas shows as the player's painting of the course, and
-/// hides the object again. The camera beside it stands where the main one does.
+/// hides the object again. A sheet with nothing on it takes the earlier painting away. The camera beside it
+/// stands where the main one does.
 class TakeScreenshot : public Component {
 public:
     Ref<Canvas> canvas;
+    Ref<PaintSurface> sheet;
     Event<> onSaved, onFailed;
 
-    void onEnable() override { run(save(RenderCamera())); }
+    void onEnable() override {
+        if (sheet->isBlank())
+            finish(bool(files().remove(file())));
+        else
+            run(save(RenderCamera()));
+    }
 
-    FIELDS(canvas, onSaved, onFailed)
+    FIELDS(canvas, sheet, onSaved, onFailed)
 
 private:
     Bitmap RenderCamera() {
@@ -32,24 +40,27 @@ private:
         return cam.read();
     }
 
-    Routine save(Bitmap picture) {
+    static std::string file() {
         const auto game = GameManagerScript::instance;
         const auto user = UserManagerScript::instance;
-        const std::string file =
-            paintingFile(game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse",
-                         user ? user->lpdata.playerId : "");
-        const Task<Outcome> writing = files().writeLater(file, [picture = std::move(picture)] {
+        return paintingFile(game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse",
+                            user ? user->lpdata.playerId : "");
+    }
+
+    Routine save(Bitmap picture) {
+        const Task<Outcome> writing = files().writeLater(file(), [picture = std::move(picture)] {
             const auto png = encodePng(picture, /*withAlpha=*/true);
             return std::string(png.begin(), png.end());
         });
         co_await until([writing] { return writing.isFinished(); });
-        if (writing.isDone() && writing.result()) {
-            logInfo("Painted scene saved to: {0}", (files().folder() / file).string());
-            onSaved();
-        } else {
-            logError("The painting can't be saved");
-            onFailed();
-        }
+        const bool isSaved = writing.isDone() && writing.result();
+        if (isSaved) logInfo("Painted scene saved to: {0}", (files().folder() / file()).string());
+        finish(isSaved);
+    }
+
+    void finish(bool isSaved) {
+        if (!isSaved) logError("The painting can't be saved");
+        isSaved ? onSaved() : onFailed();
         object().hide();
     }
 };

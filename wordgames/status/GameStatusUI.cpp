@@ -3,13 +3,14 @@
 #include <cmath>
 
 #include "app/GameManagerScript.h"
+#include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "courses/content/SelectedLevel.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Graphics.h"
-#include "wordgames/content/KelvaroReadingLevel.h"
+#include "wordgames/content/LevelChoice.h"
 #include "wordgames/status/StarRule.h"
 
 namespace Kelvaro {
@@ -23,16 +24,12 @@ namespace {
 /// Multiplies first: 3 of 5 has to be exactly 60, which earns no star.
 float percentage(int part, int whole) { return std::max(0.f, 100.f * float(part) / float(whole)); }
 
-std::string targetText(int percent) { return fmt::format("A star for more than {}%", percent); }
-
-const KelvaroReadingLevel* selectedReadingLevel() {
-    const auto& game = GameManagerScript::instance;
-    return game && game->kelvaroCourse ? dynamic_cast<const KelvaroReadingLevel*>(game->kelvaroLevel.get())
-                                       : nullptr;
+std::string targetText(int percent) {
+    return worded("score_target", "A star for more than {0}%", std::to_string(percent));
 }
 
 bool isStoryQuizSelected() {
-    const KelvaroReadingLevel* level = selectedReadingLevel();
+    const KelvaroReadingLevel* level = LevelChoice::current().level;
     return level && level->kelvaroReadingLevelType == KelvaroReadingLevelType::QuizStory;
 }
 
@@ -108,11 +105,12 @@ void GameStatusUI::saveProgress() {
 
 void GameStatusUI::refuseLevel(const std::string& fault) {
     isFinished_ = timerStopped = true;
-    const KelvaroReadingLevel* level = selectedReadingLevel();
+    const KelvaroReadingLevel* level = LevelChoice::current().level;
     std::string why = level ? level->contentFault() : "";
     if (why.empty()) why = fault;
     if (why.empty())
-        why = (level ? level->path() + ": " : "") + "there is nothing in it that the game can play";
+        why = (level ? level->path() + ": " : "") +
+              worded("level_refused_why", "there is nothing in it that the game can play");
     logError("The level can't be played: {0}", why);
     refusal->make().child("Dialog/Panel/Text")->get<Label>()->text = why;
 }
@@ -127,7 +125,8 @@ void GameStatusUI::showScoreBoard(const JLevelProgress& result) {
     board.reReads->text = fmt::format("{:.7g}%", hintPercentage);
 
     const int target = maxTime * totalChallenges;
-    board.targetTime->text = target > 0 ? fmt::format("A star for less than {} sec", target) : "";
+    board.targetTime->text =
+        target > 0 ? worded("score_target_time", "A star for less than {0} sec", std::to_string(target)) : "";
     board.targetFaults->text = targetText(maxFaults);
     board.targetReReads->text = targetText(maxHints);
     board.show(result);

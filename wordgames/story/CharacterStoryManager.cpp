@@ -1,10 +1,14 @@
 #include "wordgames/story/CharacterStoryManager.h"
 
+#include <glib.h>
+
+#include <algorithm>
 #include <cctype>
 
 #include "app/outside/KelvaroAnalytics.h"
 #include "engine/animation/Tween.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/SpeakingVoice.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
@@ -23,9 +27,13 @@ GapFillings withName(GapFillings answers, const std::string& name) {
     return answers;
 }
 
+/// None for what stands between two gaps without a word.
 Narrator::Clip storySpeech(const std::string& piece) {
     const std::string file = storySpeechFile(piece);
-    return !file.empty() && assets().find(file) ? AudioClip::load(file) : nullptr;
+    if (!file.empty() && assets().find(file)) return AudioClip::load(file);
+    const std::u32string letters = charactersOf(piece);
+    if (!std::ranges::any_of(letters, g_unichar_isalnum)) return nullptr;
+    return assets().shared<AudioClip>("typed/" + piece, [&] { return engine::speak(piece, piece); });
 }
 
 void bounce(SceneObject& object) { tween(object).punchScale(Vec3(0.12f, 0.12f, 0), 0.4f); }
@@ -156,7 +164,7 @@ void CharacterStoryManager::readAloud() {
 
 void CharacterStoryManager::speak(const std::string& text, const GapFillings& answers) {
     narrator->hush();
-    for (const std::string& piece : storyPieces(text, withName(answers, characterImage->name())))
+    for (const std::string& piece : storyPieces(text, withName(answers, *characterName)))
         narrator->sayNext(storySpeech(piece));
 }
 

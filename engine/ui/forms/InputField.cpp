@@ -13,6 +13,7 @@
 #include "engine/input/Clipboard.h"
 #include "engine/input/Input.h"
 #include "engine/input/PointerEvent.h"
+#include "engine/input/TextInput.h"
 #include "engine/scene/World.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Focus.h"
@@ -115,12 +116,11 @@ void InputField::focusChanged(bool hasIt) {
     composed_.clear();
     presses_ = hasIt ? presses_ : 0;
     stirredAt_ = Time::realNow;
+    setTextInput(hasIt);
     if (hasIt) {
-        SDL_StartTextInput();
         if (!isPressed()) edited_.selectAll();
         onSelected(this);
     } else {
-        SDL_StopTextInput();
         edited_.moveTo(0);
         onEnded(this);
     }

@@ -123,6 +123,17 @@ void PaintSurface::paintLine(Vec2 from, Vec2 to) {
     unshown_.enclose(touched);
 }
 
+void PaintSurface::clear() {
+    if (!fingers_.empty() || isBlank()) return;
+    std::ranges::fill(paint_.pixels, 255);
+    stepRegion_ = unshown_ = whole();
+    finishStep();
+}
+
+bool PaintSurface::isBlank() const {
+    return std::ranges::all_of(paint_.pixels, [](auto byte) { return byte == 255; });
+}
+
 // Undoing
 
 void PaintSurface::finishStep() {

@@ -31,6 +31,10 @@ public:
     /// Goes on from an earlier picture, which is fitted into the middle. That can't be undone.
     void beginWith(const Picture& earlier);
 
+    /// A new sheet. One step, like any other.
+    void clear();
+    bool isBlank() const;
+
     bool canUndo() const { return !history_.empty() && fingers_.empty(); }
     void undo();
     /// Without the outline.

@@ -5,6 +5,7 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
+#include "engine/input/TextInput.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/CanvasGroup.h"
 #include "wordgames/behaviours/TweenOnlyClick.h"
@@ -110,21 +111,30 @@ void WordlMode::removeSpellingGameItem(SpellingGameItem& box) {
     box.foreGroundImage->color = darkGrayColor;
 }
 
+void WordlMode::onEnable() { setTextInput(true); }
+void WordlMode::onDisable() { setTextInput(false); }
+
+/// A key that is held down gives its letter once.
 void WordlMode::onFrame() {
-    for (const InputEvent& event : input().events())
-        if (const auto* pressed = std::get_if<KeyPressed>(&event))
-            if (const KeyStroke& stroke = pressed->stroke; !stroke.isRepeat && !stroke.control && !stroke.alt)
-                keyPressed(stroke.key);
+    bool isRepeat = false;
+    for (const InputEvent& event : input().events()) {
+        if (const auto* pressed = std::get_if<KeyPressed>(&event)) {
+            isRepeat = pressed->stroke.isRepeat;
+            if (pressed->stroke.key == "backspace" && !isRepeat) press(lastFilledBox());
+        } else if (const auto* typed = std::get_if<TextTyped>(&event); typed && !isRepeat) {
+            for (const char32_t letter : charactersOf(lowerCase(composed(typed->text))))
+                if (const auto key = keys_.find(letter); key != keys_.end()) press(key->second.get());
+        }
+    }
 }
 
-void WordlMode::keyPressed(const std::string& key) {
-    if (!manager->isRoundOpen()) return;
-    const std::u32string name = charactersOf(lowerCase(key));
-    SpellingGameItem* item = name.size() == 1 && keys_.contains(name[0]) ? keys_[name[0]].get() : nullptr;
-    if (key == "backspace")
-        for (auto& box : row_)
-            if (!isEmptyBox(box)) item = box.get();
-    if (!item) return;
+SpellingGameItem* WordlMode::lastFilledBox() const {
+    const auto box = std::find_if_not(row_.rbegin(), row_.rend(), isEmptyBox);
+    return box == row_.rend() ? nullptr : box->get();
+}
+
+void WordlMode::press(SpellingGameItem* item) {
+    if (!item || !manager->isRoundOpen()) return;
     item->respond();
     select(*item);
 }

@@ -39,6 +39,8 @@ public:
     void accept(SpellingGameItem& tile, SpellingGameItem& target) override;
     void select(SpellingGameItem& item) override;
 
+    void onEnable() override;
+    void onDisable() override;
     void onFrame() override;
 
     MORE_FIELDS(SpellingGameMode, displayImage, activeWordsWordl, availableLettersWordl, boxTemplate,
@@ -50,7 +52,9 @@ private:
     void addKeys(const std::u32string& letters);
     void showClue(const std::string& answer);
     void showAnswer();
-    void keyPressed(const std::string& key);
+    SpellingGameItem* lastFilledBox() const;
+    /// As with a finger.
+    void press(SpellingGameItem* item);
     void addSpellingGameItem(SpellingGameItem& key);
     void removeSpellingGameItem(SpellingGameItem& box);
     void checkRow();

@@ -1,4 +1,4 @@
-#include "tests/readinggames/GameTable.h"
+#include "tests/wordgames/GameTable.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -20,11 +20,14 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     GameTable table;
     Play& play = table.play;
     table.sitAt(KelvaroReadingLevelType::Wordl);
-    for (const char* key : {"s", "x", "backspace", "1", "left", "l", "q"}) play.press(key);
+    play.type("sx");
+    play.press("backspace");
+    play.press("left");
+    play.type("1Lq");
     play.tap("guess_0_2");
     table.make({"key_h", "guess_0_4"});
     table.guess(U"as");
-    play.press("e");  // between two rows
+    play.type("e");  // between two rows
     CHECK(table.puzzle().markOf('s') == LetterMark::InPlace);
     CHECK(table.puzzle().markOf('h') == LetterMark::Elsewhere);
     CHECK(table.puzzle().markOf('a') == LetterMark::Absent);
@@ -33,7 +36,7 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     table.skip(3);
     play.tap("guess_0_0");
     CHECK(table.item("guess_0_0").text() == "S");
-    for (const char* key : {"s", "h", "e", "l", "l"}) play.press(key);
+    play.type("shell");
     CHECK(table.storedStars() == 3);
 }
 
@@ -42,6 +45,8 @@ TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer"
     table.levelOf(KelvaroReadingLevelType::Wordl).icelandic = true;
     table.sitAt(KelvaroReadingLevelType::Wordl);
     table.play.see("key_þ");
+    table.play.type("e\u0301");  // as a dead key gives it
+    CHECK(table.item("guess_0_0").letter == U'é');
     const auto greyed = [&] {
         return std::ranges::count_if(charactersOf(table.puzzle().keyLettersIsl), [&](char32_t letter) {
             return table.puzzle().markOf(letter) == LetterMark::Absent;

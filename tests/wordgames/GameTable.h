@@ -8,8 +8,7 @@
 #include "wordgames/soup/WordSoupManager.h"
 #include "wordgames/spelling/modes/WordlMode.h"
 
-/// A child at the soup, the sentences, the quiz or the word puzzle, who knows the answers and may pretend not
-/// to.
+/// A child at any of the word games, who knows the answers and may pretend not to.
 class GameTable : public SpellingTable {
 public:
     using SpellingTable::SpellingTable;
@@ -24,20 +23,27 @@ public:
     static Kelvaro::WordlMode& puzzle() { return *find<Kelvaro::WordlMode>(); }
     static Kelvaro::GameStatusUI& status() { return *find<Kelvaro::GameStatusUI>(); }
 
-    /// Of the first such level at the seaside.
+    /// The spelling game and its like come first in one course, all others in another.
+    static Kelvaro::KelvaroCourseSO& courseOf(Type type) {
+        using enum Type;
+        const bool isEarly =
+            type == SpellingGame || type == CatagoryGame || type == Connect || type == WordListen;
+        return course(isEarly ? "Animals" : "Seaside");
+    }
+    /// Of the first such level there.
     static int numberOf(Type type) {
-        const auto& levels = course("Seaside").levels;
+        const auto& levels = courseOf(type).levels;
         for (std::size_t i = 0; i < levels.size(); ++i)
             if (auto* level = dynamic_cast<Kelvaro::KelvaroReadingLevel*>(levels[i].get()))
                 if (level->kelvaroReadingLevelType == type) return int(i);
         throw std::logic_error("there is no such level");
     }
     static Kelvaro::KelvaroReadingLevel& levelOf(Type type) {
-        return dynamic_cast<Kelvaro::KelvaroReadingLevel&>(*course("Seaside").levels[numberOf(type)]);
+        return dynamic_cast<Kelvaro::KelvaroReadingLevel&>(*courseOf(type).levels[numberOf(type)]);
     }
     /// Without a number, in its own place of the course.
     void sitAt(Type type, int levelNr = -1) {
-        open(levelOf(type), levelNr < 0 ? numberOf(type) : levelNr, course("Seaside"));
+        open(levelOf(type), levelNr < 0 ? numberOf(type) : levelNr, courseOf(type));
     }
 
     bool isOpen() {
@@ -46,12 +52,16 @@ public:
         if (find<Kelvaro::QuizManager>()) return !quiz().questionAnswered;
         return game().isRoundOpen();
     }
-    /// Closes the open round. Where a game allows a second try, a mistake is put right.
+    /// Closes the open round, or in the spelling game and its like takes one more step. Where a game allows a
+    /// second try, a mistake is put right.
     void playRound(bool isRight = true) {
         if (find<Kelvaro::WordSoupManager>()) return findWord(isRight);
         if (find<Kelvaro::SentenceGameManager>()) return buildSentence(isRight);
         if (find<Kelvaro::QuizManager>()) return tapAnswer(isRight);
-        guess(isRight ? puzzle().wordToSpell : puzzle().wordToSpell.substr(0, 1) + U"zzzz");
+        if (game().kelvaroReadingLevelType == Type::Wordl)
+            return guess(isRight ? puzzle().wordToSpell : puzzle().wordToSpell.substr(0, 1) + U"zzzz");
+        if (!isRight) blunder();
+        if (isOpen()) answer();
     }
     /// Does `round` whenever one is open, until the score board is up.
     void playLevel(const std::function<void()>& round) {

@@ -1,5 +1,5 @@
 #include "engine/core/Random.h"
-#include "tests/readinggames/GameTable.h"
+#include "tests/wordgames/GameTable.h"
 
 using namespace engine;
 using namespace Kelvaro;

@@ -1,4 +1,4 @@
-#include "tests/readinggames/GameTable.h"
+#include "tests/wordgames/GameTable.h"
 
 using namespace engine;
 using namespace Kelvaro;

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+namespace Kelvaro {
+
+/// The dictionary's text of this key, with these in place of "{0}" and "{1}". The reading product speaks
+/// English.
+std::string worded(const std::string& key, const std::string& english, const std::string& first = {},
+                   const std::string& second = {});
+
+}  // namespace Kelvaro

@@ -152,27 +152,27 @@ TEST_CASE("a second finger takes nothing, and home in the middle of a level keep
     }
 }
 
-TEST_CASE("each kind is heard, read or both as the setting says, and can be played so") {
+TEST_CASE("each kind is heard, read or both as the setting says, and can be played so to its end") {
     PictureVisit child;
     for (int kind = 0; kind < LevelKind::count; ++kind)
         for (int difficulty = 0; difficulty < 3; ++difficulty) {
             INFO("kind ", kind, ", setting ", difficulty);
             const bool isHeard = difficulty != 2, isRead = difficulty != 1;
-            child.enter("Kitchen", kind, difficulty);
+            child.enter(std::array{"Farm", "Kitchen", "Beach"}[(kind + difficulty) % 3], kind, difficulty);
             const std::string text = child.scene().instructions->text();
             CHECK(child.scene().narrator->isSilent() != isHeard);
             isRead ? child.see(text) : child.missing(text);
             if (kind == LevelKind::wordBook)
-                isRead ? child.see("word_cat/text") : child.see("word_cat/speaker");
+                child.see("word_" + child.scene().wordbook->wordbookEntries[0].word +
+                          (isRead ? "/text" : "/speaker"));
             child.wait(14);
             child.missing(text);
             child.tap(isRead ? "listen" : "mascot");
             child.wait(0.5);
             CHECK(child.scene().narrator->isSilent() != isHeard);
-            if (kind == LevelKind::instructions) child.solveChallenge();
-            if (kind == LevelKind::questions) child.solveQuestion();
-            if (kind == LevelKind::wordBook) child.solveWordRound();
-            CHECK(child.scorer().correct > 0);
+            child.solveLevel();
+            CHECK(child.scene().faults == 0);
+            CHECK(child.scorer().result()->GetStarCount() >= 2);  // the clock ran while nothing was done
         }
 }
 

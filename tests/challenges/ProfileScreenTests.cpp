@@ -141,7 +141,16 @@ TEST_CASE_FIXTURE(PictureVisit, "the editor drafts challenges from the actions t
             editor.actionListDropDown->selectedIndex = action;
             tap("Add this action");
         }
+        tap("hear");
+        tap("Places and results");
+        for (std::size_t taps = 0; taps < actions.size() + 2; ++taps) tap("largeBackground");
+        tap("result4");
+        press("escape");
+        wait(0.3);
         tap("Done");
+        CHECK(editor.selectedChallenge->instructionAudio->length() > 0.2);
+        CHECK(editor.selectedChallenge->correctSteps.size() == actions.size());
+        CHECK(editor.selectedChallenge->results.size() == actions.size());
         CHECK(editor.selectedChallenge->actions.size() == actions.size());
         CHECK(editor.selectedChallenge->instructionText == "Look!");
     }

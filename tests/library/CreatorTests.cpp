@@ -1,6 +1,7 @@
 #include "tests/app/Shell.h"
 #include "wordgames/creator/CreatorManager.h"
 #include "wordgames/quiz/QuizManager.h"
+#include "wordgames/sentences/SentenceGameManager.h"
 #include "wordgames/spelling/SpellingGameManager.h"
 
 using namespace engine;
@@ -65,6 +66,7 @@ TEST_CASE_FIXTURE(Creator, "a typed quiz is played to its end and again, and no 
     const auto win = [&] {
         seconds(2);
         play.see("Who moos?");
+        CHECK(world().find<QuizManager>()->listenToQuestion->clip()->length() > 0.5);  // spoken
         play.tap("cow");
         seconds(12);
     };
@@ -77,6 +79,17 @@ TEST_CASE_FIXTURE(Creator, "a typed quiz is played to its end and again, and no 
     CHECK_FALSE(world().find<QuizManager>());
     CHECK_FALSE(player().TryGetJLevelProgress("Animals", 3));
     CHECK_FALSE(player().justFinishedASkillGame);
+}
+
+TEST_CASE_FIXTURE(Creator, "typed sentences are read, and so is each word of theirs") {
+    game().selectedLevelNr = 4;
+    fill("sentences", {"Zeno naps", "Zeno wakes"});
+    creator().PlayFablink();
+    seconds(2);
+    for (const char* word : {"Zeno", "naps", "wakes"}) CHECK(spokenWord(word)->length() > 0.2);
+    const auto& bank = *world().find<SentenceGameManager>()->quizDataSoundsSO;
+    CHECK(bank.clipNamed("typed9")->length() > spokenWord("Zeno")->length());
+    CHECK(bank.clipNamed("typed10"));
 }
 
 TEST_CASE_FIXTURE(Creator, "typed pairs and words to sort reach their games") {

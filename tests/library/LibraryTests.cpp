@@ -155,18 +155,26 @@ TEST_CASE_FIXTURE(Shell, "a stroke has no gaps however fast it is, and undo take
     CHECK(std::ranges::all_of(paint.pixels, [](auto byte) { return byte == 255; }));
 }
 
-TEST_CASE_FIXTURE(Shell, "a painting is kept for its player alone, without the tools") {
+TEST_CASE_FIXTURE(Shell,
+                  "a painting is kept for its player alone, without the tools, until a blank sheet is") {
     user().lpdata.playerId = "ida";
-    play.open("Painting");
-    play.tap("sheet");
-    play.tap("keep");
-    files().finishWrites();
-    const auto kept = loadPainting("TestingCourse", "ida");
+    game().kelvaroCourse = &course("Listening");  // has no drawing to colour in
+    const std::string& title = game().kelvaroCourse->title;
+    const auto keepPainting = [&](std::initializer_list<const char*> taps) {
+        play.open("Painting");
+        for (const char* thing : taps) play.tap(thing);
+        play.tap("keep");
+        files().finishWrites();
+        return loadPainting(title, "ida");
+    };
+    const auto kept = keepPainting({"sheet"});
     REQUIRE(kept);
     const Bitmap pixels = kept->pixels(160, 90);
     CHECK(pixels.colorAt(80, 45).text() == "#F2475A");
     CHECK(pixels.colorAt(8, 82).text() == "#FFFFFF");  // beneath the undo button
-    CHECK_FALSE(loadPainting("TestingCourse", "bo"));
+    CHECK_FALSE(loadPainting(title, "bo"));
+    CHECK(keepPainting({"newSheet", "undo"}));
+    CHECK_FALSE(keepPainting({"newSheet"}));
 }
 
 TEST_CASE_FIXTURE(Shell, "a background sprite is scaled to the canvas's height") {

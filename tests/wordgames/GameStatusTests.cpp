@@ -44,7 +44,9 @@ TEST_CASE("time counts unless it is stopped or the level is untimed, and a story
     KelvaroReadingLevel story;
     story.kelvaroReadingLevelType = KelvaroReadingLevelType::QuizStory;
     level.game().kelvaroLevel = &story;
+    const auto course = std::exchange(level.game().kelvaroCourse, nullptr);  // as on the hub's maps
     CHECK(level.start().maxTime == 40);
+    level.game().kelvaroCourse = course;
 
     GameStatusUI& untimed = level.start(R"("GameStatusUI": {"maxTime": -1})");
     level.seconds(1);

@@ -45,7 +45,7 @@ TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer"
     table.levelOf(KelvaroReadingLevelType::Wordl).icelandic = true;
     table.sitAt(KelvaroReadingLevelType::Wordl);
     table.play.see("key_þ");
-    table.play.type("e\u0301");  // as a dead key gives it
+    table.play.type("é");  // as dead keys give it
     CHECK(table.item("guess_0_0").letter == U'é');
     const auto greyed = [&] {
         return std::ranges::count_if(charactersOf(table.puzzle().keyLettersIsl), [&](char32_t letter) {

@@ -62,6 +62,8 @@ public:
     /// Scores what a line was drawn over, forwards or backwards.
     void check(const WordSoupItemHandler::Selection& selection);
     void didNotFindWord();
+    /// With picture and sound, where a set of the scene has them.
+    GameplayObject getWordData(const std::string& word) const;
 
     void onStart() override;
 
@@ -72,7 +74,6 @@ public:
 
 private:
     void fillWordsFromData();
-    GameplayObject getWordData(const std::string& word) const;
     void placeWords(const std::vector<std::string>& shuffled);
     void printOutGrid() const;
     void makeCells();

@@ -1,5 +1,6 @@
 // The ways from a reading map to the other courses: the drop-down and the button to the next one.
 
+#include "app/localization/Worded.h"
 #include "app/road/SceneHelper.h"
 #include "courses/map/reading/UpdateMapsForKelvaroReading.h"
 #include "engine/core/Contains.h"
@@ -28,7 +29,7 @@ void UpdateMapsForKelvaroReading::changeBetweenLearnAndPlay() {
 
 void UpdateMapsForKelvaroReading::UpdateDropDown() {
     constexpr int mostRowsInView = 4;
-    learnPlayTitle->text = showsPlayList_ ? "Play" : "Learn";
+    learnPlayTitle->text = showsPlayList_ ? worded("play", "Play") : worded("learn", "Learn");
     const SceneObject& rows = *dropDownCourseName->object().parent();
     while (rows.childCount() > 1) world().destroy(*rows.child(1));
 

@@ -133,7 +133,7 @@ TEST_CASE("taps alone lead from the start screen through a reading game and back
 }
 
 TEST_CASE("a word game played slowly, wrongly and with hints ends without a star") {
-    GameTable table(Play::Hand::Mouse);
+    GameTable table;
     const KelvaroReadingLevelType type = eachGame();
     table.sitAt(type == Quiz ? QuizStory : type);
     table.playLevel([&] {

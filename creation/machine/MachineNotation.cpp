@@ -38,6 +38,12 @@ std::vector<LearningCardNote> learningCardNotes(const Machine::Tune& tune, int c
     return notes;
 }
 
+void MachineNotation::onStart() {
+    // Once the tune is over, its first notes come into view again.
+    const Ref player = learningCard->characterScript->midiSeqKaraokeScript();
+    player->OnFinished.connect(*this, [player] { player->Stop(); });
+}
+
 void MachineNotation::changeNotationView(bool changeToNotation) {
     musicMachine->stopPlaying();
     grid->setActive(!changeToNotation);
@@ -58,6 +64,7 @@ void MachineNotation::changeNotationView(bool changeToNotation) {
     options.adjustmentRule = Options::AdjustmentRule::FIT_HEIGHT;
     options.adjustPosition = Options::AdjustPosition::POSITION_LEFT_AND_SCROLL_FULL;
     options.useFixedPanelFullStaffLines = options.showPositionLine = true;
+    options.hitWindowRelPos = {25, 31};  // so that more of what is to come is in sight
 }
 
 }  // namespace Kelvaro

@@ -19,6 +19,8 @@ public:
 
     void changeNotationView(bool changeToNotation);
 
+    void onStart() override;
+
     FIELDS(musicMachine, grid, view, learningCard)
     OPERATIONS(changeNotationView)
 

@@ -131,6 +131,8 @@ TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved and playe
     CHECK(world().findAll<Notation::Note>().size() == 8);
     wait(6);
     CHECK(heard == 8);
+    wait(3);
+    CHECK(world().find<Notation::NotationController>()->positionTicks == 0);
     press("escape");
     see("slot1");
 }

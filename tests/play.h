@@ -18,6 +18,8 @@
 ///     play.wait(5);
 ///     play.tap("Play");
 ///     play.see("starRow");
+///
+/// A place goes by "@320,100": pixels from the upper left corner, as `tree` tells them.
 class Play {
 public:
     struct Options {
@@ -56,11 +58,19 @@ public:
     /// As a small child does: each thing that answers to a touch, two frames for each, without a
     /// look at what comes of it. Spares what goes by one of these names.
     void tapEverything(const std::vector<std::string>& except = {});
+    /// What answers to a touch, and where a finger finds it: pixels from the lower left corner.
+    struct Thing {
+        engine::SceneObject* object;
+        engine::Vec2 place;
+    };
+    std::vector<Thing> things();
     void type(const std::string& text);
     /// A key by name: "return", "tab", "escape" …
     void press(const std::string& key);
     /// Does the sum of the parental gate, and drags the answer to its place.
     void passGate();
+    /// Gives the player in use all stars, keys and 500 tokens, as if every level had been played.
+    void earnAll();
     void see(const std::string& what);
     void missing(const std::string& what);
     /// Where it is seen, in pixels from the lower left corner.
@@ -70,6 +80,8 @@ public:
     void shot(const std::filesystem::path& file);
     /// From now on every frame is a numbered picture in that folder; an empty one ends it.
     void record(const std::filesystem::path& folder) { recording_ = folder; }
+    /// Gives the window another size.
+    void resize(int width, int height);
     /// Closes the app and starts it again, with what it has kept. No scene is open yet.
     void restart();
     /// How the outside services are from now on, also after a restart: "fine", "slow", "away", "failing"
@@ -85,20 +97,23 @@ public:
 
     engine::Engine& engine() { return *engine_; }
 
+    /// The name of a place.
+    std::string placeName(engine::Vec2 place) const;
+
 private:
     struct Sight;
 
     std::vector<Sight> sights();
     Sight find(const std::string& what);
     engine::Vec2 pointAt(const std::string& what);
-    void stepUnseen();
+    void stepUnseen(double passing);
     int freeFinger() const;
     engine::Vec2& placeOfFinger(int finger);
     void putDown(int finger, engine::Vec2 point);
     void lift(int finger);
 
     TemporaryFolder ownFolder_;
-    const engine::Surroundings surroundings_;
+    engine::Surroundings surroundings_;
     std::unique_ptr<engine::Engine> engine_;
     const bool drawsEveryFrame_;
     const double frameTime_;  // seconds

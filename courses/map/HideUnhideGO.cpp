@@ -43,7 +43,7 @@ void HideUnhideGO::checkIfPlayerShouldContinue() {
     blockRayCastsOnMainCanvas();
     auto* avatar = engine::world().find<PlayerIconMovementScript>(/*inactiveToo=*/true);
     if (!avatar) return;
-    avatar->object().show();
+    if (avatar->didShowReward) avatar->object().show();
     avatar->checkIfWeShouldMoveToNextLevel();
 }
 

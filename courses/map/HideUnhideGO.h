@@ -29,7 +29,7 @@ public:
     void blockUnBlockRayCastsOnMainCanvas();
     /// The layers take taps again.
     void blockRayCastsOnMainCanvas();
-    /// The same; the avatar comes back, and walks on if it has shown a gift.
+    /// The same; an avatar that has shown a gift comes back, and walks on.
     void checkIfPlayerShouldContinue();
 
     FIELDS(objectToHideUnhide, objectToOnlyHideUnhide, moreObjectsToHideUnhide, canvasesToBlockUnlbock,

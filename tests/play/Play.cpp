@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "app/startup/Start.h"
+#include "courses/content/KelvaroCourseSO.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawable.h"
 #include "engine/input/HitTest.h"
@@ -72,6 +73,12 @@ Play::Play(const Options& options)
 
 Play::~Play() = default;
 
+void Play::resize(int width, int height) {
+    surroundings_.width = width;
+    surroundings_.height = height;
+    engine_->graphics.resize(width, height);
+}
+
 void Play::restart() {
     const CloudConditions conditions = engine_ ? engine_->cloud.conditions : CloudConditions();
     fingers_.clear();
@@ -112,6 +119,8 @@ std::vector<Play::Sight> Play::sights() {
 }
 
 Play::Sight Play::find(const std::string& what) {
+    if (float x, y; std::sscanf(what.c_str(), "@%f,%f", &x, &y) == 2)
+        return {nullptr, {{x, engine_->graphics.screenSize().y - y}, {0, 0}}, {}};
     const auto seen = sights();
     for (const Sight& sight : seen)
         if (!sight.text.empty() && sight.text == what) return sight;
@@ -131,10 +140,15 @@ Play::Sight Play::find(const std::string& what) {
 Vec2 Play::pointAt(const std::string& what) {
     const Sight sight = find(what);
     const Vec2 point = sight.area.center();
+    if (!sight.object) return point;
     const Hit hit = hitTest(point);
     if (hit.isOnCanvas && !hit.object->isBelow(*sight.object) && !sight.object->isBelow(*hit.object))
         throw Refused(fmt::format("{} lies over \"{}\"", hit.object->path(), what));
     return point;
+}
+
+std::string Play::placeName(Vec2 place) const {
+    return fmt::format("@{:.0f},{:.0f}", place.x, engine_->graphics.screenSize().y - place.y);
 }
 
 Rect Play::placeOf(const std::string& what) { return find(what).area; }
@@ -179,14 +193,15 @@ void Play::open(const std::string& scene) {
 void Play::wait(double seconds) {
     const double end = std::max(seconds, frameTime_) - frameTime_ / 2;  // at least one frame
     for (double time = 0; time < end; time += frameTime_) {
-        drawsEveryFrame_ ? engine_->step(frameTime_) : stepUnseen();
+        const double passing = engine_->hasFocus() ? frameTime_ : 0;
+        drawsEveryFrame_ ? engine_->step(passing) : stepUnseen(passing);
         if (!recording_.empty()) shot(recording_ / fmt::format("{:05}.png", recordedFrames_++));
     }
 }
 
 /// Pictures are still taken in: a scene on its way waits for them.
-void Play::stepUnseen() {
-    engine_->update(frameTime_);
+void Play::stepUnseen(double passing) {
+    engine_->update(passing);
     engine_->graphics.pictures.beginFrame();
     engine_->graphics.pictures.endFrame();
     engine_->world.endOfFrame();
@@ -252,15 +267,21 @@ void Play::drag(const std::string& what, const std::string& where) {
     release(finger);
 }
 
-void Play::tapEverything(const std::vector<std::string>& except) {
-    std::map<int, Vec2> points;  // by the id of what answers there
+std::vector<Play::Thing> Play::things() {
+    std::map<int, Thing> found;  // by the id of what answers there
     for (const Sight& sight : sights()) {
         SceneObject* touched = hitTest(sight.area.center()).object;
         while (touched && !answersToTouch(*touched)) touched = touched->parent();
-        if (touched) points.emplace(touched->id(), sight.area.center());
+        if (touched) found.emplace(touched->id(), Thing{touched, sight.area.center()});
     }
+    std::vector<Thing> all;
+    for (const auto& [id, thing] : found) all.push_back(thing);
+    return all;
+}
+
+void Play::tapEverything(const std::vector<std::string>& except) {
     const int finger = freeFinger();
-    for (const auto& [id, point] : points) {
+    for (const auto& [object, point] : things()) {
         // What lies there by now: the taps before may have changed the screen.
         SceneObject* touched = hitTest(point).object;
         if (touched && std::ranges::any_of(except, [&](auto& name) { return named(name, *touched); }))
@@ -296,6 +317,33 @@ void Play::passGate() {
     drag(fmt::format("square{}", root * root), "parentalGate/Panel/answer");
 }
 
+void Play::earnAll() {
+    constexpr int mostLevels = 60;  // of a course
+    using namespace Kelvaro;
+    const auto earn = [](PData& player) {
+        for (auto& file :
+             std::filesystem::directory_iterator(std::filesystem::path(KELVARO_ASSETS) / "courses")) {
+            if (!file.is_regular_file()) continue;
+            const auto course =
+                assets().content<KelvaroCourseSO>("courses/" + file.path().filename().string());
+            for (const auto& key : course->levels)
+                if (key && !key->keyID.empty()) player.AddCollectedKey(key->keyID);
+            if (course->isACourseLock) continue;
+            player.SetupCourse(course->iD());
+            player.SetTopLevelNr(course->iD(), mostLevels);
+            for (int level = 0; level < mostLevels; ++level) {
+                player.SetLevelGroupSavedStars(course->iD(), level, 3);
+                player.SetJLevelProgress(course->iD(), level, {1, 1, 1});
+            }
+        }
+        player.kelvaroTokens += 500;
+    };
+    const std::vector<std::string> changed{"jLevelProgresses", "savedStars", "topLevel", "collectedKeys",
+                                           "kelvaroTokens"};
+    userManager().SavePlayerProgress(earn, changed, /*refresh=*/true);
+    wait(0.2);
+}
+
 void Play::step(const std::string& line) {
     std::istringstream words(line);
     std::string verb;
@@ -318,11 +366,14 @@ void Play::step(const std::string& line) {
         {"type", {1, [&] { type(first); }}},
         {"press", {1, [&] { press(first); }}},
         {"pass-gate", {0, [&] { passGate(); }}},
+        {"earn-all", {0, [&] { earnAll(); }}},
         {"record", {1, [&] { record(first); }}},
         {"see", {1, [&] { see(first); }}},
         {"missing", {1, [&] { missing(first); }}},
         {"tree", {0, [&] { std::cout << tree() << std::flush; }}},
         {"shot", {1, [&] { shot(first); }}},
+        {"resize", {2, [&] { resize(std::stoi(first), std::stoi(second)); }}},
+        {"focus", {1, [&] { engine_->setFocus(first == "back"); }}},
         {"restart", {0, [&] { restart(); }}},
         {"cloud", {1, [&] { cloud(first); }}},
         // As when the battery runs out: nothing is said, saved or closed.

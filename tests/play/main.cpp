@@ -12,17 +12,21 @@ constexpr const char* help =
 
   open SCENE      opens a scene by name; LoadingScene starts the app
   wait SECONDS    of game time
-  tap THING       by the name of its object, the end of its path, or the text on it
+  tap THING       by the name of its object, the end of its path, or the text on it; "@320,100" is
+                  that place in pixels from the upper left corner
   drag THING TO
   use mouse       or touch, from now on; at first it is the mouse, unless --touch
   hold N THING    move N TO    release N    finger 1, 2 …, for several things at once
   tap-everything [SPARED …]    all that answers to a touch, as fast as can be
   type TEXT       press KEY (return, tab, escape …)
   pass-gate       answers the parental gate
+  earn-all        the player in use has all stars and keys, and 500 tokens more
   record FOLDER   every frame as a picture, until record ""
   see THING       missing THING
   tree            what is on the screen: place, path, text
   shot FILE.png
+  resize WIDTH HEIGHT          of the window
+  focus away      or back: another window has the keyboard, and this one rests
   restart         closes the app and starts it again; then open a scene
   cloud HOW       fine, slow, away, failing or never (ready), from now on
   die             ends at once, as when the battery runs out

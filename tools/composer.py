@@ -22,6 +22,7 @@ FIRST_INSTRUMENTS = ('Marimba', 'AcousticGuitarNylon', 'Flute', 'ElectricBassPic
 NOTES = 'C C♯ D D♯ E F F♯ G G♯ A A♯ B'.split()
 BOARD_DRUMS = ((36, 'composer/bass-drum'), (38, 'band/snare'), (42, 'composer/hi-hat'), (39, 'band/Clap'), (49, 'composer/cymbal'), (50, 'band/bongo'))
 SET_DRUMS = ((42, 'composer/hi-hat'), (38, 'band/snare'), (36, 'composer/bass-drum'), (45, 'band/bongo'), (43, 'composer/long-drum'), (49, 'composer/cymbal'))
+COVERS = ('bird', 'cat', 'frog', 'owl', 'whale', 'fox', 'bee', 'lion', 'penguin', 'ladybird', 'panda')
 GOLD, GREEN, RED, BLUE = '#FFC531', '#2FB85A', '#FB4D74', '#3AA8F0'
 CARD = {'color': '#FFFDF4', 'lowerColor': '#FFF0CC', 'cornerRadius': 44, 'borderWidth': 8, 'borderColor': GOLD}
 CASE = {'color': '#5B48A8', 'lowerColor': '#2B2352', 'cornerRadius': 36}
@@ -64,8 +65,9 @@ def icon(file, place, name='icon', **more):
     return {'name': name, **place, **picture(file, **more)}
 
 
-def text(name, words, size, place, colour=INK, **more):
-    return {'name': name, **place, **label(words, size, colour, **more)}
+def text(name, words, size, place, colour=INK, key=None, **more):
+    translated = {'KelvaroLocalizedText': {'translationKey': f'composer_{key}'}} if key else {}
+    return {'name': name, **place, **label(words, size, colour, **more), **translated}
 
 
 def button(name, file, place, calls, colour='#FFFFFF', ink='#FFFFFF', children=(), **more):
@@ -109,16 +111,16 @@ def panel(name, width, height, look, children):
             'RoundedBox': look, 'children': children}
 
 
-def dialog(name, file, words, confirm=None, cancel=None, has_cancel=True, **more):
+def dialog(name, file, words, confirm=None, cancel=None, has_cancel=True, key=None, **more):
     answers = [button('no', 'ui/sign-cross', at(-130, -170, 140), [], RED)] * has_cancel + [button('yes', 'ui/sign-tick', at(130 * has_cancel, -170, 140), [], GREEN)]
     card = {'name': 'card', **at(0, 0, 1000, 580), 'RoundedBox': CARD, 'children': [
-        icon(file, at(0, 180, 140)), text('words', words, 46, at(0, 10, 880, 180), wraps=True), *answers]}
+        icon(file, at(0, 180, 140)), text('words', words, 46, at(0, 10, 880, 180), key=key, wraps=True), *answers]}
     answered = {'confirm': './card/yes', 'cancel': './card/no' if has_cancel else './card/yes', 'onConfirmed': confirm or [], 'onCancelled': cancel or []}
     return {'name': name, 'active': False, 'Box': FILLS, 'Image': {'color': '#1F274099'}, 'Dialog': answered, **more, 'children': [card]}
 
 
-def voice(name, folder='composer'):
-    return {'AudioSource': {'clip': f'speech/{folder}/{name}.ogg', 'group': 'Speech', 'playWhenShown': True}}
+def voice(name):
+    return {'AudioSource': {'clip': f'speech/composer/{name}.ogg', 'group': 'Speech', 'playWhenShown': True}}
 
 
 # Around the stage.
@@ -178,13 +180,13 @@ def sharing_buttons():
 
 def together_panel():
     def way(name, x, file, words, call, colour):
-        return button(name, file, at(x, 30, 170), f'TogetherPanel.{call}', colour, children=[text('caption', words, 32, at(0, -124, 270, 50))])
+        return button(name, file, at(x, 30, 170), f'TogetherPanel.{call}', colour, children=[text('caption', words, 32, at(0, -124, 270, 50), key=name)])
 
     return {**panel('togetherPanel', 1380, 310, CARD, [
         way('shareStage', -520, 'composer/antenna', 'Share my stage', 'startNewFibCollaborate', hue(7, .88)),
         way('joinStage', -240, 'composer/door', 'Join the stage', 'joinFibCollaborate', hue(4, .88)),
         way('jam', 40, 'menu/party', 'Group jam', 'sharePlayStartSharing', hue(10, .88)),
-        way('stopSharing', 320, 'ui/sign-stop', 'Stop sharing', 'stopSharing', RED), done(at(570, 0, 140))]), **voice('together', 'sharing')}
+        way('stopSharing', 320, 'ui/sign-stop', 'Stop sharing', 'stopSharing', RED), done(at(570, 0, 140))]), **voice('together')}
 
 
 def gallery_panel():
@@ -192,22 +194,22 @@ def gallery_panel():
     def call(operation):
         return f'PerformGallery.{operation}'
 
+    head = {'Box': {'anchorMin': TOP_LEFT, 'anchorMax': TOP_RIGHT, 'position': [78, -98], 'size': [-204, 150]}, 'RoundedBox': {**CASE, 'cornerRadius': 60}}
     number = {'template': 'templates/forms/TextField.json', 'name': 'tuneNumber', **at(-200, 2, 200, 176), 'set': {
         'Field:InputField.content': 'Digits', 'Field:InputField.characterLimit': 4, 'Field:InputField.onSubmitted': call('changeSceneTo'),
         'Field/Window/Text:FieldText.fontSize': 52, 'Field/Window/Text:FieldText.horizontal': 'Center'}}
     statuses = (('pending', 'composer/hourglass'), ('published', 'menu/globe'), ('rejected', 'menu/trash'))
     tabs = [button(name, file, at(-440 + 170 * index, 18, 96), call(f'changeExploreStatus({index})'),
-                   children=[ring(colour=GREEN), text('caption', name.capitalize(), 28, at(0, -76, 160, 36))]) for index, (name, file) in enumerate(statuses)]
-    verdicts = [button(name, file, at(x, 18, 96), call(f'{name}Beat'), colour, children=[text('caption', name.capitalize(), 28, at(0, -76, 160, 36))])
+                   children=[ring(colour=GREEN), text('caption', name.capitalize(), 28, at(0, -70, 160, 36), '#FFFFFF', name)]) for index, (name, file) in enumerate(statuses)]
+    verdicts = [button(name, file, at(x, 18, 96), call(f'{name}Beat'), colour, children=[text('caption', name.capitalize(), 28, at(0, -70, 160, 36), '#FFFFFF', name)])
                 for name, file, x, colour in (('reject', 'ui/sign-cross', 270, RED), ('publish', 'ui/sign-tick', 440, GREEN))]
-    review = {'name': 'review', 'active': False, **at(0, -110, 1120, 190, (.5, 1)), 'RoundedBox': CARD, 'children': tabs + verdicts}
+    review = {'name': 'review', 'active': False, **head, 'children': tabs + verdicts}
     bar = {**panel('bar', 1120, 220, CARD, [
         button('previousTune', 'ui/sign-back', at(-420, 0, 160), call('changeScene(-1)'), BLUE), number,
         button('nextTune', 'ui/sign-next', at(20, 0, 160), call('changeScene(1)'), BLUE),
         button('cheer', 'menu/heart', at(270, 0, 160), call('cheerForScene(true)'), '#FFE3EA'), text('likes', '', 56, at(450, 0, 170, 80), fitsBox=True, largestSize=56)]), 'active': True}
-    sign = {'name': 'gallerySign', 'Box': {'anchorMin': TOP_LEFT, 'anchorMax': TOP_RIGHT, 'position': [78, -98], 'size': [-204, 150]},
-            'RoundedBox': {**CASE, 'cornerRadius': 60},
-            'children': [icon('menu/globe', at(-380, 0, 110)), text('title', 'Tune gallery', 76, at(-20, 0, 560, 110), '#FFFFFF')]}
+    sign = {'name': 'gallerySign', **head,
+            'children': [icon('menu/globe', at(-380, 0, 110)), text('title', 'Tune gallery', 76, at(-20, 0, 560, 110), '#FFFFFF', 'title_gallery')]}
     fetching = {'name': 'fetching', 'active': False, **at(0, 60, 260), 'RoundedBox': {**CARD, 'cornerRadius': 130},
                 'children': [icon('menu/globe', at(0, 0, 120)), {'template': 'templates/forms/Spinner.json', **at(0, 0, 200)}]}
     applause = {'template': 'templates/Confetti.json', 'name': 'applause', 'ParticleEffect': {'loops': False, 'playsAtStart': False, 'duration': 1}}
@@ -220,11 +222,11 @@ def sharing():
     return [{'name': 'company', 'GroupActivity': {}, 'KelvaroPerformSharePlay': {}, 'KelvaroUserSong': {},
              'KelvaroPerformCollaborate': {'kelvaromal': 'stage'}, 'StageMessages': {'kelvaromal': 'stage', 'files': 'files'},
              'TogetherPanel': {'panels': 'panels', 'panel': 'togetherPanel', 'stopButton': 'stopSharing', 'sharingMark': 'sharingMark',
-                               'peerCount': 'peerCount', 'needsAccount': 'speech/sharing/account.ogg'}},
+                               'peerCount': 'peerCount'}},
             {'name': 'gallery', 'KelvaroUserSong': {}, 'AudioSource': {'clip': 'sounds/sparkle.ogg'}, 'PerformGallery': {
                 'files': 'files', 'together': 'company', 'loadedSong': '.', 'panel': 'galleryPanel', 'controls': 'galleryControls', 'showAnimator': 'fetching',
                 'fibExploreButton': 'review', 'statusMarks': ['pending/on', 'published/on', 'rejected/on'], 'numberBox': 'tuneNumber/Field', 'likes': 'likes',
-                'greeting': 'speech/sharing/gallery.ogg', 'onCheered': ['applause:ParticleEffect.play', '.:AudioSource.play']}}]
+                'onCheered': ['applause:ParticleEffect.play', '.:AudioSource.play']}}]
 
 
 def circle_menu():
@@ -336,10 +338,10 @@ def files_panel():
             {'name': 'load', 'Box': {**FILLS, 'position': [-10, 0], 'size': [-40, -18]}, 'RoundedBox': {'color': '#E9E1FF', 'cornerRadius': 40},
              'Button': {'squash': .02, 'onClick': calls}, 'children': children}], **more}
 
-    def title(words):
-        return text('title', words, 52, {'Box': {**FILLS, 'position': [-62, 0], 'size': [-444, -30]}}, horizontal='Left', fitsBox=True, largestSize=52)
+    def title(words, key=None):
+        return text('title', words, 52, {'Box': {**FILLS, 'position': [-62, 0], 'size': [-444, -30]}}, key=key, horizontal='Left', fitsBox=True, largestSize=52)
 
-    left, load = at(80, 0, 100, anchor=(0, .5)), 'PerformFiles.getSceneFromFile(..:KelvaroUserSong)'
+    left, load = at(80, 0, 100, anchor=(0, .5)), 'PerformFiles.chooseScene(..:KelvaroUserSong)'
     saved = entry('savedTune', load, [icon('menu/disc', left), title('')], active=False,
                   KelvaroUserSong={'songName': './load/title', 'spinner': './upload/spinner', 'songUploaded': './upload/uploaded'})
     saved['children'].append(button('export', 'composer/export', at(-106, 0, 104, anchor=(1, .5)), 'PerformFiles.exportMidiFile(..:KelvaroUserSong)'))
@@ -347,7 +349,7 @@ def files_panel():
             'children': [icon('ui/sign-tick', at(0, 0, 36))]}
     sending = {'template': 'templates/forms/Spinner.json', 'name': 'spinner', 'active': False, **at(0, 0, 104)}
     saved['children'].append(button('upload', 'menu/globe', at(-230, 0, 104, anchor=(1, .5)), 'PerformGallery.uploadBeat(..:KelvaroUserSong)', children=[sending, sent]))
-    ready = entry('readyTune', load, [icon('ui/star', left), title('Twinkle, Twinkle')], KelvaroUserSong={'resourceAsset': 'songs/composer/twinkle.json'})
+    ready = entry('readyTune', load, [icon('ui/star', left), title('Twinkle, Twinkle', 'twinkle')], KelvaroUserSong={'resourceAsset': 'songs/composer/twinkle.json'})
     name = {'template': 'templates/forms/TextField.json', 'name': 'tuneName', **at(-150, 364, 940, 176), 'set': {
         'Field:InputField.characterLimit': 30, 'Field:InputField.onSubmitted': 'PerformFiles.saveNewScene', 'Field/Window/Text:FieldText.fontSize': 48}}
     songs = {'template': 'templates/forms/ScrollList.json', 'name': 'songs', **at(0, -82, 1300, 660), 'set': {'View/Rows.children': [ready, saved]}}
@@ -361,14 +363,15 @@ def world(background):
 
 def composer():
     four = range(4)
-    notice = {'name': 'notice', 'active': False, **at(0, -270, 1200, 150, (.5, 1)), 'RoundedBox': {**CARD, 'takesHits': False},
+    notice = {'name': 'notice', 'active': False, **at(0, -300, 1200, 150, (.5, 1)), 'RoundedBox': {**CARD, 'takesHits': False},
               'children': [text('noticeText', '', 42, at(0, 0, 1120, 130), wraps=True)]}
-    saved = dialog('saved', 'composer/save', 'Your Zindle Tune is saved!', has_cancel=False, **voice('saved'))
+    saved = dialog('saved', 'composer/save', 'Your Zindle Tune is saved!', has_cancel=False, key='saved', **voice('saved'))
     saved['children'].append({'template': 'templates/Confetti.json'})
     canvas = [*top_bar(), *(part for position in four for part in place_buttons(position)), band_menu(), instrument_panel(), dress_panel(), backdrop_panel(),
               mixer_panel(), drum_board(), note_board(), files_panel(), together_panel(), gallery_panel(), circle_menu(), notice, saved,
               dialog('warning', 'menu/question', '', 'PerformFiles.confirmWarning', 'PerformFiles.cancelWarning'),
-              dialog('askNew', 'composer/broom', 'Clear the stage for a new tune?', 'StagePanels.beginNewTune', **voice('new'))]
+              dialog('askLoad', 'composer/save', "Your Zindle Tune isn't saved. Open this one in its place?", 'PerformFiles.loadChosen', key='load', **voice('load')),
+              dialog('askNew', 'composer/broom', 'Clear the stage for a new tune?', 'StagePanels.beginNewTune', key='new', **voice('new'))]
     return world(BACKGROUNDS) + [
         {'name': 'stage', 'Kelvaromal': {
             'charactersPrefabs': [f'templates/composer/{name}.json' for name in MASCOTS], 'firstInstruments': [f'take{name}' for name in FIRST_INSTRUMENTS],
@@ -382,12 +385,11 @@ def composer():
             'panels': ['instrument', 'dressUp', 'backdrops', 'mixer', 'drumBoard/panel', 'noteBoard/panel', 'saveLoad', 'togetherPanel', 'galleryPanel'],
             'drumSetGO': 'drumSet', 'pianoButton': 'pianoButton', 'drumsButton': 'drumsButton', 'activeCircleMenu': 'circleMenu',
             'newCharacterButtons': [f'choose{position}' for position in four], 'removeCharactersButtons': [f'remove{position}' for position in four],
-            'notificationCanvas': 'notice', 'notificationText': 'noticeText', 'narrator': '.',
-            'pickSomebody': 'speech/composer/somebody.ogg', 'pickBackground': 'speech/composer/backdrop.ogg'}},
+            'notificationCanvas': 'notice', 'notificationText': 'noticeText', 'narrator': '.'}},
         {'name': 'files', 'PerformFiles': {
             'kelvaromal': 'stage', 'panels': 'panels', 'saveLoadScreen': 'saveLoad', 'saveSongInputField': 'tuneName/Field', 'saveSongWarningMessage': 'warning',
             'warningCancelButton': 'warning/card/no', 'saveSongSuccessMessage': 'saved', 'warningMessage': 'warning/card/words',
-            'kelvaroUserSongPrefab': 'savedTune', 'startingSong': 'readyTune', 'songTitle': 'songTitle'}},
+            'kelvaroUserSongPrefab': 'savedTune', 'startingSong': 'readyTune', 'covers': [f'pictures/animals/{name}.svg' for name in COVERS], 'songTitle': 'songTitle', 'askToLoad': 'askLoad'}},
         *sharing(),
         {'name': 'Canvas', 'Canvas': {'sortingOrder': 5}, 'children': canvas + [{'template': 'templates/profile/ParentalGate.json'}]}]
 
@@ -400,7 +402,7 @@ def entrance():
     band = [musician(name, position=[x / 100, FLOOR / 100], CharacterScript={'currentActiveInstrumentName': instrument},
                      Button={'isSilent': True, 'onClick': ['.:AudioSource.play', './rig:CharacterController2017.playExtraAnimationJump']})
             for name, x, instrument in zip(MASCOTS, PLACES, FIRST_INSTRUMENTS)]
-    sign = {'name': 'sign', **at(0, 350, 900, 190), 'RoundedBox': CARD, 'children': [text('title', 'Zindle Tunes', 116, {'Box': FILLS})]}
+    sign = {'name': 'sign', **at(0, 350, 900, 190), 'RoundedBox': CARD, 'children': [text('title', 'Zindle Tunes', 116, {'Box': FILLS}, key='title')]}
     go = {'template': 'templates/map/GoButton.json', 'name': 'begin', 'scale': .85, 'Box': {'position': [0, -390]},
           'PerformSceneNavigator': {}, 'Button': {'onClick': 'PerformSceneNavigator.createNewScene'}}
     return world(BACKGROUNDS[1:2]) + band + [{'name': 'voice', **voice('welcome')},

@@ -15,9 +15,11 @@ Routine MachineGuide::guide() {
     co_await seconds(0.3);
     musicMachine->startPlaying();
     co_await until([this] { return !musicMachine->isPlaying(); });
+    const int next = musicMachine->tune().channels[0].length();
+    if (next >= Machine::slotsPerPage || !musicMachine->tune().isShown(next)) co_return;
     narrator->say(advice);
     hand->show();
-    const SceneObject& slot = *musicMachine->musicArea->child(musicMachine->tune().channels[0].length());
+    const SceneObject& slot = *musicMachine->musicArea->child(next);
     while (true) {
         hand->transform.setPosition(piece->transform.position());
         co_await tween(*hand)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "accounts/windows/Messages.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Box.h"
 
@@ -17,7 +18,12 @@ void MusicMachine::onStart() {
     palette->checkForAltColours();
     changeTempoSlider();
     turnOnOffAdvancedMode();
-    if (midiFile) take(Machine::importMidiEvents(midiFile->bytes()).tune);
+    files().finishWrites();
+    try {
+        loadSong(files().read(scratchPath()).value_or(""));
+    } catch (const MidiError&) {  // nothing was left
+        take(Machine::importMidiEvents(midiFile->bytes()).tune);
+    }
 }
 
 // What is dropped and tapped
@@ -75,7 +81,7 @@ void MusicMachine::turnOnOffAdvancedMode() { setAdvancedMode(advancedModeSlider-
 
 void MusicMachine::setAdvancedMode(bool isOn) {
     advancedModeSlider->isOn = advancedModeOn_ = isOn;
-    advanceModeOnOff->text = isOn ? "ON" : "OFF";
+    advanceModeOnOff->text = isOn ? worded("switch_on", "ON") : worded("switch_off", "OFF");
     pages->setActive(isOn);
     instruments->setActive(isOn);
     mascot->setActive(!isOn);
@@ -136,7 +142,7 @@ std::string MusicMachine::midiFileBytes() const {
 
 std::string MusicMachine::exportMidi() const {
     std::string bytes = midiFileBytes();
-    files().writeLater(folder + "/" + scratchName + ending, bytes);
+    files().writeLater(scratchPath(), bytes);
     return bytes;
 }
 

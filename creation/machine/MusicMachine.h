@@ -22,9 +22,10 @@ public:
     using Song = std::shared_ptr<engine::MidiSong>;
 
     static inline const std::string folder = "MusicMachine", ending = ".mid.bytes";
-    static inline const std::string scratchName = "MusicMachine_Internal";  // what was played last
+    /// Has what was played last, or was left in the grid.
+    static inline const std::string scratchName = "MusicMachine_Internal";
 
-    Song midiFile;  // in the grid as the scene opens
+    Song midiFile;  // for a child who has left nothing in the grid
     engine::Ref<MidiSeqKaraokeScript> midiSeqKaraokeScript;
     engine::Ref<MusicPalette> palette;
     engine::Ref<engine::SceneObject> musicArea, dragLayer;
@@ -81,6 +82,8 @@ public:
 
     void onStart() override;
     void onFrame() override;
+    void onAppPause(bool) override { exportMidi(); }
+    void onDisable() override { exportMidi(); }
 
     FIELDS(midiFile, midiSeqKaraokeScript, palette, musicArea, dragLayer, musicBlock, instrumentButtons,
            pagesButtons, pageColor, currentPageColor, playButton, playImage, stopImage, tempoSlider,
@@ -91,6 +94,7 @@ public:
 
 private:
     // MusicMachine.cpp
+    static std::string scratchPath() { return folder + "/" + scratchName + ending; }
     Machine::Channel& channel() { return tune_.channels.at(currentChannel_); }
     int indexOf(int slot) const { return currentPage_ * Machine::slotsPerPage + slot; }
     MusicBlock& blockAt(int index) const;

@@ -1,8 +1,8 @@
 #include "creation/machine/SaveLoadScreen.h"
 
-#include <numeric>
+#include <algorithm>
 
-#include "app/localization/KelvaroLocalizedText.h"
+#include "accounts/windows/Messages.h"
 #include "creation/songs/SongName.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
@@ -21,10 +21,18 @@ std::string pathOfSong(const std::string& name) {
     return MusicMachine::folder + "/" + name + MusicMachine::ending;
 }
 
+std::optional<Machine::Tune> tuneIn(const std::string& bytes, int firstChannel = 0) {
+    try {
+        return Machine::importMidiEvents(bytes, firstChannel).tune;
+    } catch (const MidiError&) {
+        return std::nullopt;
+    }
+}
+
 /// A child who can't write saves under this.
 std::string freeSongName() {
     for (int number = 1;; ++number) {
-        const std::string name = "My song " + std::to_string(number);
+        const std::string name = worded("song_mine", "My song {0}", std::to_string(number));
         if (number == 999 || !files().exists(pathOfSong(name))) return name;
     }
 }
@@ -33,7 +41,7 @@ std::string freeSongName() {
 
 void SaveLoadScreen::onStart() {
     for (KelvaroUserSong* example : userSongs->getAll<KelvaroUserSong>(true))
-        example->get<Button>()->onClick.connect(*example, [this, example] { loadFile(*example); });
+        example->get<Button>()->onClick.connect(*example, [this, example] { choose(*example); });
 }
 
 void SaveLoadScreen::openSaveLoadScreen() {
@@ -61,28 +69,26 @@ void SaveLoadScreen::saveInputTextUpdated() { saveSongOkButton->interactable = i
 void SaveLoadScreen::saveSong(bool forceOverwrite) {
     if (!isNameUsable()) return;
     if (!musicMachine->tune().hasBeats())
-        return showSaveWarning("Creation has no music notes", false, "no_notes_music_machine");
+        return showSaveWarning("no_notes_music_machine", "Creation has no music notes", false);
     const std::string path = pathOfSong(saveSongInputField->text);
-    logInfo("Saving : {0}", path);
+    logInfo("Saving : {0}", MusicMachine::folder);  // a child may well name a song after itself
     askToOverwrite_ = !forceOverwrite && files().exists(path);
     if (askToOverwrite_)
-        return showSaveWarning("Song with that name already exists, do you want to overwrite?", true);
+        return showSaveWarning("song_exists", "Song with that name already exists, do you want to overwrite?",
+                               true);
     if (const Outcome written = files().write(path, musicMachine->midiFileBytes()); !written) {
         logWarning("SaveLoadScreen.saveSong - {0}", written.error);
-        return showSaveWarning("The song could not be saved", false, "song_not_saved");
+        return showSaveWarning("song_not_saved", "The song could not be saved", false);
     }
     files().makeFolder(MusicMachine::folder + "/SongInfo");
     closeSaveLoadScreen();
     onSaved();
 }
 
-void SaveLoadScreen::showSaveWarning(const std::string& customMessage, bool showCancelButton,
-                                     const std::string& translationText) {
-    warningMessage->get<KelvaroLocalizedText>()->setEnabled(!translationText.empty());
-    if (translationText.empty())
-        warningMessage->text = customMessage;
-    else
-        KelvaroLocalizedText::write(*warningMessage, customMessage, translationText);
+void SaveLoadScreen::showSaveWarning(const std::string& key, const std::string& english,
+                                     bool showCancelButton) {
+    warningMessage->text = worded(key, english);
+    narrator->say(AudioClip::load("speech/machine/" + key + ".ogg"));
     warningCancelButton->setActive(showCancelButton);
     saveSongWarningMessage->show();
 }
@@ -110,15 +116,34 @@ void SaveLoadScreen::addEntry(const std::string& fileName) {
     entry.name = song.songName->text = name;
     song.assetName = fileName;
     song.assetPath = pathOfSong(name);
-    const auto sum = std::accumulate(name.begin(), name.end(), std::size_t(0));
-    entry.child("cover")->get<Image>()->picture = covers.at(sum % covers.size());
-    entry.get<Button>()->onClick.connect(song, [this, &song] { loadFile(song); });
+    entry.child("cover")->get<Image>()->picture = coverOf(name, covers);
+    entry.get<Button>()->onClick.connect(song, [this, &song] { choose(song); });
     entry.child("delete")->show();
     entry.child("delete")->get<Button>()->onClick.connect(
         song, [this, &song] { deleteMusicMachineSongWindow->showDeleteFileWindow(song); });
 }
 
 // Loading
+
+void SaveLoadScreen::choose(KelvaroUserSong& song) {
+    chosen_ = &song;
+    isTuneKept() ? loadChosen() : askToLoad->show();
+}
+
+void SaveLoadScreen::loadChosen() {
+    if (chosen_) loadFile(*chosen_);
+}
+
+/// Whether the grid is empty, or holds just what one of the songs does.
+bool SaveLoadScreen::isTuneKept() const {
+    const auto tune = tuneIn(musicMachine->midiFileBytes());
+    if (!tune || tune == tuneIn(musicMachine->midiFile->bytes())) return true;
+    return std::ranges::any_of(userSongs->getAll<KelvaroUserSong>(true), [&](const KelvaroUserSong* song) {
+        return tune == (song->assetPath.empty() ? tuneIn(MidiSong::load(song->resourceAsset)->bytes(),
+                                                         musicMachine->currentChannel())
+                                                : tuneIn(files().read(song->assetPath).value_or("")));
+    });
+}
 
 void SaveLoadScreen::loadFile(const KelvaroUserSong& song) {
     closeSaveLoadScreen();
@@ -133,14 +158,14 @@ Routine SaveLoadScreen::getMidiFileFromPathOrAsset(std::string path, std::string
     grid->takesHits = true;
     grid->alpha = 1;
     try {
-        logInfo("Reading Midi File: {0}", path + asset);
+        logInfo("Reading Midi File: {0}", path.empty() ? asset : MusicMachine::folder);
         if (path.empty())
             musicMachine->loadSongFromAsset(*MidiSong::load(asset));
         else
             musicMachine->loadSong(files().read(path).value_or(""));
     } catch (const MidiError& error) {
         logWarning("SaveLoadScreen.loadFile - {0}", error.what());
-        showSaveWarning("This song could not be opened", false, "song_not_opened");
+        showSaveWarning("song_not_opened", "This song could not be opened", false);
     }
 }
 

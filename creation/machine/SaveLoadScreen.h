@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/forms/InputField.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
@@ -23,10 +24,12 @@ public:
     engine::Ref<engine::Button> saveSongOkButton;
     engine::Ref<engine::SceneObject> userSongs;  // the examples stand in it from the start
     std::shared_ptr<engine::Template> kelvaroUserSongPrefab;
-    std::vector<std::shared_ptr<engine::Picture>> covers;  // so that one who can't read knows a song again
+    std::vector<std::shared_ptr<engine::Picture>> covers;
     engine::Ref<DeleteMusicMachineSongWindow> deleteMusicMachineSongWindow;
     engine::Ref<engine::SceneObject> saveSongWarningMessage, warningCancelButton;
     engine::Ref<engine::Label> warningMessage;
+    engine::Ref<Narrator> narrator;
+    engine::Ref<engine::SceneObject> askToLoad;
     engine::Event<> onSaved;
 
     void openSaveLoadScreen();
@@ -36,24 +39,31 @@ public:
     void confirmWarning();
     void cancelWarning() { askToOverwrite_ = false; }
 
+    /// The one that was tapped when `askToLoad` came.
+    void loadChosen();
+
     void onStart() override;
 
     FIELDS(musicMachine, grid, saveLoadScreen, saveSongInputField, saveSongOkButton, userSongs,
            kelvaroUserSongPrefab, covers, deleteMusicMachineSongWindow, saveSongWarningMessage,
-           warningCancelButton, warningMessage, onSaved)
+           warningCancelButton, warningMessage, narrator, askToLoad, onSaved)
     OPERATIONS(openSaveLoadScreen, closeSaveLoadScreen, saveSong, saveInputTextUpdated, confirmWarning,
-               cancelWarning)
+               cancelWarning, loadChosen)
 
 private:
     bool isNameUsable() const;
-    void showSaveWarning(const std::string& customMessage, bool showCancelButton,
-                         const std::string& translationText = {});
+    /// What is said has the key's name.
+    void showSaveWarning(const std::string& key, const std::string& english, bool showCancelButton);
     void populateUserSongs();
     void addEntry(const std::string& fileName);
+    /// Asks before a tune is lost that was never saved.
+    void choose(KelvaroUserSong& song);
+    bool isTuneKept() const;
     void loadFile(const KelvaroUserSong& song);
     engine::Routine getMidiFileFromPathOrAsset(std::string path, std::string asset);
 
     bool askToOverwrite_ = false;
+    engine::Ref<KelvaroUserSong> chosen_;
     engine::RoutineHandle loading_;
 };
 

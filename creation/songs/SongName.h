@@ -1,7 +1,9 @@
 #pragma once
 
 #include <algorithm>
+#include <numeric>
 #include <string_view>
+#include <vector>
 
 namespace Kelvaro {
 
@@ -11,6 +13,12 @@ inline bool isSongName(std::string_view name) {
     const auto isForbidden = [](unsigned char sign) { return sign < ' ' || sign == '/' || sign == '\\'; };
     return !name.empty() && name.size() <= longest && name[0] != '.' &&
            std::ranges::none_of(name, isForbidden);
+}
+
+/// The same one every time, so that a child who can't read knows a song again.
+template <class Picture>
+const Picture& coverOf(std::string_view name, const std::vector<Picture>& covers) {
+    return covers.at(std::accumulate(name.begin(), name.end(), std::size_t(0)) % covers.size());
 }
 
 }  // namespace Kelvaro

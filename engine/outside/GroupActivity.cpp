@@ -6,6 +6,7 @@
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
+#include "engine/outside/MessageLog.h"
 #include "engine/tasks/Finished.h"
 
 namespace engine {
@@ -16,40 +17,10 @@ namespace {
 
 constexpr double secondsBetweenSigns = 10, secondsUntilGone = 35;
 
-/// The last few things that devices have sent, each with all the texts that were waiting there. Any device
-/// may have written it, so what doesn't fit reads as empty.
-struct MessageLog {
-    static constexpr std::size_t longest = 12;
-
-    struct Batch {
-        std::string id;
-        std::vector<std::string> texts;
-    };
-
-    explicit MessageLog(const Json& node) {
-        try {
-            for (const Json& batch : node.at("batches"))
-                batches.push_back({batch.at("id"), batch.at("texts").get<std::vector<std::string>>()});
-            count = std::clamp<std::int64_t>(node.at("count"), std::ssize(batches), std::int64_t(1) << 50);
-        } catch (const Json::exception&) {
-            batches.clear();
-        }
-    }
-    Json with(const Batch& added) {
-        if (std::ranges::count(batches, added.id, &Batch::id) == 0) {
-            batches.push_back(added);
-            ++count;
-        }
-        if (batches.size() > longest) batches.pop_front();
-        Json node{{"count", count}};
-        for (const Batch& batch : batches)
-            node["batches"].push_back({{"id", batch.id}, {"texts", batch.texts}});
-        return node;
-    }
-
-    std::int64_t count = 0;  // of all that there have been
-    std::deque<Batch> batches;
-};
+std::optional<DateTime> dateIn(const Json& member, const char* key) {
+    const Json date = member.is_object() ? member.value(key, Json()) : Json();
+    return date.is_string() ? DateTime::parse(date.get<std::string>()) : std::nullopt;
+}
 
 }  // namespace
 
@@ -75,6 +46,7 @@ void GroupActivity::end() {
     place_.reset();
     heard_.reset();
     members_.clear();
+    everSeen_.clear();
     unsent_.clear();
 }
 
@@ -85,31 +57,38 @@ void GroupActivity::enter() {
     Json members = Json::object();
     if (!id_.empty()) members[id_] = nullptr;
     id_ = createUuid();
-    members[id_] = cloud().now().shortText();
+    since_ = cloud().now();
+    members[id_] = sign();
     place_->child("members").update(members);
     onStatus("GetLocalSenderId: " + id_);
+}
+
+Json GroupActivity::sign() const {
+    return {{"since", since_.shortText()}, {"seen", cloud().now().shortText()}};
 }
 
 Routine GroupActivity::stayPresent() {
     while (true) {
         co_await seconds(secondsBetweenSigns);
-        if (!id_.empty() && cloud().isConnected())
-            place_->child("members").child(id_).set(cloud().now().shortText());
+        if (!id_.empty() && cloud().isConnected()) place_->child("members").child(id_).set(sign());
         takeMembers();
     }
 }
 
 void GroupActivity::takeMembers() {
     std::set<std::string> present;
+    bool hasNewcomer = false;
     if (lastSeen_.is_object())
-        for (const auto& entry : lastSeen_.items()) {
-            const auto seen =
-                DateTime::parse(entry.value().is_string() ? entry.value().get<std::string>() : "");
-            if (seen && cloud().now().secondsSince(*seen) < secondsUntilGone) present.insert(entry.key());
+        for (const auto& [id, member] : lastSeen_.items()) {
+            const auto seen = dateIn(member, "seen"), since = dateIn(member, "since");
+            if (!seen || !since || cloud().now().secondsSince(*seen) >= secondsUntilGone) continue;
+            present.insert(id);
+            // Of two who come at once, one has to be the first, or neither would tell the other anything.
+            const bool cameLater = std::pair(*since, id) > std::pair(since_, id_);
+            const bool isKnown = !everSeen_.insert(id).second;  // has been silent, and missed nothing
+            hasNewcomer |= !id_.empty() && cameLater && !isKnown;
         }
     if (present == members_) return;
-    // Whoever has only just come has nothing to tell.
-    const bool hasNewcomer = members_.contains(id_) && !std::ranges::includes(members_, present);
     members_ = present;
     std::string list;
     for (const std::string& member : members_) list += (list.empty() ? "" : ",") + member;
@@ -148,10 +127,8 @@ void GroupActivity::takeMessages(const Json& node) {
     const MessageLog log(node);
     const std::optional<std::int64_t> before = std::exchange(heard_, log.count);
     if (!before) return enter();
-    const std::int64_t first = log.count - std::ssize(log.batches);
-    for (std::int64_t number = std::max(first, *before); number < log.count; ++number)
-        for (const std::string& text : log.batches[std::size_t(number - first)].texts) onMessage(text);
-    if (place_ && *before < first) enter();
+    for (const std::string& text : log.textsSince(*before)) onMessage(text);
+    if (place_ && log.hasLostSome(*before)) enter();
 }
 
 }  // namespace engine

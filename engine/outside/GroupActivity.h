@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/cloud/DatabaseReference.h"
+#include "engine/core/DateTime.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
@@ -32,6 +33,7 @@ public:
 
 private:
     void enter();
+    Json sign() const;
     Routine stayPresent();
     Routine send();
     void takeMembers();
@@ -39,9 +41,11 @@ private:
 
     std::optional<DatabaseReference> place_;
     std::string id_;
+    DateTime since_;
     int membersListening_ = 0, messagesListening_ = 0;
-    Json lastSeen_;                      // by member
-    std::set<std::string> members_;      // those who have been seen lately
+    Json lastSeen_;                  // by member
+    std::set<std::string> members_;  // those who have been seen lately
+    std::set<std::string> everSeen_;
     std::optional<std::int64_t> heard_;  // the number of the last text
     std::deque<std::string> unsent_;
 };

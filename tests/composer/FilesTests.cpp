@@ -77,6 +77,10 @@ TEST_CASE("what a child leaves on the stage unsaved is there the next time") {
     studio.restart();
     studio.enter();
     CHECK(studio.stage().captureScene() == left);
+    studio.taps({"tunes", "readyTune/load", "askLoad/card/no"});
+    CHECK(studio.stage().captureScene() == left);
+    studio.taps({"save", "yes", "readyTune/load"});
+    CHECK(studio.stage().captureScene() != left);
 }
 
 TEST_CASE("saving asks before it overwrites, takes no name that is a path, and tells when it fails") {

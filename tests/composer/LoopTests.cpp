@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <cmath>
+#include <cstdlib>
 
 #include "tests/Sound.h"
 #include "tests/band/Heard.h"
@@ -46,36 +47,57 @@ TEST_CASE(
     CHECK(std::ranges::count(heard.take(), 76) == 43);
 }
 
-TEST_CASE("drums, a clapper and clicks come out of the speakers on one beat, at any frame rate") {
-    for (int framesPerSecond : {30, 47}) {
-        Studio studio(framesPerSecond);
-        studio.clearStage();
-        studio.taps({"record", "add0-wobbin", "takeClap"});
-        studio.player().changeTempo(3);
-        studio.stage().kelvaroRhythmBoard->setBeats(8);
-        // Each of the three by itself, over the end of the loop: where it is heard after the start.
-        const auto checkHeard = [&] {
-            studio.wait(1.5);
-            studio.player().StartPlaying();
-            const double start = audio().now();
-            studio.wait(3);
-            const auto onsets = Sound(audio().now() - start).onsets(0.02f);
-            studio.player().hardStop();
-            const auto again = std::ranges::lower_bound(onsets, 8 / 3. + 0.05);
-            REQUIRE(again != onsets.end());
-            CHECK(std::abs(*again - onsets[0] - 8 / 3.) < 0.001);
-            return *again;
-        };
-        studio.stage().addCharacterNote(0, {60, 100, 1, 0});
-        const double clip = checkHeard();
-        studio.stage().clearClip(0);
-        studio.stage().kelvaroRhythmBoard->setRhythmNotes({39});
-        CHECK(std::abs(checkHeard() - clip) < 0.001);
-        studio.stage().kelvaroRhythmBoard->setRhythmNotes({});
-        studio.player().metronomeMidiNrFirst = 39;
-        studio.player().metronomeMidiNr = 0;
-        studio.player().enableMetronome();
-        CHECK(std::abs(checkHeard() - clip) < 0.001);
+TEST_CASE("drums, clips and clicks come out of the speakers on their beats, at any frame rate") {
+    // LOOP_SECONDS=600 is the whole measurement.
+    const char* wanted = std::getenv("LOOP_SECONDS");
+    const double length = wanted ? std::atof(wanted) : 18;
+    constexpr float tempo = 0.7f;
+    constexpr int clap = 39, velocity = 60;
+    Studio studio;
+    KelvaroPerformPlayer& player = studio.player();
+    studio.clearStage();
+    studio.taps({"record", "add0-wobbin", "takeClap", "metronome"});
+    player.changeTempo(tempo);
+    player.changeVolume(Perform::drumVolume, velocity);
+    player.metronomeMidiNrFirst = player.metronomeMidiNr = clap;
+    studio.stage().kelvaroRhythmBoard->setBeats(16);
+    // In each second a click, a clip's note and a drum, a quarter of it apart.
+    Notes drums(6 * 16);
+    for (int second = 0; second < 8; ++second) {
+        studio.stage().addCharacterNote(0, {60, velocity, 1, second + 0.25f});
+        drums[2 * second + 1] = clap;
+    }
+    studio.stage().kelvaroRhythmBoard->setRhythmNotes(drums);
+
+    for (const std::vector<double>& frames :
+         {std::vector{1 / 30.}, std::vector{1 / 60.}, std::vector{1 / 120.},
+          std::vector{1 / 30., 1 / 144., 0.051, 0.0123, 1 / 60.}}) {
+        studio.wait(2);
+        player.StartPlaying();
+        const double start = audio().now() + MidiOut::delay;
+        std::vector<double> late;  // seconds
+        double heardUntil = audio().now();
+        for (std::size_t frame = 0; audio().now() < start + length; ++frame) {
+            audio().beginFrame(frames[frame % frames.size()]);
+            player.onFrame();
+            audio().endFrame();
+            if (audio().now() < heardUntil + 8) continue;
+            const auto onsets = Sound(audio().now() - heardUntil).onsets(0.1f);
+            const double edge = 0.1, quarter = 0.25 / tempo;
+            for (int beat = int(std::ceil(std::max(heardUntil + edge - start, 0.) / quarter));
+                 start + beat * quarter < audio().now() - edge; ++beat) {
+                if (beat % 4 == 3) continue;
+                const double due = start + beat * quarter - heardUntil;
+                const auto onset = std::ranges::lower_bound(onsets, due - edge / 2);
+                REQUIRE(onset != onsets.end());
+                late.push_back(*onset - due);
+            }
+            heardUntil = audio().now();
+        }
+        player.hardStop();
+        const auto [least, most] = std::ranges::minmax(late);
+        MESSAGE(late.size() << " beats within " << 1000 * (most - least) << " ms");
+        CHECK(most - least < 0.002);
     }
 }
 

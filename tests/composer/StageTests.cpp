@@ -36,8 +36,9 @@ TEST_CASE("musicians come, change their instruments and clothes, and go") {
     for (int step = 0; step < 12; ++step) stage.changeCostume(1);
     stage.changeGlasses(-1);
     CHECK(outfit.shown(BandDressUp::costume) == 1);
-    CHECK(outfit.shown(BandDressUp::glasses) == 4);
-    CHECK(stage.captureScene().charGlasses == Notes{0, 0, 4, 0});
+    const int lastGlasses = outfit.slots[BandDressUp::glasses].itemCount;
+    CHECK(outfit.shown(BandDressUp::glasses) == lastGlasses);
+    CHECK(stage.captureScene().charGlasses == Notes{0, 0, lastGlasses, 0});
     stage.previousBackground();
     CHECK(stage.selectedBackground == 3);
 

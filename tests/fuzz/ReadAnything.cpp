@@ -1,12 +1,18 @@
 #include "tests/fuzz/ReadAnything.h"
 
+#include <nlohmann/json.hpp>
+
 #include "challenges/records/ProfileFile.h"
 #include "creation/composer/records/ClipNotes.h"
+#include "creation/composer/records/KelvaroPerformSharePlayJsonMessage.h"
 #include "creation/composer/records/PerformMidi.h"
+#include "creation/composer/records/ReceivedScenes.h"
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/machine/tune/TuneFile.h"
+#include "engine/core/JsonText.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiFile.h"
+#include "engine/outside/MessageLog.h"
 #include "playerdata/device/LocalDeviceFileData.h"
 #include "playerdata/records/DataHelper.h"
 #include "playerdata/records/PlayerData.h"
@@ -107,6 +113,31 @@ void readAsRoom(const std::string& bytes) {
         throw std::logic_error("a change counts twice");
 }
 
+void readAsMessage(const std::string& bytes) {
+    KelvaroPerformSharePlayJsonMessage message;
+    if (!fromJson(bytes, message)) return;
+    checkWrittenAndRead(message);
+    if (const auto scene = TryDeserializePerformScene(message.content)) checkWrittenAndRead(*scene);
+    KelvaroCharacterSoundClipNote note;
+    if (fromJson(message.content, note) && isInRange(note)) wholeNotesOf({{note}});
+}
+
+/// As the cloud's database and its functions hand it over.
+void readAsCloudValue(const std::string& bytes) {
+    const auto value = parseUntrustedJson(bytes, /*deepest=*/30);
+    if (!value) return;
+    if (const auto page = Gallery::Page::read(*value))
+        for (const KelvaroUserPerformScene& scene : page->beats) checkWrittenAndRead(scene);
+
+    MessageLog log(*value);
+    const std::int64_t heard = log.count;
+    const MessageLog longer(log.with({"new", {"text"}}));
+    if (longer.count == heard + 1 && longer.textsSince(heard) != std::vector<std::string>{"text"})
+        throw std::logic_error("a message gets lost");
+    if (MessageLog(MessageLog(longer).with({"new", {"text"}})).count != longer.count)
+        throw std::logic_error("a message counts twice");
+}
+
 void readAsMachineSong(const std::string& bytes) {
     Machine::Tune tune;
     try {
@@ -150,4 +181,6 @@ void readAnything(const std::string& bytes) {
     readAsProfiles(bytes);
     readAsPerformance(bytes);
     readAsRoom(bytes);
+    readAsMessage(bytes);
+    readAsCloudValue(bytes);
 }

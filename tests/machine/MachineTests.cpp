@@ -105,6 +105,20 @@ TEST_CASE_FIXTURE(AtTheMachine, "saving asks before it overwrites, and refuses w
     CHECK_FALSE(files().exists(path));
 }
 
+TEST_CASE_FIXTURE(AtTheMachine,
+                  "what a child leaves in the grid is there the next time, and isn't replaced unasked") {
+    steps({"drag colourB slot1", "drag quarter slot16"});
+    const Machine::Tune left = machine().tune();
+    restart();
+    enter();
+    CHECK(machine().tune().channels[0][0] == left.channels[0][0]);
+    CHECK(machine().tune().channels[0][15].isClapped());
+    steps({"wait 12", "tap showSongs", "tap twinkle", "tap no", "tap home", "see slot1"});
+    CHECK(machine().tune().channels[0][0] == left.channels[0][0]);
+    steps({"tap showSongs", "tap twinkle", "tap yes", "wait 1.2"});
+    CHECK(machine().tune().channels[0][0] != left.channels[0][0]);
+}
+
 TEST_CASE_FIXTURE(AtTheMachine, "a damaged song leaves the grid as it was") {
     files().write("MusicMachine/broken.mid.bytes", "MThd and then nothing");
     const Machine::Tune before = machine().tune();

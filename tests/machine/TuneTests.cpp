@@ -69,19 +69,32 @@ TEST_CASE("a song of one note is written byte for byte as stored songs are") {
     CHECK(writeTune(tune, {}).substr(0, expected.size()) == expected);
 }
 
-TEST_CASE("a tune comes back from its file as it was, with rests in its gaps") {
+TEST_CASE("a tune comes back from its file as it was, claps too, with rests in its gaps") {
     Tune tune{.timeSignature = 3};
     put(tune.channels[0], 0, quarterNote, 2);
     put(tune.channels[0], 1, quarterNote, 11, true);
     put(tune.channels[1], 16 + 5, twoEighths, 5, true);
     put(tune.channels[2], 0, halfNote, 9);
-    tune.channels[3].takeRhythm(2, quarterNote);
+    put(tune.channels[3], 0, quarterNote, 4);
+    tune.channels[3].takeRhythm(1, twoEighths);
+    tune.channels[3].takeRhythm(2, silence);
+    tune.channels[3].takeRhythm(4, halfNote);
+    tune.channels[3].takeRhythm(8, wholeNote);
 
     const ReadTune read = importMidiEvents(writeTune(tune, {{{0, 60}, {12, 60}, {42, 48}, {73, 72}}}));
     for (int index = 0; index < 16 + 5; ++index)
         if (tune.isShown(index)) tune.channels[1].takeRhythm(index, silence);
+    for (int index : {3, 6, 7}) tune.channels[3].takeRhythm(index, silence);
     CHECK(read.tune == tune);
     CHECK(read.programs[2] == 42);
+}
+
+TEST_CASE("in an older file, which doesn't tell claps from rests, a channel of nothing else is clapped") {
+    const MidiTrack track{MidiEvent::noteOff(240, 1, 0), MidiEvent::noteOff(3 * 480 + 240, 1, 0)};
+    const Channel channel = importMidiEvents(MidiFile{480, {{}, track}}.write()).tune.channels[0];
+    CHECK(channel[0].isClapped());
+    CHECK(channel[3].isClapped());
+    CHECK_FALSE(channel[1].hasBeats());
 }
 
 TEST_CASE("of another program's song the grid takes what it has room for") {

@@ -2,21 +2,20 @@
 
 #include <fmt/format.h>
 
-#include <random>
-
 #include "backend/KelvaroProject.h"
 #include "engine/cloud/web/RemoteCloud.h"
 #include "engine/core/JsonText.h"
 #include "tests/ServerProcess.h"
 #include "tests/server/RawConnection.h"
+#include "tests/server/Twister.h"
 
 using namespace engine;
 
 namespace {
 
-class Pest {
+class Pest : Twister {
 public:
-    explicit Pest(std::uint64_t seed) : random_(seed) {
+    explicit Pest(std::uint64_t seed) : Twister(seed) {
         service_.timeOut = 120;  // for a busy machine
         bystander_ = newAccount();
         service_.write({bystander_.token}, {{{"users", bystander_.user.id}, bystandersData_}});
@@ -55,11 +54,6 @@ public:
 
 private:
     [[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why + "\n" + server_.log()); }
-    int below(std::size_t count) { return int(random_() % count); }
-    template <class T>
-    T oneOf(const std::vector<T>& choices) {
-        return choices[below(choices.size())];
-    }
 
     /// In the file itself, since the server soon stops trusting this address.
     std::string sessionOf(const std::string& id) {
@@ -145,49 +139,11 @@ private:
         }
     }
 
-    /// Puts something odd in the place of one value.
-    void twist(Json& value) {
-        if (value.is_structured() && !value.empty() && below(6) != 0)
-            return twist(*std::next(value.begin(), below(value.size())));
-        value = oneOf<Json>({nullptr,
-                             true,
-                             -1,
-                             1e308,
-                             UINT64_MAX,
-                             "",
-                             "/",
-                             "..",
-                             "0",
-                             "a/b",
-                             "' OR 1=1 --",
-                             "{0}%s",
-                             "é\r\nBcc: x@y.z",
-                             std::string("a\0b", 3),
-                             std::string(3000, 'x'),
-                             Json::array(),
-                             Json::object(),
-                             Json::array({Json::array()}),
-                             {{"", 1}},
-                             {{"0", 1}, {"99999999999", 2}},
-                             bystander_.user.id,
-                             {"users", bystander_.user.id}});
-    }
+    void twist(Json& value) { Twister::twist(value, {bystander_.user.id, {"users", bystander_.user.id}}); }
 
     void garble(std::string& bytes) {
-        const std::size_t place = below(bytes.size());
-        switch (below(4)) {
-            case 0:
-                bytes.resize(place + 1);
-                break;
-            case 1:
-                bytes[place] = char(random_());
-                break;
-            case 2:
-                bytes.insert(place, std::size_t(below(40'000)), char(random_()));
-                break;
-            default:
-                bytes.insert(bytes.find('\n') + 1, "Transfer-Encoding: chunked\r\n");
-        }
+        if (below(4) != 0) return Twister::garble(bytes);
+        bytes.insert(bytes.find('\n') + 1, "Transfer-Encoding: chunked\r\n");
     }
 
     std::string monster() {
@@ -197,7 +153,6 @@ private:
             {std::string(500'000, '['), wide + "\"\":0}", std::string(RemoteCloud::largestRequest + 1, ' ')});
     }
 
-    std::mt19937_64 random_;
     ServerProcess server_;
     RemoteCloud service_{server_.address};
     Sqlite file_{server_.file};

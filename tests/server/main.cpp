@@ -1,20 +1,23 @@
-// The server's share of ./test fuzz: kelvaro_pester SECONDS [SEED]
+// What ./test fuzz does beside the fuzzer: kelvaro_pester server|stage SECONDS [SEED]
 
 #include <chrono>
 #include <iostream>
 #include <random>
 
 #include "tests/server/Pester.h"
+#include "tests/sharing/PesterStage.h"
 
 int main(int count, char** arguments) {
+    const std::string victim = count > 1 ? arguments[1] : "server";
     const auto end =
-        std::chrono::steady_clock::now() + std::chrono::seconds(count > 1 ? std::stoi(arguments[1]) : 600);
-    const std::uint64_t seed = count > 2 ? std::stoull(arguments[2]) : std::random_device()();
+        std::chrono::steady_clock::now() + std::chrono::seconds(count > 2 ? std::stoi(arguments[2]) : 600);
+    const std::uint64_t seed = count > 3 ? std::stoull(arguments[3]) : std::random_device()();
     try {
-        const long sent = pesterServer(seed, [&](long) { return std::chrono::steady_clock::now() < end; });
-        std::cout << "The server has borne " << sent << " requests of the seed " << seed << ".\n";
+        const auto pester = victim == "stage" ? pesterStage : pesterServer;
+        const long sent = pester(seed, [&](long) { return std::chrono::steady_clock::now() < end; });
+        std::cout << "The " << victim << " has borne " << sent << " messages of the seed " << seed << ".\n";
     } catch (const std::exception& error) {
-        std::cerr << "With the seed " << seed << ": " << error.what() << '\n';
+        std::cerr << "The " << victim << " with the seed " << seed << ": " << error.what() << '\n';
         return 1;
     }
     return 0;

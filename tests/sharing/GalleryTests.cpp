@@ -5,7 +5,7 @@
 #include "engine/files/Records.h"
 #include "engine/files/Saves.h"
 #include "tests/backend/School.h"
-#include "tests/sharing/OnStage.h"
+#include "tests/sharing/TwoDevices.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -101,6 +101,39 @@ TEST_CASE_FIXTURE(OnStage,
     CHECK(notice().starts_with("Oops! There seems to be a problem"));
     steps({"press escape", "wait 0.3", "see explore"});
     CHECK(stage().captureScene() == own);
+}
+
+TEST_CASE_FIXTURE(TwoDevices,
+                  "a moderator named at the server lets a tune into the gallery, where others cheer for it") {
+    other.step("sign-up moderator@example.org");
+    // It ends without listening.
+    CHECK_THROWS(ServerProcess({"--file", server.file, "--moderator", "moderator@example.org"}));
+    here.stage().kelvaroPerform->changeTempo(0.5f);
+    here.steps({"tap tunes", "wait 0.5", "tap save", "wait 0.5", "tap yes", "tap upload"});
+    REQUIRE(here.waitUntil([&] { return here.shows("uploaded"); }));
+    here.steps({"tap saveLoad/done", "wait 0.3"});
+    here.stage().kelvaroPerform->changeTempo(3);
+
+    stepsThere({"tap explore", "until publish", "tap pending"});
+    REQUIRE(here.waitUntil([&] { return other.step("wait 0.05").speed == 0.5f; }));
+    other.step("tap publish");
+    const auto shownHere = [&] { return here.stage().kelvaroPerform->tempo == 0.5f; };
+    here.waitUntil([&] {
+        other.step("wait 0.05");
+        return !here.await(Gallery::FIBGetListOfBeats(1, Gallery::fibBeatsStatus::published))->beats.empty();
+    });
+    here.tap("explore");
+    REQUIRE(here.waitUntil(shownHere));
+    here.tap("cheer");
+    CHECK(here.waitUntil([&] { return world().find<PerformGallery>()->likes->text == "1"; }));
+
+    server.freeze(true);
+    here.steps({"tap nextTune", "wait 11.5"});
+    CHECK(here.notice().starts_with("Oops! There seems to be a problem"));
+    server.freeze(false);
+    here.stage().kelvaroPerform->changeTempo(3);
+    here.tap("nextTune");
+    CHECK(here.waitUntil(shownHere));
 }
 
 TEST_CASE_FIXTURE(OnStage, "the gallery is stepped through page by page, and round again") {

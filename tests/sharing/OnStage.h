@@ -30,6 +30,14 @@ struct OnStage : Play {
     void steps(std::initializer_list<const char*> lines) {
         for (const char* line : lines) step(line);
     }
+    bool shows(const std::string& what) {
+        try {
+            see(what);
+            return true;
+        } catch (const Refused&) {
+            return false;
+        }
+    }
     /// A server answers in real time, however busy the machine is.
     bool waitUntil(const std::function<bool()>& isThere) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
@@ -45,9 +53,14 @@ struct OnStage : Play {
         waitUntil([&] { return task.isFinished(); });
         return task.await_resume();
     }
-    void signUp() {
+    /// By any of the roads; the stage stays open.
+    void enter(const Kelvaro::SignInRoads::Result& road) {
         Kelvaro::UserManagerScript::instance->onMainSceneWanted.clear();
-        await(engine::cloud().auth.createUser("mum@example.org", "secret1"));
+        const auto result = await(road);
+        if (!result.DidSignInWork()) throw Refused("can't sign in: " + result.ErrorText().value_or(""));
         wait(2);
+    }
+    void signUp(const std::string& email = "mum@example.org") {
+        enter(Kelvaro::UserManagerScript::instance->signIn.handleSignUpButtonEmail(email, "secret1"));
     }
 };

@@ -1,14 +1,12 @@
 #include <doctest/doctest.h>
-#include <fcntl.h>
 
 #include <nlohmann/json.hpp>
 
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/sharing/GalleryService.h"
 #include "creation/composer/sharing/TogetherPanel.h"
-#include "engine/files/Records.h"
-#include "tests/ServerProcess.h"
-#include "tests/sharing/OnStage.h"
+#include "tests/sharing/PesterStage.h"
+#include "tests/sharing/TwoDevices.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -18,94 +16,6 @@ namespace {
 using Scene = KelvaroUserPerformScene;
 
 KelvaroSoundClipNote noteAt(float seconds, int isOn = 1) { return {62, 80 * isOn, isOn, seconds, "D"}; }
-
-/// The app in a process of its own, as a second device. It does as it is told, a line at a time, and answers
-/// each with its stage.
-class OtherDevice {
-public:
-    explicit OtherDevice(const std::string& server) {
-        int orders[2], answers[2];
-        REQUIRE((pipe2(orders, O_CLOEXEC) == 0 && pipe2(answers, O_CLOEXEC) == 0));
-        id_ = fork();
-        if (id_ == 0) {
-            close(orders[1]);
-            serve(server, orders[0], answers[1]);
-        }
-        close(orders[0]);
-        close(answers[1]);
-        orders_ = fdopen(orders[1], "w");
-        answers_ = fdopen(answers[0], "r");
-    }
-    ~OtherDevice() {
-        std::fclose(orders_);
-        std::fclose(answers_);
-        waitpid(id_, nullptr, 0);
-    }
-    Scene step(const std::string& line) {
-        std::fprintf(orders_, "%s\n", line.c_str());
-        std::fflush(orders_);
-        Scene scene;
-        const std::string answer = readLine(answers_);
-        REQUIRE_MESSAGE(fromJson(answer, scene).error == "", answer);
-        return scene;
-    }
-
-private:
-    static std::string readLine(FILE* from) {
-        std::string line;
-        for (int sign; (sign = std::fgetc(from)) != EOF && sign != '\n';) line += char(sign);
-        return line;
-    }
-    [[noreturn]] static void serve(const std::string& server, int orders, int answers) {
-        try {
-            OnStage app(server);
-            FILE* from = fdopen(orders, "r");
-            for (std::string line; !(line = readLine(from)).empty();) {
-                if (line == "sign in") {
-                    UserManagerScript::instance->onMainSceneWanted.clear();
-                    app.await(cloud().auth.signIn({CloudCredential::password, "secret1", "mum@example.org"}));
-                    app.wait(2);
-                } else {
-                    app.step(line);
-                }
-                dprintf(answers, "%s\n", toJson(captureSharedScene(app.stage()), JsonForm::Compact).c_str());
-            }
-        } catch (const std::exception& error) {
-            dprintf(answers, "%s\n", error.what());
-        }
-        _exit(0);
-    }
-
-    pid_t id_ = 0;
-    FILE *orders_ = nullptr, *answers_ = nullptr;
-};
-
-struct TwoDevices {
-    TwoDevices() {
-        here.signUp();
-        other.step("sign in");
-    }
-    void press(const char* button) {
-        here.steps({"tap together", "wait 0.5"});
-        here.tap(button);
-    }
-    void pressThere(const std::string& button) {
-        for (const std::string& line :
-             {std::string("tap together"), std::string("wait 0.5"), "tap " + button})
-            other.step(line);
-    }
-    /// Both run until their stages are the same, and as wanted.
-    bool endAlike(const std::function<bool(const Scene&)>& isWanted) {
-        return here.waitUntil([&] {
-            const Scene there = other.step("wait 0.05");
-            return there == captureSharedScene(here.stage()) && isWanted(there);
-        });
-    }
-
-    ServerProcess server;
-    OtherDevice other{server.address};  // before this process has an engine
-    OnStage here{server.address};
-};
 
 bool hasNote(const Scene& scene) { return std::ranges::count(scene.clips.at(0).notes, noteAt(0.5f)) == 1; }
 
@@ -133,7 +43,7 @@ TEST_CASE("changes of two children to one scene both stay") {
     CHECK(withChanges(both, before, mine) == both);
 }
 
-TEST_CASE_FIXTURE(TwoDevices,
+TEST_CASE_FIXTURE(Siblings,
                   "two apps share a room, change it at once, and end alike after the server was away") {
     here.stage().kelvaroPerform->changeTempo(2.5f);
     press("shareStage");
@@ -161,17 +71,11 @@ TEST_CASE_FIXTURE(TwoDevices,
     CHECK((page && page->success));
 }
 
-TEST_CASE_FIXTURE(TwoDevices,
+TEST_CASE_FIXTURE(Siblings,
                   "a group activity tells a newcomer the stage, carries notes, and loads a scene once") {
     here.stage().kelvaroPerform->changeTempo(2.5f);
-    bool hasBegun = false;
-    Object watcher;
-    world().find<KelvaroPerformSharePlay>()->onPeerCount.connect(watcher, [&](int) { hasBegun = true; });
-    press("jam");
-    REQUIRE(here.waitUntil([&] { return hasBegun; }));
-    pressThere("jam");
+    beginGroupActivity();
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
-    CHECK(world().find<TogetherPanel>()->peerCount->text == "1");
 
     here.stage().addCharacterNote(0, noteAt(0.5f));
     other.step("tap remove1");
@@ -186,10 +90,69 @@ TEST_CASE_FIXTURE(TwoDevices,
     int loads = 0;
     Object listener;
     world().find<PerformFiles>()->onSceneLoaded.connect(listener, [&](auto&, auto&) { ++loads; });
-    here.steps({"tap tunes", "wait 0.5", "tap readyTune/load"});
+    here.steps({"tap tunes", "wait 0.5", "tap readyTune/load", "tap askLoad/card/yes"});
     CHECK(endAlike([](const Scene& scene) { return scene.speed != 2.5f; }));
     for (int i = 0; i < 20; ++i) endAlike([](const Scene&) { return true; });
     CHECK(loads == 1);
+}
+
+TEST_CASE_FIXTURE(Siblings, "whoever drops out of a group activity ends with the same stage as the others") {
+    beginGroupActivity();
+    const auto messages = fib_zindleTunesReference()->child("groupActivity").child("messages");
+    const auto changeHere = [&](int times) {
+        for (; times > 0; --times) {
+            here.stage().nextBackground();
+            here.wait(0.1);
+            here.await(messages.get());
+        }
+    };
+    other.step("cloud away");
+    other.step("tap remove1");
+    changeHere(2);
+    other.step("cloud fine");
+    CHECK(endAlike([](const Scene& scene) { return scene.charactersInOrder[1] == Perform::nobody; }));
+
+    // So long that the first messages are gone.
+    other.step("cloud away");
+    here.stage().addCharacterNote(0, noteAt(0.5f));
+    changeHere(15);
+    other.step("cloud fine");
+    CHECK(endAlike(hasNote));
+
+    stepsThere({"tap together", "wait 0.5", "tap stopSharing", "tap togetherPanel/done", "wait 0.5"});
+    here.stage().removeSelectedCharacterNew(3);
+    here.wait(1);
+    pressThere("jam");
+    CHECK(endAlike([](const Scene& scene) { return scene.charactersInOrder[3] == Perform::nobody; }));
+}
+
+TEST_CASE_FIXTURE(TwoDevices, "a student shares the school's stage") {
+    const UserManagerScript& teacher = *UserManagerScript::instance;
+    const std::string owner = teacher.session.fib_currentUserId();
+    here.await(teacher.services.FIBCreateAccount("school", "Hill"));
+    here.await(
+        cloud().database.root().child("users-groups").child(owner).child("red").set({{"name", "Red"}}));
+    here.await(cloud().call(
+        "createPlayerGroupMember",
+        {{"ownerId", owner}, {"groupId", "red"}, {"playerId", "ida"}, {"updates", {{"name", "Ida"}}}}));
+    const auto login = here.await(teacher.services.FIBCreateRemoteAccess("ida", "red", "Ida"));
+    REQUIRE(login.Success());
+    other.step("student " + login.Value().userName + " " + login.Value().password);
+
+    here.stage().kelvaroPerform->changeTempo(2.5f);
+    press("shareStage");
+    REQUIRE(here.waitUntil([&] { return here.await(fib_zindleTunesReference()->get()).exists(); }));
+    pressThere("joinStage");
+    REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
+    other.step("tap remove1");
+    here.stage().nextBackground();
+    CHECK(endAlike([](const Scene& scene) {
+        return scene.background == 1 && scene.charactersInOrder[1] == Perform::nobody;
+    }));
+}
+
+TEST_CASE("a stage bears whatever peers say") {
+    CHECK_NOTHROW(pesterStage(/*seed=*/1, [](long sent) { return sent < 300; }));
 }
 
 TEST_CASE_FIXTURE(OnStage, "playing together takes an account and a room, and odd messages change nothing") {

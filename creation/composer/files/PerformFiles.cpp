@@ -1,8 +1,10 @@
 #include "creation/composer/files/PerformFiles.h"
 
+#include <algorithm>
 #include <set>
 
 #include "accounts/gate/ParentalWindow.h"
+#include "accounts/windows/Messages.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/PerformMidi.h"
@@ -27,9 +29,12 @@ namespace {
 const std::string beatsFolder = "Beats", sceneEnding = ".json";
 const std::string lastStage = "LastStage.json";
 const std::string exported = "MusicMachine/ZindleTunes.mid";
-const std::string unreadable = "Oops! This Zindle Tune can't be opened.";
 
 std::string pathOf(const std::string& name) { return beatsFolder + "/" + name + sceneEnding; }
+
+void tellUnreadable(StagePanels& panels) {
+    panels.tell("unreadable", "Oops! This Zindle Tune can't be opened.");
+}
 
 /// Also those of which a save that was cut short has left only the file before.
 std::set<std::string> savedNames() {
@@ -40,9 +45,22 @@ std::set<std::string> savedNames() {
     return names;
 }
 
+/// Without what a file may say of positions where nobody stands, and without its name.
+KelvaroUserPerformScene whatCountsOf(KelvaroUserPerformScene scene) {
+    scene.sceneName.clear();
+    scene.clips.resize(Perform::positions);
+    for (int position = 0; position < Perform::positions; ++position)
+        if (scene.clips[position].notes.empty())
+            for (auto* numbers : {&scene.charactersInOrder, &scene.characterInstruments,
+                                  &scene.instrumentOffsets, &scene.characterVolume})
+                numbers->at(position) = 0;
+    return scene;
+}
+
 std::string freeName() {
     for (int number = 1;; ++number)
-        if (const std::string name = "Tune " + std::to_string(number); !saves().exists(pathOf(name)))
+        if (const std::string name = worded("composer_tune", "Tune {0}", std::to_string(number));
+            !saves().exists(pathOf(name)))
             return name;
 }
 
@@ -94,12 +112,14 @@ void PerformFiles::confirmWarning() {
 
 void PerformFiles::saveSceneToFile(bool mayOverwrite) {
     const std::string name = saveSongInputField->text, path = pathOf(name);
-    if (name.empty()) return showSaveWarning("Please give your new Zindle Tune a name.", true);
+    if (name.empty()) return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
     if (!isSongName(name))
-        return showSaveWarning("Please choose a name without / or \\, and no dot at its start.", false);
+        return showSaveWarning("other_name", "Please choose a name without / or \\, and no dot at its start.",
+                               false);
     askToOverwrite = !mayOverwrite && saves().exists(path);
     if (askToOverwrite)
-        return showSaveWarning("Zindle Tune with that name already exists, do you want to overwrite?", true);
+        return showSaveWarning("overwrite",
+                               "Zindle Tune with that name already exists, do you want to overwrite?", true);
 
     Scene scene = kelvaromal->captureScene();
     scene.sceneName = name;
@@ -107,29 +127,37 @@ void PerformFiles::saveSceneToFile(bool mayOverwrite) {
     logInfo("Saving : {0}", beatsFolder);  // a child may well name a tune after itself
     saves().saveText(path, [text] { return text; });
     if (files().read(path) != text)
-        return showSaveWarning("Your Zindle Tune can't be saved just now. Is the device full?", false);
+        return showSaveWarning("not_saved", "Your Zindle Tune can't be saved just now. Is the device full?",
+                               false);
     songTitle->text = name;
     saveSongSuccessMessage->show();
     populateLoadSceneList();
 }
 
-void PerformFiles::showSaveWarning(const std::string& customMessage, bool showCancelButton) {
-    warningMessage->text = customMessage;
+void PerformFiles::showSaveWarning(const std::string& notice, const std::string& english,
+                                   bool showCancelButton) {
+    warningMessage->text = worded("composer_" + notice, english);
+    panels->say(notice);
     warningCancelButton->setActive(showCancelButton);
     saveSongWarningMessage->show();
 }
 
 // Loading
 
+std::vector<KelvaroUserSong*> PerformFiles::listed() const {
+    return kelvaroUserSongPrefab->object().parent()->getAll<KelvaroUserSong>(/*inactiveToo=*/true);
+}
+
 void PerformFiles::populateLoadSceneList() {
     SceneObject& prefab = kelvaroUserSongPrefab->object();
-    for (KelvaroUserSong* entry : prefab.parent()->getAll<KelvaroUserSong>(/*inactiveToo=*/true))
+    for (KelvaroUserSong* entry : listed())
         if (!entry->assetPath.empty()) world().destroy(entry->object());
     for (const std::string& name : savedNames()) {
         KelvaroUserSong& entry = *world().copy(prefab).get<KelvaroUserSong>();
         entry.assetPath = pathOf(name);
         entry.assetName = name + sceneEnding;
         entry.songName->text = name;
+        entry.object().child("load")->child("icon")->get<Image>()->picture = coverOf(name, covers);
         entry.object().show();
     }
 }
@@ -145,9 +173,25 @@ std::optional<PerformFiles::Scene> PerformFiles::readScene(const KelvaroUserSong
     return scene;
 }
 
+void PerformFiles::chooseScene(KelvaroUserSong* userSong) {
+    chosen_ = userSong;
+    isStageKept() ? loadChosen() : askToLoad->show();
+}
+
+/// Whether the stage is empty, or just as one of the list has it.
+bool PerformFiles::isStageKept() const {
+    const Scene stage = whatCountsOf(kelvaromal->captureScene());
+    const bool isSilent = std::ranges::count(stage.rhythmNotes, 0) == std::ssize(stage.rhythmNotes);
+    if (isSilent && kelvaromal->selectedPosition() < 0) return true;
+    return std::ranges::any_of(listed(), [&](const KelvaroUserSong* entry) {
+        const auto scene = readScene(*entry);
+        return scene && whatCountsOf(*scene) == stage;
+    });
+}
+
 void PerformFiles::getSceneFromFile(KelvaroUserSong* userSong) {
     const auto scene = readScene(*userSong);
-    if (!scene) return panels->showNotification(unreadable);
+    if (!scene) return tellUnreadable(*panels);
     putOnStage(*scene);
     songTitle->text = userSong->resourceAsset.empty() ? scene->sceneName : "";
     onSceneLoaded(*userSong, *scene);
@@ -185,7 +229,7 @@ void PerformFiles::generateMidiFileChars() {
 
 void PerformFiles::exportMidiFile(KelvaroUserSong* song) {
     const auto scene = readScene(*song);
-    if (!scene) return panels->showNotification(unreadable);
+    if (!scene) return tellUnreadable(*panels);
     MidiFile collection = PerformMidi::createMidiCollection();
     PerformMidi::AddNotesToEventCollectionFromSong(collection, *scene);
     exportMidi(collection);
@@ -195,9 +239,10 @@ void PerformFiles::exportMidi(const MidiFile& collection) {
     logInfo("Saving : {0}", exported);
     if (const Outcome written = files().write(exported, collection.write()); !written) {
         logError("The song can't be exported: {0}", written.error);
-        return panels->showNotification("Oops! The MIDI file can't be written.");
+        return panels->showNotification(
+            worded("composer_midi_failed", "Oops! The MIDI file can't be written."));
     }
-    panels->showNotification("The MIDI file is ready: " + exported);
+    panels->showNotification(worded("composer_midi_ready", "The MIDI file is ready: {0}", exported));
     ParentalWindow::askParent([] { shareFile(exported); });  // it leads out of the app
 }
 

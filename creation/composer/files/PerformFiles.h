@@ -22,9 +22,11 @@ public:
     engine::Ref<engine::InputField> saveSongInputField;
     Part saveSongWarningMessage, warningCancelButton, saveSongSuccessMessage;
     engine::Ref<engine::Label> warningMessage;
-    engine::Ref<KelvaroUserSong> kelvaroUserSongPrefab;  // hidden; the entries lie beside it
-    engine::Ref<KelvaroUserSong> startingSong;           // for a child who has left nothing on the stage
+    engine::Ref<KelvaroUserSong> kelvaroUserSongPrefab;    // hidden; the entries lie beside it
+    std::vector<std::shared_ptr<engine::Picture>> covers;  // of the entries
+    engine::Ref<KelvaroUserSong> startingSong;             // for a child who has left nothing on the stage
     engine::Ref<engine::Label> songTitle;
+    Part askToLoad;
 
     /// That entry is on the stage now.
     engine::Event<const KelvaroUserSong&, const Scene&> onSceneLoaded;
@@ -38,6 +40,10 @@ public:
 
     /// In range. None where the entry has no source, or that can't be read.
     static std::optional<Scene> readScene(const KelvaroUserSong& song);
+    /// For the list: asks before a stage is lost that was never saved.
+    void chooseScene(KelvaroUserSong* userSong);
+    /// The one that was tapped when `askToLoad` came.
+    void loadChosen() { getSceneFromFile(chosen_.get()); }
     /// Where it can't be read it says so, and the stage stays as it is.
     void getSceneFromFile(KelvaroUserSong* userSong);
 
@@ -54,20 +60,23 @@ public:
     void onDisable() override { keepStage(); }
 
     FIELDS(kelvaromal, panels, saveLoadScreen, saveSongInputField, saveSongWarningMessage,
-           warningCancelButton, saveSongSuccessMessage, warningMessage, kelvaroUserSongPrefab, startingSong,
-           songTitle)
-    OPERATIONS(openSaveLoadScreen, saveNewScene, confirmWarning, cancelWarning, getSceneFromFile,
+           warningCancelButton, saveSongSuccessMessage, warningMessage, kelvaroUserSongPrefab, covers,
+           startingSong, songTitle, askToLoad)
+    OPERATIONS(openSaveLoadScreen, saveNewScene, confirmWarning, cancelWarning, chooseScene, loadChosen,
                generateMidiFilePerc, generateMidiFileChars, exportMidiFile)
 
 private:
     void saveSceneToFile(bool mayOverwrite);
-    void showSaveWarning(const std::string& customMessage, bool showCancelButton);
+    void showSaveWarning(const std::string& notice, const std::string& english, bool showCancelButton);
+    std::vector<KelvaroUserSong*> listed() const;
+    bool isStageKept() const;
     void putOnStage(const Scene& scene);
     engine::Routine startWhenReady();
     void exportMidi(const engine::MidiFile& collection);
     void keepStage();
 
     bool askToOverwrite = false;
+    engine::Ref<KelvaroUserSong> chosen_;
     std::optional<Scene> unkept_;  // the stage, where it has changed since it was last kept
     int seenRevision_ = 0;
     bool isKeptStageHeld_ = false;

@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "app/outside/KelvaroAnalytics.h"
-#include "creation/composer/sharing/SharedScenes.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/cloud/CloudValues.h"
 #include "engine/cloud/web/WebRequest.h"
@@ -34,17 +33,6 @@ Task<Json> callGallery(std::string function, Json data) {
 }
 
 }  // namespace
-
-std::optional<Page> Page::read(const Json& reply) {
-    if (!reply.is_object()) return std::nullopt;
-    const Json& result = reply.contains("result") && reply["result"].is_object() ? reply["result"] : reply;
-    if (!result.contains("beats") || !result["beats"].is_array()) return std::nullopt;
-    const auto isSaid = [&](const char* key) { return result.value(key, reply.value(key, Json())) == true; };
-    Page page{.success = isSaid("success"), .isModerator = isSaid("isModerator")};
-    for (const Json& item : result["beats"])
-        if (auto scene = TryDeserializePerformScene(jsonText(item))) page.beats.push_back(std::move(*scene));
-    return page;
-}
 
 Task<bool> FIBUploadBeat(KelvaroUserPerformScene scene) {
     scene.status = nameOfStatus(fibBeatsStatus::pending);

@@ -2,9 +2,8 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
-#include "creation/composer/records/KelvaroUserPerformScene.h"
+#include "creation/composer/records/ReceivedScenes.h"
 #include "engine/cloud/CloudBackend.h"
 #include "engine/tasks/Task.h"
 
@@ -14,15 +13,6 @@ namespace Kelvaro::Gallery {
 enum class fibBeatsStatus { pending, published, rejected };
 
 constexpr int pageSize = 10;
-
-struct Page {
-    bool success = false;  // there is such a page
-    bool isModerator = false;
-    std::vector<KelvaroUserPerformScene> beats;  // in range
-
-    /// None for what is no such reply. Items that are no scenes are left out.
-    static std::optional<Page> read(const engine::Json& reply);
-};
 
 engine::Task<bool> FIBUploadBeat(KelvaroUserPerformScene scene);
 /// Whoever isn't a moderator gets the published ones.

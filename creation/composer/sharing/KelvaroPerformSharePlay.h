@@ -2,24 +2,12 @@
 
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 
-#include "engine/core/DateTime.h"
-#include "engine/core/TextOrNone.h"
+#include "creation/composer/records/KelvaroPerformSharePlayJsonMessage.h"
 #include "engine/outside/GroupActivity.h"
 
 namespace Kelvaro {
-
-struct KelvaroPerformSharePlayJsonMessage {
-    engine::TextOrNone senderId;
-    std::string name;  // of the handler
-    engine::TextOrNone contentType;
-    std::string content;  // JSON, or empty
-    std::optional<engine::DateTime> timestamp;
-
-    FIELDS(senderId, name, contentType, content, timestamp)
-};
 
 /// The relay between a stage and the group activity on its object: named messages out and in.
 class KelvaroPerformSharePlay : public engine::Component {

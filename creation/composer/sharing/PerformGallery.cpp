@@ -13,14 +13,6 @@ using namespace engine;
 
 REGISTER(PerformGallery);
 
-namespace {
-
-const std::string uploadProblem = "Could not upload new beat";
-const std::string galleryProblem =
-    "Oops! There seems to be a problem exploring new Zindle Tunes. Please check your internet connection.";
-
-}  // namespace
-
 // A scene that a peer loads closes every panel.
 void PerformGallery::onFrame() {
     if (!ownStage_ || panel->isActive()) return;
@@ -35,20 +27,24 @@ void PerformGallery::onStart() {
 // Uploading
 
 void PerformGallery::uploadBeat(KelvaroUserSong* song) {
-    if (!fib_zindleTunesReference()) return showNotificationNoAccount(*files->panels, together->needsAccount);
+    if (!fib_zindleTunesReference()) return showNotificationNoAccount(*files->panels);
     if (!song->spinner->isActive() && !song->songUploaded->isActive()) run(upload(song));
 }
 
+void PerformGallery::tellUploadFailed() { files->panels->tell("not_sent", "Could not upload new beat"); }
+
 Routine PerformGallery::upload(Ref<KelvaroUserSong> song) {
     const auto scene = PerformFiles::readScene(*song);
-    if (!scene) co_return files->panels->showNotification(uploadProblem);
+    if (!scene) co_return tellUploadFailed();
     song->spinner->show();
     const auto uploading = Gallery::FIBUploadBeat(*scene);
     co_await finished(uploading);
     const bool isUploaded = uploading.await_resume();
     KelvaroAnalytics::KAmplitude::logEvent("ZT_Uploading_Song");
-    files->panels->showNotification(
-        isUploaded ? "Sent! A grown-up listens to it before it comes into the gallery." : uploadProblem);
+    if (isUploaded)
+        files->panels->tell("sent", "Sent! A grown-up listens to it before it comes into the gallery.");
+    else
+        tellUploadFailed();
     if (!song) co_return;
     song->spinner->hide();
     song->songUploaded->setActive(isUploaded);
@@ -62,7 +58,7 @@ void PerformGallery::explore() {
     files->holdKeptStage(true);
     ownStage_ = files->kelvaromal->captureScene();
     files->panels->open(panel.get());
-    files->panels->narrator->say(greeting);
+    files->panels->say("gallery");
     goTo(number_);
 }
 
@@ -97,6 +93,7 @@ Routine PerformGallery::fetchAndShow() {
     // What hasn't been published reaches no child, by way of a group activity either.
     if (exploreBeatsStatus_ != Status::published) together->stopSharing();
     currentFibBeatID_.clear();
+    files->panels->hideNotification();
     setFetching(true);
     co_await fetch();
     if (page_ && number_ > 0 && number_ % Gallery::pageSize >= std::ssize(page_->beats)) {
@@ -106,8 +103,10 @@ Routine PerformGallery::fetchAndShow() {
     if (page_) fibExploreButton->setActive(page_->isModerator);
     if (page_ && number_ % Gallery::pageSize < std::ssize(page_->beats))
         show(page_->beats[number_ % Gallery::pageSize]);
+    else if (page_)
+        files->panels->tell("gallery_empty", "There are no Zindle Tunes here yet.");
     else
-        files->panels->showNotification(page_ ? "There are no Zindle Tunes here yet." : galleryProblem);
+        tellProblem();
     setFetching(false);
     KelvaroAnalytics::KAmplitude::logEvent("ZT_Exploring_Scenes");
 }
@@ -138,6 +137,12 @@ void PerformGallery::setFetching(bool isFetching) {
     numberBox->text = std::to_string(number_ + 1);
     for (int status = 0; status < std::ssize(statusMarks); ++status)
         statusMarks[status]->setActive(Status(status) == exploreBeatsStatus_);
+}
+
+void PerformGallery::tellProblem() {
+    files->panels->tell("gallery_away",
+                        "Oops! There seems to be a problem exploring new Zindle Tunes. Please check your "
+                        "internet connection.");
 }
 
 // Cheering
@@ -172,7 +177,7 @@ Routine PerformGallery::review(Status status) {
     const auto changing = Gallery::FIBUpdateStatusOfBeat(status, currentFibBeatID_);
     co_await finished(changing);
     setFetching(false);
-    if (!changing.await_resume()) co_return files->panels->showNotification(galleryProblem);
+    if (!changing.await_resume()) co_return tellProblem();
     // One that has left this list has made room for the next.
     if (panel->isActive()) changeScene(status == exploreBeatsStatus_ ? 1 : 0);
 }

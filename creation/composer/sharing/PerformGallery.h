@@ -23,7 +23,6 @@ public:
     std::vector<Part> statusMarks;              // by status
     engine::Ref<engine::InputField> numberBox;
     engine::Ref<engine::Label> likes;
-    Narrator::Clip greeting;
     float timeBetweenCheers = 5;  // seconds
     engine::Event<> onCheered;
 
@@ -45,7 +44,7 @@ public:
     void onFrame() override;
 
     FIELDS(files, together, loadedSong, panel, controls, showAnimator, fibExploreButton, statusMarks,
-           numberBox, likes, greeting, timeBetweenCheers, onCheered)
+           numberBox, likes, timeBetweenCheers, onCheered)
     OPERATIONS(uploadBeat, explore, stopExploring, changeScene, changeSceneTo, cheerForScene,
                changeExploreStatus, publishBeat, rejectBeat)
 
@@ -58,6 +57,8 @@ private:
     engine::Routine fetch();
     void show(const KelvaroUserPerformScene& scene);
     void setFetching(bool isFetching);
+    void tellProblem();
+    void tellUploadFailed();
 
     std::optional<KelvaroUserPerformScene> ownStage_;  // while the gallery is open
     Status exploreBeatsStatus_ = Status::published;

@@ -1,7 +1,5 @@
 #include "creation/composer/sharing/SharedScenes.h"
 
-#include "engine/core/Log.h"
-#include "engine/files/Records.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/CloudNodes.h"
 
@@ -19,17 +17,6 @@ void applySharedScene(Kelvaromal& stage, KelvaroUserPerformScene scene) {
     for (std::size_t position = 0; position < scene.clips.size(); ++position)
         if (scene.clips[position].notes.empty()) scene.clips[position].notes.emplace_back();
     stage.OnSyncScene(std::move(scene));
-}
-
-std::optional<KelvaroUserPerformScene> TryDeserializePerformScene(const std::string& json) {
-    KelvaroUserPerformScene scene;
-    if (json.empty() || !engine::fromJson(json, scene) || scene.charactersInOrder.empty()) {
-        engine::logWarning(json.empty() ? "TryDeserializePerformScene : performScene json is null"
-                                        : "TryDeserializePerformScene : json is invalid");
-        return std::nullopt;
-    }
-    scene.bringIntoRange();
-    return scene;
 }
 
 std::optional<engine::DatabaseReference> fib_zindleTunesReference() {

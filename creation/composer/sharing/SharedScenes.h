@@ -1,8 +1,8 @@
 #pragma once
 
 #include <optional>
-#include <string>
 
+#include "creation/composer/records/ReceivedScenes.h"
 #include "creation/composer/stage/Kelvaromal.h"
 #include "engine/cloud/DatabaseReference.h"
 
@@ -13,9 +13,6 @@ namespace Kelvaro {
 KelvaroUserPerformScene captureSharedScene(const Kelvaromal& stage);
 /// While the loop runs on.
 void applySharedScene(Kelvaromal& stage, KelvaroUserPerformScene scene);
-
-/// In range. None, and a line in the log, for what is no scene.
-std::optional<KelvaroUserPerformScene> TryDeserializePerformScene(const std::string& json);
 
 /// Where the devices of this family or school meet; none without an account.
 std::optional<engine::DatabaseReference> fib_zindleTunesReference();

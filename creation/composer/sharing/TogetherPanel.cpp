@@ -6,14 +6,13 @@ using namespace engine;
 
 REGISTER(TogetherPanel);
 
-void showNotificationNoAccount(StagePanels& panels, const Narrator::Clip& speech) {
-    panels.showNotification("Sharing needs an account. Ask a grown-up to sign in.");
-    panels.narrator->say(speech);
+void showNotificationNoAccount(StagePanels& panels) {
+    panels.tell("no_account", "Sharing needs an account. Ask a grown-up to sign in.");
 }
 
 void TogetherPanel::onStart() {
     get<KelvaroPerformCollaborate>()->onNoRoom.connect(
-        *this, [this] { panels->showNotification("Nobody has shared a stage yet."); });
+        *this, [this] { panels->tell("no_room", "Nobody has shared a stage yet."); });
     get<KelvaroPerformSharePlay>()->onPeerCount.connect(
         *this, [this](int count) { peerCount->text = std::to_string(count); });
 }
@@ -30,7 +29,7 @@ bool TogetherPanel::isSharing() const {
 
 std::optional<DatabaseReference> TogetherPanel::findPlace() {
     auto place = fib_zindleTunesReference();
-    if (!place) showNotificationNoAccount(*panels, needsAccount);
+    if (!place) showNotificationNoAccount(*panels);
     return place;
 }
 
@@ -42,7 +41,7 @@ std::optional<DatabaseReference> TogetherPanel::beginSharing() {
     leave();
     panels->closePanels();
     auto place = findPlace();
-    if (place) panels->showNotification("Started sharing..");
+    if (place) panels->tell("sharing", "Started sharing..");
     return place;
 }
 
@@ -60,7 +59,7 @@ void TogetherPanel::sharePlayStartSharing() {
 }
 
 void TogetherPanel::stopSharing() {
-    if (isSharing()) panels->showNotification("Stopped sharing..");
+    if (isSharing()) panels->tell("alone", "Stopped sharing..");
     leave();
 }
 

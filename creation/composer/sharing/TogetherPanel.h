@@ -12,7 +12,6 @@ public:
     engine::Ref<StagePanels> panels;
     engine::Ref<engine::SceneObject> panel, stopButton, sharingMark;
     engine::Ref<engine::Label> peerCount;
-    Narrator::Clip needsAccount;
 
     /// Or says that it takes an account.
     void open();
@@ -25,7 +24,7 @@ public:
     void onStart() override;
     void onFrame() override;
 
-    FIELDS(panels, panel, stopButton, sharingMark, peerCount, needsAccount)
+    FIELDS(panels, panel, stopButton, sharingMark, peerCount)
     OPERATIONS(open, startNewFibCollaborate, joinFibCollaborate, sharePlayStartSharing, stopSharing)
 
 private:
@@ -35,6 +34,6 @@ private:
 };
 
 /// What is said to a child who shares something without one.
-void showNotificationNoAccount(StagePanels& panels, const Narrator::Clip& speech);
+void showNotificationNoAccount(StagePanels& panels);
 
 }  // namespace Kelvaro

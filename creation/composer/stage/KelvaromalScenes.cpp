@@ -93,7 +93,8 @@ void Kelvaromal::applyPosition(const Scene& scene, int position) {
 
     if (scene.clips.empty()) return;
     KelvaroUserSoundClip clip = scene.clips[position];
-    if (clip.notes.size() == 1) clip.notes.clear();
+    // One that only holds the place doesn't begin anything.
+    if (clip.notes.size() == 1 && !clip.notes[0].on) clip.notes.clear();
     if (clip == character.kelvaroUserSoundClip) return;
     clearClip(position);
     character.kelvaroUserSoundClip = std::move(clip);

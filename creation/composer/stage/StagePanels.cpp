@@ -1,5 +1,6 @@
 #include "creation/composer/stage/StagePanels.h"
 
+#include "accounts/windows/Messages.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "engine/animation/Tween.h"
@@ -91,13 +92,13 @@ void StagePanels::beginNewTune() {
     kelvaromal->removeAllCharactersAndRhythm();
     kelvaromal->kelvaroPerform->goToPage(1);
     open(backgroundSelectionUI.get());
-    narrator->say(pickBackground);
+    say("backdrop");
 }
 
 void StagePanels::selectBackground() {
     closePanels();
     kelvaromal->kelvaroPerform->StartRecording();
-    if (kelvaromal->selectedPosition() < 0) narrator->say(pickSomebody);
+    if (kelvaromal->selectedPosition() < 0) say("somebody");
 }
 
 // Instruments
@@ -125,8 +126,7 @@ void StagePanels::chooseInstrument(SceneObject* item) {
 
 bool StagePanels::showNotificationNoBandMember() {
     if (kelvaromal->selectedPosition() >= 0) return false;
-    showNotification("Oops! There's no-one on stage. Please pick a band member to start playing.");
-    narrator->say(pickSomebody);
+    tell("somebody", "Oops! There's no-one on stage. Please pick a band member to start playing.");
     return true;
 }
 
@@ -134,6 +134,20 @@ void StagePanels::showNotification(const std::string& text) {
     notificationText->text = text;
     stop(notifying_);
     notifying_ = run(notify());
+}
+
+void StagePanels::hideNotification() {
+    stop(notifying_);
+    notificationCanvas->hide();
+}
+
+void StagePanels::tell(const std::string& notice, const std::string& english) {
+    showNotification(worded("composer_" + notice, english));
+    say(notice);
+}
+
+void StagePanels::say(const std::string& notice) {
+    narrator->say(AudioClip::load("speech/composer/" + notice + ".ogg"));
 }
 
 Routine StagePanels::notify() {

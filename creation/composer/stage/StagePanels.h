@@ -25,7 +25,6 @@ public:
     Part notificationCanvas;
     engine::Ref<engine::Label> notificationText;
     engine::Ref<Narrator> narrator;
-    Narrator::Clip pickSomebody, pickBackground;
 
     /// In place of the one that is open; none: only that.
     void open(engine::SceneObject* panel);
@@ -51,13 +50,16 @@ public:
     /// Whether there was a reason to.
     bool showNotificationNoBandMember();
     void showNotification(const std::string& text);
+    void hideNotification();
+    /// And says it. What is said has the notice's name, its key in the dictionaries "composer_" before that.
+    void tell(const std::string& notice, const std::string& english);
+    void say(const std::string& notice);
 
     void onFrame() override;
 
     FIELDS(kelvaromal, bandMenu, panels, pianoGameObject, bandInstrumentAccessories, backgroundSelectionUI,
            drumSetGO, pianoButton, drumsButton, activeCircleMenu, newCharacterButtons,
-           removeCharactersButtons, notificationCanvas, notificationText, narrator, pickSomebody,
-           pickBackground)
+           removeCharactersButtons, notificationCanvas, notificationText, narrator)
     OPERATIONS(open, closePanels, openLiveInstrument, openNoteBoard, showBandCustomize, hitDrum, releaseDrum,
                beginNewTune, selectBackground, showCircleMenuSelection, hideCircleMenuSelection,
                chooseInstrument)

@@ -21,14 +21,21 @@ MidiTrack conductorTrack(int timeSignature) {
             MidiEvent::tempoChange(0, microsecondsPerQuarter), MidiEvent::meta(end, MidiMeta::EndOfTrack)};
 }
 
+/// A rest or a clap, as the end of a note that never began: it sounds nothing, but the song lasts until
+/// there. How fast that key comes up tells for how many eighths one is clapped, 0 for a rest.
+MidiEvent unpitched(const Slot& slot, int index, int number) {
+    MidiEvent mark = MidiEvent::noteOff(index * PPQN + PPQN / 2, number, 0);
+    if (slot.isClapped()) mark.data2 = int(2 * slot.rhythm.noteLengthInRefToQuarterNote);
+    return mark;
+}
+
 MidiTrack trackOf(const Channel& channel, int number, const Voicing& voicing) {
     const std::string instrument(GeneralMidi::programName(voicing.program));
     MidiTrack track{MidiEvent::meta(0, MidiMeta::InstrumentName, instrument)};
     for (int index = 0; index < slotCount; ++index) {
         const Slot& slot = channel[index];
         if (!slot.noteValueSet) {
-            // It sounds nothing, but the song lasts until there.
-            if (slot.hasBeats()) track.push_back(MidiEvent::noteOff(index * PPQN + PPQN / 2, number, 0));
+            if (slot.hasBeats()) track.push_back(unpitched(slot, index, number));
             continue;
         }
         const int note = slot.semitones() + voicing.noteShift;
@@ -57,6 +64,13 @@ int lowestNoteOf(const MidiTrack& track) {
     return lowest;
 }
 
+/// In quarter notes; none for whatever else.
+std::optional<double> lengthOfClap(const MidiEvent& event) {
+    constexpr std::array eighths{1, 2, 4, 8};
+    const bool isClap = event.isNoteOff() && event.data1 == 0 && std::ranges::count(eighths, event.data2);
+    return isClap ? std::optional(event.data2 / 2.) : std::nullopt;
+}
+
 void takeNote(Channel& channel, int index, int note, int lowestNote) {
     constexpr std::array whiteKeyBelow{0, 0, 2, 2, 4, 5, 5, 7, 7, 9, 9, 11, 11};
     // B sharp is written as the C above the channel's octave, and mustn't come back an octave lower.
@@ -70,12 +84,13 @@ void readNotes(const MidiTrack& track, int ticksPerQuarter, const Tune& tune, Ch
     const int lowestNote = lowestNoteOf(track);
     for (const MidiEvent& event : track) {
         const MidiEvent* end = event.isNoteOn() ? noteOffOf(track, event) : nullptr;
-        if (!end || event.absoluteTime / ticksPerQuarter >= slotCount) continue;
+        std::optional<double> quarters = lengthOfClap(event);
+        if (end) quarters = double(end->absoluteTime - event.absoluteTime) / ticksPerQuarter;
+        if (!quarters || event.absoluteTime / ticksPerQuarter >= slotCount) continue;
         const int index = int(event.absoluteTime / ticksPerQuarter);
         if (!tune.isShown(index) || channel[channel.controllerOf(index)].hasBeats()) continue;
-        const double quarters = double(end->absoluteTime - event.absoluteTime) / ticksPerQuarter;
-        channel.takeRhythm(index, rhythmNearest(quarters, Channel::roomAt(index)));
-        takeNote(channel, index, event.data1, lowestNote);
+        channel.takeRhythm(index, rhythmNearest(*quarters, Channel::roomAt(index)));
+        if (end) takeNote(channel, index, event.data1, lowestNote);
     }
 }
 
@@ -85,7 +100,7 @@ void fillWithRests(const Tune& tune, Channel& channel) {
             channel.takeRhythm(index, silence);
 }
 
-/// The file doesn't tell a clap from a rest. A channel of nothing else was meant to be heard, though.
+/// Older files don't tell a clap from a rest. A channel of nothing else was meant to be heard, though.
 void readUnpitched(const MidiTrack& track, int ticksPerQuarter, const Tune& tune, Channel& channel) {
     for (const MidiEvent& event : track) {
         const std::int64_t index = event.absoluteTime / ticksPerQuarter;

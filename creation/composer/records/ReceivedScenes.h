@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "creation/composer/records/KelvaroUserPerformScene.h"
+
+// Scenes that others have sent.
+namespace Kelvaro {
+
+/// In range. None, and a line in the log, for what is no scene.
+std::optional<KelvaroUserPerformScene> TryDeserializePerformScene(const std::string& json);
+
+namespace Gallery {
+
+struct Page {
+    bool success = false;  // there is such a page
+    bool isModerator = false;
+    std::vector<KelvaroUserPerformScene> beats;  // in range
+
+    /// None for what is no such reply. Items that are no scenes are left out.
+    static std::optional<Page> read(const engine::Json& reply);
+};
+
+}  // namespace Gallery
+
+}  // namespace Kelvaro

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <bit>
+#include <map>
 
 #include "engine/tasks/Tasks.h"
 #include "notation/musicxml/MusicXmlWriter.h"
@@ -31,9 +32,27 @@ MusicXml::Note written(const LearningCardNote& entry, int dots) {
     if (note.IsRest) return note;
     note.Pitch = entry.noteAsPitch();
     note.Beam = beams.at(std::size_t(entry.beamType));
-    // The engraver draws only the accidentals that are spelled out.
-    if (std::abs(note.Pitch->Alter) == 1) note.Accidental = note.Pitch->Alter > 0 ? "sharp" : "flat";
     return note;
+}
+
+int alterationInKey(char step, int fifths) {
+    const int place = int(std::string_view("FCGDAEB").find(step));
+    return place < fifths ? 1 : place >= 7 + fifths ? -1 : 0;
+}
+
+/// The engraver draws only what is spelled out. A natural is needed after a sharp or a flat in its bar or
+/// key.
+void spellAccidentals(MusicXml::Measure& bar, int fifths) {
+    constexpr std::array signs{"flat-flat", "flat", "natural", "sharp", "double-sharp"};
+    std::map<std::pair<char, int>, int> inForce;  // by step and octave
+    for (MusicXml::MeasureElement& element : bar.MeasureElements) {
+        auto& note = std::get<MusicXml::Note>(element.Element);
+        if (!note.Pitch) continue;
+        const auto [step, alter, octave] = *note.Pitch;
+        const int before = inForce.try_emplace({step, octave}, alterationInKey(step, fifths)).first->second;
+        if (alter != 0 || before != 0) note.Accidental = signs.at(std::size_t(alter + 2));
+        inForce[{step, octave}] = alter;
+    }
 }
 
 }  // namespace
@@ -56,6 +75,7 @@ MusicXml::Score MultipleNotes(const LearningCardNotesSO& card) {
         filled += note.Duration;
         part.Measures.back().MeasureElements.push_back({note});
     }
+    for (MusicXml::Measure& bar : part.Measures) spellAccidentals(bar, fifthsOf(card));
     return {.Parts = {std::move(part)}};
 }
 

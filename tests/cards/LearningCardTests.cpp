@@ -68,6 +68,25 @@ TEST_CASE("content can describe a single note, whose B flat is the lower one") {
     CHECK(std::pair(single.noteAsPitch().Alter, single.noteAsPitch().Octave) == std::pair(-1, 3));
 }
 
+TEST_CASE("a note that goes back to plain gets its natural, in its bar alone") {
+    using enum LearningCardNote::NoteNames;
+    LearningCardNotesSO notes;
+    notes.beat = LearningCardNotesSO::Beat::three;
+    notes.multipleNotesList = {{.note = FSharp}, {.note = F}, {.note = F},
+                               {.note = F},      {.note = G}, {.note = Bb}};
+    const auto signs = [&] {
+        std::string all;
+        const MusicXml::Score score = ScorewrightNotationManager::MultipleNotes(notes);
+        for (const auto& bar : score.Parts.at(0).Measures)
+            for (const auto& element : bar.MeasureElements)
+                all += std::get<MusicXml::Note>(element.Element).Accidental.value_or("-") + " ";
+        return all;
+    };
+    CHECK(signs() == "sharp natural - - - flat ");
+    notes.scale = LearningCardNotesSO::Scale::G;
+    CHECK(signs() == "sharp natural - natural - flat ");
+}
+
 TEST_CASE("notes without a page are put into bars, engraved and played, with their signs and colours") {
     using enum LearningCardNote::NoteType;
     using enum LearningCardNote::NoteNames;

@@ -94,6 +94,8 @@ void JScene::addFault(bool startingNextChallenge) {
     if (allChallengesFinished || jWordBookButton->wordBookOpen) return;
     ++faults;
     gameStatusUI->FaultMade(startingNextChallenge);
+    const bool isHeard = JUserManager::Instance->listenToInstructions;
+    if (isHeard && !startingNextChallenge && narrator->isSilent()) narrator->say(tryAgain);
 }
 
 void JScene::addFault(Vec2 placement) {

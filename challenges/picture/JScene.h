@@ -32,6 +32,7 @@ public:
     engine::Ref<engine::Animator> mascot;
     engine::Ref<engine::ParticleEffect> sparkles;
     engine::Ref<engine::AudioSource> applauseSound;
+    Narrator::Clip tryAgain;                     // said after a mistake that can be put right
     engine::Ref<engine::Box> stage;              // the part of the picture that every screen shows
     engine::Ref<engine::SceneObject> furniture;  // all that lies over the picture, but for the scorer
     engine::Ref<engine::SceneObject> stars;      // holds the marks and words in the picture
@@ -75,8 +76,8 @@ public:
     void onStart() override;
 
     FIELDS(number, instructions, steps, questions, wordbook, jWordBookButton, microphone, gameStatusUI,
-           shelfScript, narrator, hand, mascot, sparkles, applauseSound, stage, furniture, stars, helpImage,
-           recycle, recyclePlacement, objectsToHideDuringWordbook, objectsToHideWhenUnscored)
+           shelfScript, narrator, hand, mascot, sparkles, applauseSound, tryAgain, stage, furniture, stars,
+           helpImage, recycle, recyclePlacement, objectsToHideDuringWordbook, objectsToHideWhenUnscored)
     OPERATIONS(helpButtonPressed, showRecordingMenu, showScoreBoard, leave)
 
 private:

@@ -14,8 +14,12 @@ REGISTER(JQuestions);
 void JQuestionPointScript::onClick(PointerEvent&) { world().find<JQuestions>()->answerToQuestion(*this); }
 
 void JQuestionYesNoAnswer::choose() {
-    if (const auto isRight = world().find<JQuestions>()->questionAnswered(answer))
-        get<Graphic>()->color = *isRight ? JShelf::rightTint : JShelf::wrongTint;
+    const auto isRight = world().find<JQuestions>()->questionAnswered(answer);
+    if (!isRight) return;
+    // The other card tells, too.
+    for (auto* card : object().parent()->getAll<JQuestionYesNoAnswer>())
+        card->get<Graphic>()->color = (card == this) == *isRight ? JShelf::rightTint : Color::white();
+    if (!*isRight) get<Graphic>()->color = JShelf::wrongTint;
 }
 
 std::vector<JQuestionYesNoAnswer*> JQuestions::cards() const {

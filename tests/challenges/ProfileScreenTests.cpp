@@ -94,7 +94,7 @@ TEST_CASE_FIXTURE(PictureVisit,
     tap("New profile");
     wait(0.6);
     tap("Create");
-    tap("OK");
+    tap("Ok");
     tap("nameField/Field");
     type("Ann");
     tap("skin3");

@@ -148,7 +148,11 @@ Routine QuizManager::startNewRoundAfterDelay(Ref<QuizAnswerButton> chosen, bool 
     co_await seconds(1.5 + (reading ? reading->length() : 0));
 
     if (!gameFinished) judge(*chosen);
-    for (const auto& button : answerButtons) button->showMark();
+    for (const auto& button : answerButtons) {
+        button->showMark();
+        if (button->isCorrectAnswer && !chosen->isCorrectAnswer)
+            host->narrator->say(button->listenButton->clip());  // so that it is right the next time
+    }
     co_await seconds(1.25);
 
     if (gameFinished)

@@ -81,6 +81,7 @@ bool SpellingGameManager::CheckWinConditions() {
     nextGesture = nullptr;
     if (boxesLeft > 0) return false;
     gameStatusUI->Correct();
+    gameStatusUI->stars->ShowStars(roundNumber + 1);
     cheer();
     mode_->celebrate();
     // After the last round the score board has the word.

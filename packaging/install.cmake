@@ -2,10 +2,15 @@
 
 install(TARGETS kelvaro kelvaro_server RUNTIME DESTINATION bin)
 install(FILES ${engraver} DESTINATION lib/kelvaro)
-install(DIRECTORY assets DESTINATION share/kelvaro)
+install(DIRECTORY assets DESTINATION share/kelvaro PATTERN KelvaroCloud.json EXCLUDE)
 install(FILES packaging/kelvaro.desktop DESTINATION share/applications)
 install(FILES assets/pictures/ui/app-icon.svg DESTINATION share/icons/hicolor/scalable/apps
         RENAME kelvaro.svg)
+
+# A school's server is named in /etc, where a new version of the package keeps it.
+install(FILES assets/Settings/KelvaroCloud.json DESTINATION ../etc/kelvaro)
+file(CREATE_LINK ../../../../../etc/kelvaro/KelvaroCloud.json ${CMAKE_BINARY_DIR}/KelvaroCloud.json SYMBOLIC)
+install(FILES ${CMAKE_BINARY_DIR}/KelvaroCloud.json DESTINATION share/kelvaro/assets/Settings)
 
 # The licences lie beside what they are for; the libraries are those of which only headers are used.
 string(REGEX REPLACE ".*/verovio-([0-9.]+)-.*" "\\1" engraver_version ${engraver})
@@ -39,6 +44,7 @@ set(CPACK_STRIP_FILES ON)
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_DEBIAN_COMPRESSION_TYPE xz)
 set(CPACK_DEBIAN_PACKAGE_SECTION education)
+set(CPACK_DEBIAN_PACKAGE_CONTROL_EXTRA ${CMAKE_SOURCE_DIR}/packaging/conffiles)
 set(CPACK_PROJECT_CONFIG_FILE ${CMAKE_SOURCE_DIR}/packaging/libraries.cmake)
 set(CPACK_BUILD_FOLDER ${CMAKE_BINARY_DIR})
 # What is opened while the app runs, which the programs' own lists don't tell: libraries for films, the web and

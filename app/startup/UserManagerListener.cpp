@@ -43,7 +43,10 @@ private:
         engine::logInfo("UM.LoadLocalization - localeSetting = {0}", localeSetting);
         const engine::Ref<LocalizationManager> manager = LocalizationManager::instance;
         if (!manager) return;
-        manager->LoadLocaleSetting(localeSetting);
+        if (LocalizationManager::HasStarted)
+            manager->LoadLocaleSetting(localeSetting);
+        else
+            manager->Init();  // a link may lead past the loading scene, which does it otherwise
         manager->findAllAndUpdateText();
     }
 
@@ -55,6 +58,8 @@ private:
         const engine::Ref<GameManagerScript> game = GameManagerScript::instance;
         if (!game) return;
         LoadSceneManagerScript::processingBranchLoginLink = false;
+        // Who has signed in by a link, or from the screen that one opens, needs no first-run screens.
+        if (userManager().IsUserSignedIn()) game->MarkOpeningScreenShown();
         if (useLoadingScene)
             game->loadSpecificLevelThroughLoadingScene(game->startSceneName,
                                                        engine::ScreenOrientation::LandscapeLeft);

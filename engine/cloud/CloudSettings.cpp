@@ -12,7 +12,8 @@ CloudSettings CloudSettings::read(const std::filesystem::path& file) {
     if (const Outcome outcome = fromJson(*text, settings); !outcome.error.empty())
         throw std::runtime_error(file.string() + ": " + outcome.error);
     if (!settings.trustedCertificate.empty())
-        settings.trustedCertificate = file.parent_path() / settings.trustedCertificate;
+        settings.trustedCertificate =
+            std::filesystem::canonical(file).parent_path() / settings.trustedCertificate;
     return settings;
 }
 

@@ -244,6 +244,14 @@ TEST_CASE("a link asks for notifications, and either answer leads to the start s
     CHECK(Visit::timesReported("Push Notif Later") == 1);
 }
 
+TEST_CASE_FIXTURE(FirstStart, "a link on a new device leads to the sign-up, and that to the start screen") {
+    engine::links().open("kelvaro://open?OpenScreen=SignUpScreen");
+    wait(2);
+    CHECK(scene() == "LoginScreen");
+    signUp();
+    CHECK(scene() == startScreen);
+}
+
 TEST_CASE_FIXTURE(FirstStart, "the plain pager scrolls to its last page, and starts from there") {
     add(R"({"name": "plain", "Canvas": {"sortingOrder": 5},
         "OnboardingManager": {"pagesXPositions": [0, -900], "strip": "strip", "nextButton": "on"}, "children": [

@@ -5,6 +5,7 @@
 #include "courses/customize/DragObjectScript.h"
 #include "courses/musicians/ItemScript.h"
 #include "courses/outfit/Outfit.h"
+#include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/input/PointerEvent.h"
 
@@ -63,8 +64,14 @@ void MonitorItemInMiddle::mark(SceneObject& item) {
 
 void MonitorItemInMiddle::onClick(PointerEvent& event) {
     constexpr float tapReach = 20;  // pixels; an item stays under the finger that slides it
-    if (event.pressed && glm::distance(event.position, event.pressPosition) < tapReach)
-        slideTo(*event.pressed, 0.35f);
+    if (!event.pressed || glm::distance(event.position, event.pressPosition) >= tapReach) return;
+    const auto* item = event.pressed->get<ItemScript>();
+    item && item->itemIsLocked ? refuse(*event.pressed) : slideTo(*event.pressed, 0.35f);
+}
+
+void MonitorItemInMiddle::refuse(const SceneObject& item) {
+    if (auto* lock = item.getBelow<Animator>()) lock->playFromStart("wobble");
+    if (narrator && !narrator->isSaying(lockedSpeech)) narrator->say(lockedSpeech);
 }
 
 void MonitorItemInMiddle::slideTo(const SceneObject& item, float duration) {

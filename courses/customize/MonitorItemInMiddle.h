@@ -2,6 +2,7 @@
 
 #include "courses/musicians/CharacterScript.h"
 #include "engine/audio/AudioSource.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
@@ -12,22 +13,25 @@ public:
     /// instruments.
     int catagoryNr = -1, firstItemNr = 1;
     engine::Ref<engine::AudioSource> sliderNewSelectionSound;
+    engine::Ref<Narrator> narrator;
+    Narrator::Clip lockedSpeech;  // how to come by what is still locked
 
     /// The slider goes to what that one has already, so that looking changes nothing.
     void setMiddleCharacter(CharacterScript& musician);
     void changeObject(engine::SceneObject& newObjectClosestToMiddle);
 
     void onFrame() override;
-    /// A tapped item slides to the middle.
+    /// A tapped item slides to the middle, unless it is locked.
     void onClick(engine::PointerEvent& event) override;
 
-    FIELDS(catagoryNr, firstItemNr, sliderNewSelectionSound)
+    FIELDS(catagoryNr, firstItemNr, sliderNewSelectionSound, narrator, lockedSpeech)
 
 private:
     int itemNrOf(const engine::SceneObject& item) const;
     bool isInUse(const engine::SceneObject& item) const;
     void mark(engine::SceneObject& item);
     void slideTo(const engine::SceneObject& item, float duration);
+    void refuse(const engine::SceneObject& item);
 
     engine::Ref<CharacterScript> middleCharacter;
     engine::Ref<engine::SceneObject> objectClosestToMiddle;

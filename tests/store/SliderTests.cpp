@@ -45,7 +45,8 @@ TEST_CASE("a slider dresses the musician in the middle, but not in what is locke
         child.tap(hat);
         child.wait(0.5);
     }
-    CHECK(inMiddle().object().getBelow<Outfit>()->shown(0) == 10);
+    CHECK(inMiddle().object().getBelow<Outfit>()->shown(0) == 8);
+    CHECK(world().find<Narrator>()->isSaying(AudioClip::load("speech/store/locked.ogg")));
     CHECK(child.player().customizeWobbin[3] == 0);
     CHECK(child.player().customizePirla[0] == 2);
 }

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "app/GameManagerScript.h"
-#include "courses/map/LevelLocationScript.h"
+#include "courses/map/PlayerIconMovementScript.h"
 #include "courses/map/ScrollViewKelvaroScript.h"
 #include "courses/map/worlds/MusicBoxScript.h"
 #include "engine/audio/AudioSource.h"
@@ -28,6 +28,7 @@ public:
         }
         musicBox->startAtLocation(currentLevel());
         scrollView->scrollToProfileImage(/*instant=*/true);
+        map().playerIcon->guide->hint("start");
     }
 
     FIELDS(musicBox, scrollView)

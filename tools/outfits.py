@@ -108,6 +108,9 @@ ORNAMENTS = [
     at(36, 8, box(-18, 0, 36, 66, WHITE, 6), line('M-18 22H18M-18 44H18', '#b9aec9', 3), line('M-18 22H4M-18 44H4', BLACK, 11), turn=-14)
     + line('M-68 -6Q0 26 68 -6', '#d9d2ea', 36) + line('M-68 -6Q0 26 68 -6', WHITE, 30)
     + each((-54, -32, -11, 11, 32, 54), lambda x: line(f'M{x} {2 - x * x / 330}v17', BLACK, 9)),
+    # whistle
+    line('M-64 -14Q-40 26 -14 34', VIOLET, 9) + line('M64 -14Q40 26 14 34', VIOLET, 9) + rounded('M-46 30H12V54H-46Z', soft(GOLD), 5)
+    + disc(14, 58, 30, ball(GOLD)) + disc(14, 58, 15, dark(GOLD, .3)) + disc(19, 54, 8, ball(RED)) + box(-22, 26, 16, 12, dark(GOLD, .4), 3),
 ]
 
 

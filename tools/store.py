@@ -25,7 +25,8 @@ KINDS = {
 # Not sold: the gift on that course's map. What lies beyond the prices is that mascot's alone.
 GIFTS = {'wobbin/WobbinHat4': 'Animals', 'pirla/PirlaGlasses3': 'Food', 'gondu/GonduOrnament4': 'AtHome', 'zorbek/ZorbekHat3': 'OnTheRoad',
          'zorbek/ZorbekHat14': 'Pictures', 'pirla/PirlaGlasses5': 'Seaside', 'wobbin/WobbinHat13': 'Space',
-         'zorbek/ZorbekGlasses2': 'Notes', 'gondu/GonduOrnament5': 'Piano', 'gondu/GonduHat15': 'Singing'}
+         'zorbek/ZorbekGlasses2': 'Notes', 'gondu/GonduOrnament5': 'Piano', 'gondu/GonduHat15': 'Singing',
+         'pirla/PirlaOrnament6': 'Listening'}
 
 
 def name_of(mascot, kind, number):

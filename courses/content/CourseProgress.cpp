@@ -49,8 +49,9 @@ std::string CourseProgress::starsText() const {
 
 bool CourseProgress::hasPlayed(int levelNr) const {
     if (player_.TryGetJLevelProgress(course_.iD(), levelNr) || stars(levelNr).any()) return true;
-    // A music level that brought no star leaves no trace but the way that it opened.
-    if (levelNr < 0 || levelNr >= int(levels_.size()) || !levels_[levelNr]) return false;
+    // A music level that brought no star leaves no trace but the way that it opened. In categories that way
+    // says nothing, as they are played side by side.
+    if (levelNr < 0 || levelNr >= std::ssize(course_.levels) || !levels_[levelNr]) return false;
     const bool writesResult = levels_[levelNr]->levelType > SharedUtil::LevelTypeEnum::typeKaraokeLS;
     return !writesResult && levelNr < player_.GetTopLevelNr(course_.iD());
 }

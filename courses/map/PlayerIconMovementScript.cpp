@@ -94,7 +94,8 @@ LevelLocationScript::State PlayerIconMovementScript::stateOf(const Node& asked) 
     if (map.useCatagories) {
         // A card leaves no trace, but whoever has won the game behind it has come by.
         const int witness = asked.levelNr + (asked.levelType() == typeLearningCard ? 1 : 0);
-        return starsOf(witness).any() ? Played : isNextInCategory(asked) ? Playable : Locked;
+        const bool isDone = starsOf(witness).any() || isOwnedGift(asked);
+        return isDone ? Played : isNextInCategory(asked) ? Playable : Locked;
     }
     const int top = GetLevelGroupTopLevel();
     if (asked.levelNr > top) return Locked;
@@ -107,6 +108,11 @@ bool PlayerIconMovementScript::isNextInCategory(const Node& asked) const {
     const Node& before = node(asked.levelNr - 1);
     return starsOf(before.levelNr).any() || before.levelType() == typeLearningCard ||
            before.levelType() == typeReward;
+}
+
+bool PlayerIconMovementScript::isOwnedGift(const Node& asked) const {
+    const auto* item = asked.kelvaroLevel ? asked.kelvaroLevel->rewardItem.get() : nullptr;
+    return item && item->checkIfItemHasBeenBought(UserManagerScript::instance.get());
 }
 
 void PlayerIconMovementScript::setLevelPlayable(Node& opened) {

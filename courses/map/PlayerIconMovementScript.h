@@ -92,6 +92,7 @@ private:
     int levelCount() const { return int(mapManagerScript->nodes().size()); }
     Node::State stateOf(const Node& node) const;
     bool isNextInCategory(const Node& node) const;
+    bool isOwnedGift(const Node& node) const;
     void answerTapsOn(Node& node);
     void showProgress();
 

@@ -22,7 +22,6 @@ public:
     static inline bool _debugForceCharactersOnCanvas = false;
 
     KelvaroCharacter kelvaroCharacter = KelvaroCharacter::Wobbin;
-    int charNr = 0;  // a `CharacterEnum`, and the channel on which a finger plays it
     engine::Ref<engine::SceneObject> midiUnifiedKaraoke;  // carries the song player
     engine::Ref<engine::SceneObject> selectionParticles;  // seen while it is selected
 
@@ -57,8 +56,8 @@ public:
 
     // Instruments.
 
-    /// Takes it up and plays its track of the song. Without `force` the one that it holds changes nothing.
-    void changeToInstrument(Instrument instrument, bool force);
+    /// Takes it up and plays its track of the song.
+    void changeToInstrument(Instrument instrument, bool force) override;
     void changeInstrument(int trackNr, Instrument newInstrument, bool force);
     /// Plays that track, on the instrument of that name or else of the track's number.
     void changeInstrument(int newInstrumentNr, const std::string& instrumentName);
@@ -91,7 +90,7 @@ public:
     static void eachField(Self& self, Visit&& visit) {
         Musician::eachField(self, visit);
         CharacterLayers::eachField(self, visit);
-        ENGINE_FOR_EACH(ENGINE_VISIT_FIELD, kelvaroCharacter, charNr, midiUnifiedKaraoke, selectionParticles,
+        ENGINE_FOR_EACH(ENGINE_VISIT_FIELD, kelvaroCharacter, midiUnifiedKaraoke, selectionParticles,
                         clapSkillGame, kelvaroStudio, overrideMidi, unmuteChannelZero, playOnInstrument,
                         lockCostume, monsterOverride, currentActiveInstrument, onInstrumentGiven)
     }

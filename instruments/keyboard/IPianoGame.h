@@ -6,7 +6,7 @@
 
 namespace Kelvaro {
 
-class CharacterScript;
+class Musician;
 
 /// A written note that the child is to play.
 struct NoteToPlay {
@@ -22,7 +22,7 @@ public:
     virtual bool IsClapGame() const = 0;
     virtual bool IsKaraokeGame() const = 0;
     virtual bool isPlayersTurn() const = 0;
-    virtual CharacterScript* mainCharacter() const = 0;
+    virtual Musician* mainCharacter() const = 0;
     virtual int getNextPianoNoteToPlay() = 0;
     virtual std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() = 0;
 

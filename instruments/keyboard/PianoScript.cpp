@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "courses/musicians/CharacterScript.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "engine/midi/MidiIn.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
+#include "instruments/songs/Musician.h"
 
 using namespace engine;
 
@@ -133,8 +133,7 @@ void PianoScript::showPianoKeyboardOnScreen() {
 }
 
 void PianoScript::hidePianoKeyboardOffScreen() {
-    for (CharacterScript* character : world().findAll<CharacterScript>())
-        character->characterIsSelected = false;
+    for (Musician* musician : world().findAll<Musician>()) musician->characterIsSelected = false;
     tween(*this).moveToAnchored({get<Box>()->position.x, startPositionY}, 1);
     pianoOnScreen = false;
 }

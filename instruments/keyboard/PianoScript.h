@@ -162,9 +162,9 @@ private:
     void sound(int index, int channel);
     void endSound(int index);
     void silence();
-    CharacterScript* performer() const;
-    bool hasRoomToRecord(const CharacterScript& character) const;
-    void perform(CharacterScript& character, int index);
+    Musician* performer() const;
+    bool hasRoomToRecord() const;
+    void perform(Musician& musician, int index);
     void pressInGame(int index);
     void releaseInGame(int index);
 

@@ -1,6 +1,6 @@
-#include "courses/musicians/CharacterScript.h"
 #include "engine/midi/Midi.h"
 #include "instruments/keyboard/PianoScript.h"
+#include "instruments/songs/Musician.h"
 
 using namespace engine;
 
@@ -28,8 +28,8 @@ void PianoScript::playPianoNote(int index, bool midiOut) {
         index = next->midiNumber - rhythmBaseNote;
         lastPlayedPianoNote = next;
     }
-    if (CharacterScript* character = performer())
-        perform(*character, index);
+    if (Musician* musician = performer())
+        perform(*musician, index);
     else if (midiOut)
         sound(index, 0);
     pressInGame(index);
@@ -41,11 +41,11 @@ void PianoScript::stopPianoNote(int index, bool midiOut) {
         index = std::exchange(lastPlayedPianoNote, std::nullopt)->midiNumber - rhythmBaseNote;
     }
     const int note = sounding_.contains(index) ? sounding_[index].note : index + pianoOffset;
-    CharacterScript* character = performer();
-    if (midiOut || character) endSound(index);
-    if (character) {
+    const bool isPerforming = performer() != nullptr;
+    if (midiOut || isPerforming) endSound(index);
+    if (isPerforming) {
         deHighlightPianoNote(note);
-        if (hasRoomToRecord(*character)) kelvaroPerformPlayer->recordNoteOff(*character, note);
+        if (hasRoomToRecord()) kelvaroPerformPlayer->recordNoteOff(note);
     }
     releaseInGame(index);
 }
@@ -61,7 +61,7 @@ void PianoScript::takeFromMidiKeyboard(const ShortMessage& message) {
 /// In the child's turn of a clap game.
 bool PianoScript::clapsNow(bool midiOut) {
     if (!IsClapGame() || !skillGameManagerPiano()->isPlayersTurn()) return false;
-    if (CharacterScript* character = skillGameManagerPiano()->mainCharacter()) character->strumInstrument(0);
+    if (Musician* musician = skillGameManagerPiano()->mainCharacter()) musician->strumInstrument(0);
     if (midiOut) soundClap();
     return true;
 }
@@ -89,24 +89,24 @@ void PianoScript::onAppFocus(bool hasFocus) {
 
 // For the band composer
 
-CharacterScript* PianoScript::performer() const {
+Musician* PianoScript::performer() const {
     return kelvaroPerform && kelvaroPerformPlayer ? kelvaroPerformPlayer->selectedCharacter() : nullptr;
 }
 
-bool PianoScript::hasRoomToRecord(const CharacterScript& character) const {
+bool PianoScript::hasRoomToRecord() const {
     constexpr int mostNotes = 384;
-    return kelvaroPerformPlayer->isRecording() && kelvaroPerformPlayer->noteCountOf(character) <= mostNotes;
+    return kelvaroPerformPlayer->isRecording() && kelvaroPerformPlayer->noteCount() <= mostNotes;
 }
 
-void PianoScript::perform(CharacterScript& character, int index) {
+void PianoScript::perform(Musician& musician, int index) {
     const int note = index + pianoOffset;
-    const auto instrument = character.currentActiveInstrumentName;
+    const auto instrument = musician.currentActiveInstrumentName;
     const bool isOnDrums = instrument == KelvaroCharacterInstruments::Drums;
-    character.changeToInstrument(instrument, false);
-    sound(index, isOnDrums ? percussionChannel : character.charNr);
-    character.strumInstrument(isOnDrums ? note : 0);
+    musician.changeToInstrument(instrument, false);
+    sound(index, isOnDrums ? percussionChannel : musician.charNr);
+    musician.strumInstrument(isOnDrums ? note : 0);
     if (kelvaroPerformPlayer->isRecording() && instrument == KelvaroCharacterInstruments::Clap) soundClap();
-    if (hasRoomToRecord(character)) kelvaroPerformPlayer->recordNoteOn(character, note, keyVelocity);
+    if (hasRoomToRecord()) kelvaroPerformPlayer->recordNoteOn(note, keyVelocity);
 }
 
 // For a game

@@ -20,6 +20,7 @@ public:
 /// What a song's add-on knows of whoever plays a track. `CharacterScript` is the one that is seen.
 class Musician : public SharedInterfaces::IMidiCharacterScript {
 public:
+    int charNr = 0;  // of the mascot, and the channel on which a finger plays it
     KelvaroCharacterInstruments currentActiveInstrumentName = KelvaroCharacterInstruments::Clap;
     int adjustInstrumentNotes = 0;     // semitones added to each note
     float adjustInstrumentVolume = 1;  // added to each velocity
@@ -28,13 +29,16 @@ public:
     int pianoSkillGameNotesPlayedByInstructor = 0, pianoSkillGameNotesPlayedByUser = 0;
     engine::Ref<INotePauses> notationController;
 
+    /// Without `force` the one that it holds changes nothing.
+    virtual void changeToInstrument(KelvaroCharacterInstruments instrument, bool force) = 0;
+
     float adjInstrumentVolume() const override { return adjustInstrumentVolume; }
     void setAdjInstrumentVolume(float volume) override { adjustInstrumentVolume = volume; }
     int adjInstrumentNotes() const override { return adjustInstrumentNotes; }
     void setAdjInstrumentNotes(int notes) override { adjustInstrumentNotes = notes; }
 
-    FIELDS(currentActiveInstrumentName, adjustInstrumentNotes, adjustInstrumentVolume, characterIsSelected,
-           pianoSkillGame)
+    FIELDS(charNr, currentActiveInstrumentName, adjustInstrumentNotes, adjustInstrumentVolume,
+           characterIsSelected, pianoSkillGame)
 };
 
 }  // namespace Kelvaro

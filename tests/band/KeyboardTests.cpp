@@ -29,9 +29,9 @@ struct Teacher : Component, IPianoGame, IPerformPlayer {
 
     CharacterScript* selectedCharacter() const override { return mainCharacter(); }
     bool isRecording() const override { return true; }
-    int noteCountOf(const CharacterScript&) const override { return recorded; }
-    void recordNoteOn(CharacterScript&, int, int) override { ++recorded; }
-    void recordNoteOff(CharacterScript&, int) override { ++recorded; }
+    int noteCount() const override { return recorded; }
+    void recordNoteOn(int, int) override { ++recorded; }
+    void recordNoteOff(int) override { ++recorded; }
 };
 REGISTER(Teacher);
 

@@ -40,6 +40,15 @@ TEST_CASE("a course's stars come from whichever record each level writes, and on
     CHECK(progress.earnedStars() == 4);
     CHECK(player.GetTotalStars() == 4);
     CHECK_FALSE(progress.hasAllStars());
+
+    // Categories are played side by side, so the highest opened level tells nothing of those before it.
+    KelvaroCourseSO inCategories;
+    inCategories.rhythmLevels = {&levels[3]};
+    inCategories.pianoLevels = {&levels[1], &levels[2]};
+    PData other;
+    other.SetupCourse(inCategories.iD());
+    other.SetTopLevelNr(inCategories.iD(), 3);
+    CHECK(CourseProgress(inCategories, other).firstLevelToPlay() == 0);
 }
 
 TEST_CASE("a gate holds back the courses after it until its key is won, except for a school's guests") {

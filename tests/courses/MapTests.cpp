@@ -317,6 +317,12 @@ TEST_CASE("in categories each begins open, and a star, a gift or a card opens th
     CHECK(child.game().mainInstrument == KelvaroCharacterInstruments::Flute);
     CHECK(child.game().instrumentNrInList == std::vector{12, 19});
     CHECK(child.game().sceneOfSelectedLevel() == "SkillGamePianoLSPlayAlong");
+
+    // A gift that was fetched isn't waited at again.
+    gift.rewardItem = assets().content<KelvaroStoreItemSO>("store/FoodTrophy.json");
+    child.player().AddBoughtKelvaroStoreItem("FoodTrophy");
+    openPlainMap(child, {{"useCatagories", true}}, /*moreHolders=*/3);
+    CHECK(child.nodes() == "2>-0>->");
 }
 
 TEST_CASE("a map without reading walks one node on by itself, after a new level or a jam") {

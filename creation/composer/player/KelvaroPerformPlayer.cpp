@@ -122,16 +122,16 @@ void KelvaroPerformPlayer::enableMetronome() {
 
 // Recording
 
-int KelvaroPerformPlayer::noteCountOf(const CharacterScript& character) const {
-    return int(character.kelvaroUserSoundClip.notes.size());
+int KelvaroPerformPlayer::noteCount() const {
+    return int(kelvaroCharacter->kelvaroUserSoundClip.notes.size());
 }
 
 /// The heard time lies behind what has been sent, so the note isn't played again before the next round.
-void KelvaroPerformPlayer::recordNoteOn(CharacterScript&, int note, int velocity) {
+void KelvaroPerformPlayer::recordNoteOn(int note, int velocity) {
     kelvaromal->addNoteToSelectedCharacter({note, velocity, 1, float(heardTimer()), "", note});
 }
 
-void KelvaroPerformPlayer::recordNoteOff(CharacterScript&, int note) {
+void KelvaroPerformPlayer::recordNoteOff(int note) {
     kelvaromal->addNoteToSelectedCharacter({note, 0, 0, float(heardTimer())});
 }
 

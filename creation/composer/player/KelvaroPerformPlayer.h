@@ -67,9 +67,9 @@ public:
 
     CharacterScript* selectedCharacter() const override { return kelvaroCharacter.get(); }
     bool isRecording() const override { return performPlayerState == State::Recording; }
-    int noteCountOf(const CharacterScript& character) const override;
-    void recordNoteOn(CharacterScript& character, int note, int velocity) override;
-    void recordNoteOff(CharacterScript& character, int note) override;
+    int noteCount() const override;
+    void recordNoteOn(int note, int velocity) override;
+    void recordNoteOff(int note) override;
 
     void onStart() override;
     void onFrame() override;

@@ -11,11 +11,15 @@ using namespace engine;
 
 namespace {
 
-/// The first that waits to be played, so that no card is walked past; the last where all are done.
+/// The first that waits to be played, so that no card is walked past. Where all are done the last game, as
+/// a gift would open again.
 LevelLocationScript& nextInCategory(const std::vector<LevelLocationScript*>& nodes) {
     using enum LevelLocationScript::State;
     const auto waiting = std::ranges::find(nodes, Playable, &LevelLocationScript::state);
-    return waiting != nodes.end() ? **waiting : *nodes.back();
+    if (waiting != nodes.end()) return **waiting;
+    const auto isGame = [](auto* node) { return node->kelvaroLevel && node->kelvaroLevel->givesStars(); };
+    const auto game = std::find_if(nodes.rbegin(), nodes.rend(), isGame);
+    return game != nodes.rend() ? **game : *nodes.back();
 }
 
 }  // namespace

@@ -80,6 +80,10 @@ void winCategory(const std::string& button, int category) {
     child.wait(6);
     CHECK(child.player().kelvaroTokens == 40 * stars / 3);
     child.missing("playButton");  // it hasn't walked on into the next category
+    if (button == "keyboard") {
+        child.waitUntil([&] { return child.isShown("dressUp"); }, "the gift");
+        child.tap("dressUp/card/close");
+    }
     child.tap("backToMenu");
     child.see(fmt::format("{0} / {0}", stars));
 

@@ -6,4 +6,6 @@ namespace engine {
 
 void setTextInput(bool isOn) { isOn ? SDL_StartTextInput() : SDL_StopTextInput(); }
 
+bool isTextInputOn() { return SDL_IsTextInputActive(); }
+
 }  // namespace engine

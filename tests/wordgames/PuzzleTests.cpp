@@ -1,3 +1,4 @@
+#include "engine/input/TextInput.h"
 #include "tests/wordgames/GameTable.h"
 
 using namespace engine;
@@ -20,7 +21,9 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     GameTable table;
     Play& play = table.play;
     table.sitAt(KelvaroReadingLevelType::Wordl);
-    play.type("sx");
+    setTextInput(false);
+    play.press("s");
+    play.type("x");
     play.press("backspace");
     play.press("left");
     play.type("1Lq");

@@ -111,7 +111,6 @@ void WordlMode::removeSpellingGameItem(SpellingGameItem& box) {
     box.foreGroundImage->color = darkGrayColor;
 }
 
-void WordlMode::onEnable() { setTextInput(true); }
 void WordlMode::onDisable() { setTextInput(false); }
 
 /// A key that is held down gives its letter once.
@@ -119,13 +118,23 @@ void WordlMode::onFrame() {
     bool isRepeat = false;
     for (const InputEvent& event : input().events()) {
         if (const auto* pressed = std::get_if<KeyPressed>(&event)) {
-            isRepeat = pressed->stroke.isRepeat;
-            if (pressed->stroke.key == "backspace" && !isRepeat) press(lastFilledBox());
+            const KeyStroke& stroke = pressed->stroke;
+            isRepeat = stroke.isRepeat;
+            if (stroke.key == "backspace" && !isRepeat) press(lastFilledBox());
+            if (isTextInputOn()) continue;
+            // Only now there is sure to be a real keyboard. This first key gives no text yet.
+            setTextInput(true);
+            const bool isLetter = charactersOf(stroke.key).size() == 1 && !stroke.control && !stroke.alt;
+            if (isLetter) type(stroke.key);
         } else if (const auto* typed = std::get_if<TextTyped>(&event); typed && !isRepeat) {
-            for (const char32_t letter : charactersOf(lowerCase(composed(typed->text))))
-                if (const auto key = keys_.find(letter); key != keys_.end()) press(key->second.get());
+            type(typed->text);
         }
     }
+}
+
+void WordlMode::type(const std::string& text) {
+    for (const char32_t letter : charactersOf(lowerCase(composed(text))))
+        if (const auto key = keys_.find(letter); key != keys_.end()) press(key->second.get());
 }
 
 SpellingGameItem* WordlMode::lastFilledBox() const {

@@ -39,7 +39,6 @@ public:
     void accept(SpellingGameItem& tile, SpellingGameItem& target) override;
     void select(SpellingGameItem& item) override;
 
-    void onEnable() override;
     void onDisable() override;
     void onFrame() override;
 
@@ -52,6 +51,7 @@ private:
     void addKeys(const std::u32string& letters);
     void showClue(const std::string& answer);
     void showAnswer();
+    void type(const std::string& text);
     SpellingGameItem* lastFilledBox() const;
     /// As with a finger.
     void press(SpellingGameItem* item);

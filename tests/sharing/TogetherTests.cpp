@@ -5,6 +5,7 @@
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/sharing/GalleryService.h"
 #include "creation/composer/sharing/TogetherPanel.h"
+#include "engine/files/Saves.h"
 #include "tests/sharing/PesterStage.h"
 #include "tests/sharing/TwoDevices.h"
 
@@ -159,8 +160,11 @@ TEST_CASE_FIXTURE(OnStage, "playing together takes an account and a room, and od
     tap("together");
     CHECK(notice().starts_with("Sharing needs an account"));
     signUp();
+    stage().kelvaroPerform->changeTempo(0.5f);
     steps({"tap together", "wait 0.5", "tap joinStage", "wait 1"});
     CHECK(notice() == "Nobody has shared a stage yet.");
+    const auto setAside = saves().load<Scene>("Beats/Tune 1.json");
+    CHECK((setAside && setAside->speed == 0.5f));
 
     const Scene before = stage().captureScene();
     for (const char* json :

@@ -121,17 +121,25 @@ void PerformFiles::saveSceneToFile(bool mayOverwrite) {
         return showSaveWarning("overwrite",
                                "Zindle Tune with that name already exists, do you want to overwrite?", true);
 
-    Scene scene = kelvaromal->captureScene();
-    scene.sceneName = name;
-    const std::string text = toJson(scene, JsonForm::Compact);
-    logInfo("Saving : {0}", beatsFolder);  // a child may well name a tune after itself
-    saves().saveText(path, [text] { return text; });
-    if (files().read(path) != text)
+    if (!writeStage(name))
         return showSaveWarning("not_saved", "Your Zindle Tune can't be saved just now. Is the device full?",
                                false);
     songTitle->text = name;
     saveSongSuccessMessage->show();
     populateLoadSceneList();
+}
+
+bool PerformFiles::writeStage(const std::string& name) const {
+    Scene scene = kelvaromal->captureScene();
+    scene.sceneName = name;
+    const std::string text = toJson(scene, JsonForm::Compact);
+    logInfo("Saving : {0}", beatsFolder);  // a child may well name a tune after itself
+    saves().saveText(pathOf(name), [text] { return text; });
+    return files().read(pathOf(name)) == text;
+}
+
+void PerformFiles::saveAside() const {
+    if (!isStageKept()) writeStage(freeName());
 }
 
 void PerformFiles::showSaveWarning(const std::string& notice, const std::string& english,
@@ -144,13 +152,9 @@ void PerformFiles::showSaveWarning(const std::string& notice, const std::string&
 
 // Loading
 
-std::vector<KelvaroUserSong*> PerformFiles::listed() const {
-    return kelvaroUserSongPrefab->object().parent()->getAll<KelvaroUserSong>(/*inactiveToo=*/true);
-}
-
 void PerformFiles::populateLoadSceneList() {
     SceneObject& prefab = kelvaroUserSongPrefab->object();
-    for (KelvaroUserSong* entry : listed())
+    for (KelvaroUserSong* entry : prefab.parent()->getAll<KelvaroUserSong>(/*inactiveToo=*/true))
         if (!entry->assetPath.empty()) world().destroy(entry->object());
     for (const std::string& name : savedNames()) {
         KelvaroUserSong& entry = *world().copy(prefab).get<KelvaroUserSong>();
@@ -178,15 +182,18 @@ void PerformFiles::chooseScene(KelvaroUserSong* userSong) {
     isStageKept() ? loadChosen() : askToLoad->show();
 }
 
-/// Whether the stage is empty, or just as one of the list has it.
+/// Whether the stage is empty, or just as a file or the ready tune has it.
 bool PerformFiles::isStageKept() const {
     const Scene stage = whatCountsOf(kelvaromal->captureScene());
     const bool isSilent = std::ranges::count(stage.rhythmNotes, 0) == std::ssize(stage.rhythmNotes);
     if (isSilent && kelvaromal->selectedPosition() < 0) return true;
-    return std::ranges::any_of(listed(), [&](const KelvaroUserSong* entry) {
-        const auto scene = readScene(*entry);
+    const auto isStage = [&](std::optional<Scene> scene) {
+        if (scene) scene->bringIntoRange();
         return scene && whatCountsOf(*scene) == stage;
-    });
+    };
+    return isStage(readScene(*startingSong)) || std::ranges::any_of(savedNames(), [&](auto& name) {
+               return isStage(saves().load<Scene>(pathOf(name)));
+           });
 }
 
 void PerformFiles::getSceneFromFile(KelvaroUserSong* userSong) {

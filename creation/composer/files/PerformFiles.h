@@ -34,6 +34,9 @@ public:
     /// With a free name in its box, for a child who can't write.
     void openSaveLoadScreen();
     void saveNewScene();
+    /// Under a free name, before the stage of others takes its place. Nothing happens where that loses
+    /// nothing.
+    void saveAside() const;
     void confirmWarning();
     void cancelWarning() { askToOverwrite = false; }
     void populateLoadSceneList();
@@ -67,8 +70,9 @@ public:
 
 private:
     void saveSceneToFile(bool mayOverwrite);
+    /// Whether it is on the disk now.
+    bool writeStage(const std::string& name) const;
     void showSaveWarning(const std::string& notice, const std::string& english, bool showCancelButton);
-    std::vector<KelvaroUserSong*> listed() const;
     bool isStageKept() const;
     void putOnStage(const Scene& scene);
     engine::Routine startWhenReady();

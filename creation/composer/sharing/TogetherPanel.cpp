@@ -50,12 +50,18 @@ void TogetherPanel::startNewFibCollaborate() {
 }
 
 void TogetherPanel::joinFibCollaborate() {
-    if (const auto place = beginSharing()) get<KelvaroPerformCollaborate>()->JoinARoom(*place);
+    const auto place = beginSharing();
+    if (!place) return;
+    get<StageMessages>()->files->saveAside();
+    get<KelvaroPerformCollaborate>()->JoinARoom(*place);
 }
 
 void TogetherPanel::sharePlayStartSharing() {
     peerCount->text = "0";
-    if (const auto place = beginSharing()) get<StageMessages>()->sharePlayStartNewGroupActivity(*place);
+    const auto place = beginSharing();
+    if (!place) return;
+    get<StageMessages>()->files->saveAside();
+    get<StageMessages>()->sharePlayStartNewGroupActivity(*place);
 }
 
 void TogetherPanel::stopSharing() {

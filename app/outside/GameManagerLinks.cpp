@@ -1,7 +1,9 @@
 // What `GameManagerScript` does with a link to the app. A link may hold a token, so none is logged.
 
 #include "app/GameManagerScript.h"
+#include "app/localization/LocalizationManager.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/LoadSceneManagerScript.h"
 #include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
@@ -36,6 +38,23 @@ void openScreen(const char* said, const char* event, const char* scene) {
     logStep(said);
     KAmplitude::logEvent(event);
     SceneManager::LoadScene(scene);
+}
+
+/// On the start screen, which follows after 15 seconds even where no answer has come.
+engine::Routine tellWhereRefused(engine::Task<void> following, engine::CloudUserRef before) {
+    constexpr double longest = 16;  // seconds
+    const auto isAnswered = [following] { return following.isFinished(); };
+    co_await engine::until(isAnswered, longest);
+    co_await engine::until([] { return SceneManager::GetActiveScene() != GameManagerScript::loadingScene; });
+    const Session& session = userManager().session;
+    if (session.fib_currentUser != before) co_return;
+    const engine::Ref dialog =
+        GameManagerScript::instance->confirmationDialog->make().get<KelvaroNotificationManagerScript>();
+    const bool isRefused = following.isFinished() && session.FIBIsConnected();
+    dialog->initNotificationWindow({}, {},
+                                   LocalizationManager::instance->GetLocalizedValue(
+                                       isRefused ? "signin_link_refused" : "account_offline"));
+    dialog->hideCancelButton();
 }
 
 }  // namespace
@@ -86,10 +105,12 @@ void GameManagerScript::followActionLink() {
     SceneManager::LoadScene(loadingScene);
     const std::string playerId = data.action->starts_with("loginPlayer") ? data.playerId.value_or("") : "";
     const std::string groupId = data.action == "loginUser" ? "" : data.groupId.value_or("");
-    if (isById)
-        userManagerScript->completion.SignInUserByUserId(data.userId.value_or(""), playerId, groupId);
-    else
-        userManagerScript->completion.SignInUserByUserToken(data.token.value_or(""), playerId, groupId);
+    SignInCompletion& completion = userManagerScript->completion;
+    const engine::CloudUserRef before = userManagerScript->session.fib_currentUser;
+    run(tellWhereRefused(isById
+                             ? completion.SignInUserByUserId(data.userId.value_or(""), playerId, groupId)
+                             : completion.SignInUserByUserToken(data.token.value_or(""), playerId, groupId),
+                         before));
 }
 
 }  // namespace Kelvaro

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "app/GameManagerScript.h"
+#include "app/localization/LocalizationManager.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/startup/KelvaroManager.h"
 #include "engine/scene/Template.h"
@@ -117,6 +118,9 @@ TEST_CASE("a login link signs in only with its token, which stays out of the log
         if (std::string(cloudCondition) == "never") tablet.play.wait(15);
         CHECK_FALSE(tablet.user().IsUserSignedIn());
         CHECK(isOnStartScreen());
+        const bool isAnswered = std::string(cloudCondition) == "fine";
+        tablet.play.see(LocalizationManager::instance->GetLocalizedValue(isAnswered ? "signin_link_refused"
+                                                                                    : "account_offline"));
     }
 
     startWith(tablet, link);

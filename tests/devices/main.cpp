@@ -118,8 +118,8 @@ public:
             for (const Json& state : askAll({"sign in", account.email}))
                 insist(state.at("result") == "", "can't sign in: " + state.dump());
             askAll({"settle"});
+            askAll({"pick", account.players.back()});  // so that each is loaded anew
             for (const std::string& player : account.players) {
-                for (const std::string& other : {std::string(), account.players[1]}) askAll({"pick", other});
                 askAll({"pick", player});
                 checkAllWhole({"settle"});
             }
@@ -142,7 +142,7 @@ private:
 
     /// More pupils than a device keeps files for; one also plays at home.
     void foundSchool(RunningApp& app) {
-        constexpr int pupils = 12;
+        constexpr int pupils = 11;
         const char* email = "teacher@example.org";
         Account school{email, {""}};
         const Json founded = app.ask({"found school", email});

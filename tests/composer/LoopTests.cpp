@@ -122,4 +122,6 @@ TEST_CASE("a recorded note comes again just one round after the finger, and noth
 
     studio.taps({"record", "NoteD2"});
     CHECK(studio.notesOf(0).size() == 2);
+    studio.player().ResetAllCharacterRecordings();
+    CHECK(studio.notesOf(0).empty());
 }

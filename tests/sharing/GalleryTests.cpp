@@ -155,4 +155,6 @@ TEST_CASE_FIXTURE(OnStage, "the gallery is stepped through page by page, and rou
     CHECK(shownAfter({"tap tuneNumber/Field", "press end", "type 0", "press return"}) == 10);
     CHECK(shownAfter({"tap nextTune"}) == 11);
     CHECK(shownAfter({"tap nextTune"}) == 1);
+    CHECK(shownAfter({"tap nextPage"}) == 11);
+    CHECK(shownAfter({"tap previousPage"}) == 1);
 }

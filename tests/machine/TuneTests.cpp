@@ -94,7 +94,7 @@ TEST_CASE("in an older file, which doesn't tell claps from rests, a channel of n
     const Channel channel = importMidiEvents(MidiFile{480, {{}, track}}.write()).tune.channels[0];
     CHECK(channel[0].isClapped());
     CHECK(channel[3].isClapped());
-    CHECK_FALSE(channel[1].hasBeats());
+    CHECK(channel[1] == Slot{silence});
 }
 
 TEST_CASE("of another program's song the grid takes what it has room for") {

@@ -134,8 +134,8 @@ ReadTune importMidiEvents(std::string_view bytes, int firstChannel) {
         const MidiTrack& track = file.tracks[i + 1];
         Channel& channel = read.tune.channels.at(firstChannel + i);
         readNotes(track, file.ticksPerQuarter, read.tune, channel);
-        fillWithRests(read.tune, channel);
         if (!channel.length()) readUnpitched(track, file.ticksPerQuarter, read.tune, channel);
+        fillWithRests(read.tune, channel);
         if (const MidiEvent* name = firstOf(track, MidiMeta::InstrumentName))
             read.programs.at(firstChannel + i) = GeneralMidi::findProgram(name->text);
     }

@@ -90,6 +90,7 @@ TEST_CASE_FIXTURE(Creator, "typed sentences are read, and so is each word of the
     const auto& bank = *world().find<SentenceGameManager>()->quizDataSoundsSO;
     CHECK(bank.clipNamed("typed9")->length() > spokenWord("Zeno")->length());
     CHECK(bank.clipNamed("typed10"));
+    CHECK(world().find<GameHost>()->task == bank.clipNamed("typed9"));  // there is no picture of it
 }
 
 TEST_CASE_FIXTURE(Creator, "typed pairs and words to sort reach their games") {

@@ -73,4 +73,10 @@ TEST_CASE("a story is read before its question, and listening to an answer doesn
     CHECK(answer.listenButton->clip()->name().ends_with(answer.isCorrectAnswer ? "_1a" : "_1b"));
     CHECK(answer.listenButton->fillBackground->fillAmount > 0);
     CHECK_FALSE(quiz.questionAnswered);
+
+    table.play.tap("mascot");
+    while (!quiz.host->narrator->isSaying(quiz.listenToQuestion->clip())) {
+        REQUIRE_FALSE(quiz.host->narrator->isSilent());
+        table.skip(0.25);
+    }
 }

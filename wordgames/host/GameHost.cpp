@@ -23,6 +23,7 @@ void GameHost::repeatInstruction() {
 
 void GameHost::explain() {
     narrator->say(instruction);
+    narrator->sayNext(task);
     if (!helpPicture) return;
     helpPicture->hide();  // its time begins anew
     helpPicture->show();

@@ -21,6 +21,7 @@ public:
     engine::Ref<engine::ParticleEffect> confetti;
     engine::Ref<engine::SceneObject> helpPicture;  // hides by itself; or none
     Narrator::Clip instruction, tryAgain;
+    Narrator::Clip task;  // what follows the instruction in the open round; or none
     std::vector<Narrator::Clip> praise;
     float patience = 5;  // seconds without a touch before the hand comes
 

@@ -74,8 +74,9 @@ void QuizManager::StartNewRound() {
     questionAnswered = false;
     gameStatusUI->expectRounds(totalQuestionCount);
     gameStatusUI->startTimer();
+    host->task = listenToQuestion->clip();
     host->narrator->sayNext(listenToStory->clip());
-    host->narrator->sayNext(listenToQuestion->clip());
+    host->narrator->sayNext(host->task);
 }
 
 void QuizManager::showQuestion(std::size_t question) {

@@ -86,6 +86,9 @@ void SentenceGameManager::startNewRound() {
     currentWords = splitSentence(currentSentence);
     spawnSentence();
     showImage();
+    // Where no picture shows what the sentence is, it is said.
+    host->task = insertSceneTemplateHere->isActive() ? nullptr : reading();
+    host->narrator->sayNext(host->task);
     isRoundOpen_ = true;
     gameStatusUI->startTimer();
     gameStatusUI->startCountdown();
@@ -143,6 +146,11 @@ void SentenceGameManager::showImage() {
     popUp(*sceneTemplates[sceneNr - 1]);
 }
 
+Narrator::Clip SentenceGameManager::reading() const {
+    if (!quizDataSoundsSO) return nullptr;
+    return quizDataSoundsSO->clipNamed(quizDataSoundsSO->fileName + std::to_string(firstClipNr_ + roundNr));
+}
+
 // What the child does
 
 SentenceGameSlot* SentenceGameManager::slotNear(Vec3 point) const {
@@ -187,17 +195,14 @@ void SentenceGameManager::celebrate() {
     gameStatusUI->timer->stopTimer();
     host->cheer();
 
-    Narrator::Clip reading;
-    if (quizDataSoundsSO)
-        reading =
-            quizDataSoundsSO->clipNamed(quizDataSoundsSO->fileName + std::to_string(firstClipNr_ + roundNr));
-    host->narrator->say(reading);
+    const Narrator::Clip sentence = reading();
+    host->narrator->say(sentence);
     const bool gameFinished = roundNr >= totalRounds - 1;
     if (gameFinished)
         gameStatusUI->keepResult();
     else
         ++roundNr;
-    run(StartNextRoundAfterDelay(reading ? float(reading->length()) : 1.5f, gameFinished));
+    run(StartNextRoundAfterDelay(sentence ? float(sentence->length()) : 1.5f, gameFinished));
 }
 
 Routine SentenceGameManager::StartNextRoundAfterDelay(float delay, bool gameFinished) {

@@ -67,6 +67,8 @@ private:
     SentenceGameSlot& addWord(engine::SceneObject& parent, std::size_t number);
     void fitBar();
     void showImage();
+    /// Of the open round's sentence, or none.
+    Narrator::Clip reading() const;
     /// None when the sentence is right.
     SentenceGameSlot* firstWrongSlot() const;
     void checkVictory();

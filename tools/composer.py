@@ -203,8 +203,8 @@ def gallery_panel():
                    children=[ring(colour=GREEN), text('caption', name.capitalize(), 28, at(0, -70, 160, 36), '#FFFFFF', name)]) for index, (name, file) in enumerate(statuses)]
     verdicts = [button(name, file, at(x, 18, 96), call(f'{name}Beat'), colour, children=[text('caption', name.capitalize(), 28, at(0, -70, 160, 36), '#FFFFFF', name)])
                 for name, file, x, colour in (('reject', 'ui/sign-cross', 270, RED), ('publish', 'ui/sign-tick', 440, GREEN))]
-    pages = [button(name, f'ui/sign-{way}', at(x, 18, 96), call(f'changeScene({step})'), BLUE, children=[text('caption', f'{step:+}', 28, at(0, -70, 160, 36), '#FFFFFF')])
-             for name, way, x, step in (('previousPage', 'back', -680, -10), ('nextPage', 'next', 680, 10))]
+    pages = [button(name, f'ui/sign-{way}', at(x, 18, 96), call(operation), BLUE, children=[text('caption', step, 28, at(0, -70, 160, 36), '#FFFFFF')])
+             for name, way, x, step, operation in (('previousPage', 'back', -680, '-10', 'goToPrevPage'), ('nextPage', 'next', 680, '+10', 'goToNextPage'))]
     review = {'name': 'review', 'active': False, **head, 'children': tabs + verdicts + pages}
     bar = {**panel('bar', 1120, 220, CARD, [
         button('previousTune', 'ui/sign-back', at(-420, 0, 160), call('changeScene(-1)'), BLUE), number,

@@ -112,6 +112,10 @@ void KelvaroPerformPlayer::changeVolume(int index, int volume) {
 
 void KelvaroPerformPlayer::setDefaultTempo() {
     changeTempo(1);
+    setDefaultVolume();
+}
+
+void KelvaroPerformPlayer::setDefaultVolume() {
     for (int index = 0; index < std::ssize(volumes); ++index) changeVolume(index, Perform::defaultVolume);
 }
 

@@ -60,6 +60,7 @@ public:
     void changeVolume(int index, int volume);
     /// And the volumes.
     void setDefaultTempo();
+    void setDefaultVolume();
     void enableMetronome();
 
     void ResetCharacterRecording();

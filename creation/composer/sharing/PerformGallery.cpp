@@ -106,7 +106,7 @@ Routine PerformGallery::fetchAndShow() {
     else if (page_)
         files->panels->tell("gallery_empty", "There are no Zindle Tunes here yet.");
     else
-        tellProblem();
+        files->panels->showNotificationNoInternet();
     setFetching(false);
     KelvaroAnalytics::KAmplitude::logEvent("ZT_Exploring_Scenes");
 }
@@ -137,12 +137,6 @@ void PerformGallery::setFetching(bool isFetching) {
     numberBox->text = std::to_string(number_ + 1);
     for (int status = 0; status < std::ssize(statusMarks); ++status)
         statusMarks[status]->setActive(Status(status) == exploreBeatsStatus_);
-}
-
-void PerformGallery::tellProblem() {
-    files->panels->tell("gallery_away",
-                        "Oops! There seems to be a problem exploring new Zindle Tunes. Please check your "
-                        "internet connection.");
 }
 
 // Cheering
@@ -177,7 +171,7 @@ Routine PerformGallery::review(Status status) {
     const auto changing = Gallery::FIBUpdateStatusOfBeat(status, currentFibBeatID_);
     co_await finished(changing);
     setFetching(false);
-    if (!changing.await_resume()) co_return tellProblem();
+    if (!changing.await_resume()) co_return files->panels->showNotificationNoInternet();
     // One that has left this list has made room for the next.
     if (panel->isActive()) changeScene(status == exploreBeatsStatus_ ? 1 : 0);
 }

@@ -31,6 +31,8 @@ public:
     void explore();
     void stopExploring();
     void changeScene(int nr);
+    void goToPrevPage() { changeScene(-Gallery::pageSize); }
+    void goToNextPage() { changeScene(Gallery::pageSize); }
     /// To the number in the box, from 1.
     void changeSceneTo();
     /// `shared`: the peers of a group activity cheer too.
@@ -45,8 +47,8 @@ public:
 
     FIELDS(files, together, loadedSong, panel, controls, showAnimator, fibExploreButton, statusMarks,
            numberBox, likes, timeBetweenCheers, onCheered)
-    OPERATIONS(uploadBeat, explore, stopExploring, changeScene, changeSceneTo, cheerForScene,
-               changeExploreStatus, publishBeat, rejectBeat)
+    OPERATIONS(uploadBeat, explore, stopExploring, changeScene, goToPrevPage, goToNextPage, changeSceneTo,
+               cheerForScene, changeExploreStatus, publishBeat, rejectBeat)
 
 private:
     engine::Routine upload(engine::Ref<KelvaroUserSong> song);
@@ -57,7 +59,6 @@ private:
     engine::Routine fetch();
     void show(const KelvaroUserPerformScene& scene);
     void setFetching(bool isFetching);
-    void tellProblem();
     void tellUploadFailed();
 
     std::optional<KelvaroUserPerformScene> ownStage_;  // while the gallery is open

@@ -130,6 +130,12 @@ bool StagePanels::showNotificationNoBandMember() {
     return true;
 }
 
+void StagePanels::showNotificationNoInternet() {
+    tell("gallery_away",
+         "Oops! There seems to be a problem exploring new Zindle Tunes. Please check your internet "
+         "connection.");
+}
+
 void StagePanels::showNotification(const std::string& text) {
     notificationText->text = text;
     stop(notifying_);

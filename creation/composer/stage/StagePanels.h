@@ -49,6 +49,7 @@ public:
 
     /// Whether there was a reason to.
     bool showNotificationNoBandMember();
+    void showNotificationNoInternet();
     void showNotification(const std::string& text);
     void hideNotification();
     /// And says it. What is said has the notice's name, its key in the dictionaries "composer_" before that.

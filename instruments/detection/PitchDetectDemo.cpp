@@ -83,6 +83,7 @@ void PitchDetectDemo::takeRecords() {
     const bool findsKeys = detectionType == DetectionType::PITCH || detectionType == DetectionType::VOCAL;
     for (std::size_t taken = 1; taken <= records.size(); ++taken) {
         lastPitchRecord = records[taken - 1];
+        if (findsKeys) releaseSilentKeys();
         if (findsKeys && lastPitchRecord.MidiNote != 0) CheckPitchRecord(lastPitchRecord);
         const std::size_t later = records.size() - taken;
         if (later % mostInOneStep != 0) continue;
@@ -110,10 +111,14 @@ void PitchDetectDemo::CheckPitchRecord(const Pitch::PitchRecord& record) {
     }
 }
 
-/// Keys come up in anybody's turn, or what was heard before would count as the child's first note.
-void PitchDetectDemo::stepPitch(double ago) {
+/// With each record, or a note that is soon played again would go on. Keys come up in anybody's turn, or
+/// what was heard before would count as the child's first note.
+void PitchDetectDemo::releaseSilentKeys() {
     for (MidiKey& key : midiKeys)
         if (key.isPressed && soundTime() - key.lastPressTime > MidiKeys::holdSeconds) release(key);
+}
+
+void PitchDetectDemo::stepPitch(double ago) {
     if (!IsUserPlaying()) return;
     for (MidiKey& key : midiKeys) {
         if (key.forceStopAndPlay) {

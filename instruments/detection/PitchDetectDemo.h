@@ -59,6 +59,8 @@ public:
     void StopRecording() override;
     void StopMicRecording();
     bool IsClapRecording() const { return rec && rec->IsRecording(); }
+    /// Not where the player has chosen keys.
+    bool isWanted() const { return !game() || game()->isHeard(); }
     bool IsUserPlaying() const { return game() && game()->isPlayersTurn(); }
     std::string SelectedRecordingDeviceName() const;
 
@@ -85,6 +87,7 @@ private:
 
     void takeRecords();
     void CheckPitchRecord(const Pitch::PitchRecord& record);
+    void releaseSilentKeys();
     void stepPitch(double ago);
     void stepKaraoke(double ago);
     void send(MidiKey& key, double ago);

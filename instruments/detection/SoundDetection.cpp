@@ -22,8 +22,9 @@ void SoundDetection::SetupDetection() {
     if (minRawVolumeSlider) OnMinRawVolumeSliderChanged(minRawVolumeSlider.get());
     if (minVolumeToggle) OnMinVolumeToggleChanged(minVolumeToggle->isOn);
     if (minVolumeSlider) OnMinVolumeSliderChanged(minVolumeSlider.get());
-    if (pitchToggle) pitchToggle->isOn = true;
-    OnPitchToggleChanged(true);
+    const bool isWanted = !driver_ || driver_->isWanted();
+    if (pitchToggle) pitchToggle->isOn = isWanted;
+    OnPitchToggleChanged(isWanted);
 }
 
 void SoundDetection::ChangePitchToggle() {

@@ -8,7 +8,7 @@
 namespace Kelvaro::SoundDetection {
 
 /// Sets a game listening: it joins the feed and the driver on its object, and switches the microphone
-/// on. The controls are a tester's, and may be missing.
+/// on where the game wants to hear. The controls are a tester's, and may be missing.
 class SoundDetection : public engine::Component {
 public:
     // For developers, in every scene.
@@ -27,6 +27,8 @@ public:
     /// Tells the feed of `pitchDectionOn`.
     void ChangePitchToggle();
     void TogglePitchDetection() { pitchDectionOn = !pitchDectionOn; }
+    /// What the child sings, plays or claps now reaches the game.
+    bool isListening() const { return driver_ && driver_->IsUserPlaying() && microphoneFeed->IsRecording(); }
     /// The game wants to hear, and there is no microphone that it may use.
     bool lacksMicrophone() const;
 

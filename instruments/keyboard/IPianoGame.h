@@ -22,6 +22,8 @@ public:
     virtual bool IsClapGame() const = 0;
     virtual bool IsKaraokeGame() const = 0;
     virtual bool isPlayersTurn() const = 0;
+    /// Through the microphone, as well as by its keys.
+    virtual bool isHeard() const { return true; }
     virtual Musician* mainCharacter() const = 0;
     virtual int getNextPianoNoteToPlay() = 0;
     virtual std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() = 0;
@@ -31,6 +33,8 @@ public:
 
     virtual void notePlayed(int note, float duration) = 0;
     virtual void noteReleased(int note, float duration) = 0;
+    /// Clapper or drum, where no note is wanted.
+    virtual void struckInVain() {}
     /// Whatever the app plays, as it is heard.
     virtual void MidiOutMonitorNoteOn(int /*note*/, int /*volume*/, int /*channel*/) {}
     virtual void MidiOutMonitorNoteOff(int /*note*/, int /*volume*/, int /*channel*/) {}

@@ -24,7 +24,10 @@ void PianoScript::playPianoNote(int index, bool midiOut) {
         // Whatever is hit stands for the note that is wanted.
         const std::optional<NoteToPlay> next = FindNextPianoNoteAsNoteToPlay();
         if (clapsNow(midiOut)) midiOut = false;
-        if (!next) return;
+        if (!next) {
+            if (IPianoGame* game = skillGameManagerPiano()) game->struckInVain();
+            return;
+        }
         index = next->midiNumber - rhythmBaseNote;
         lastPlayedPianoNote = next;
     }

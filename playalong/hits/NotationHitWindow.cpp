@@ -24,9 +24,9 @@ engine::SpriteRenderer& NotationHitWindow::sprite() {
 
 void NotationHitWindow::onFrame() {
     if (!notationController || !_useTrigger) return;
-    const double ticks = ticksShift + (notationController->useMidiPosition ? notationController->positionTicks
-                                                                           : hitWindowPositionTicks());
-    UpdateNotesState(ticks - ticksOffsetLeft, ticks + ticksOffsetRight);
+    lastTicks = ticksShift + (notationController->useMidiPosition ? notationController->positionTicks
+                                                                  : hitWindowPositionTicks());
+    UpdateNotesState(lastTicks - ticksOffsetLeft, lastTicks + ticksOffsetRight);
 }
 
 /// Walks by index: whoever hears of a note's new status may reset the window.

@@ -34,6 +34,7 @@ public:
     int ticksOffsetLeft = 0, ticksOffsetRight = 0;  // how far it reaches back and ahead
     /// Added to the position. That rests during a count-in and at the end, while the child's time goes on.
     double ticksShift = 0;
+    double lastTicks = 0;  // its middle in the last frame
     /// Notes that begin before the one or from the other on belong to another turn, and never enter.
     Ticks firstTicks = 0, endTicks = std::numeric_limits<Ticks>::max();
 

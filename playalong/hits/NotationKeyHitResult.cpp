@@ -7,7 +7,12 @@ namespace Kelvaro::Notation {
 NotationKeyHitResult NotationKeyHitResult::NotationHit(const NotationController* nc,
                                                        const MidiSeqKaraokeScript& player, int trackNr,
                                                        int noteKey, bool allowAllOct) {
-    Note* note = nc && nc->notationHitWindow ? nc->notationHitWindow->firstNotHitNote() : nullptr;
+    Note* next = nc && nc->notationHitWindow ? nc->notationHitWindow->firstNotHitNote() : nullptr;
+    return NoteHit(next, player, trackNr, noteKey, allowAllOct);
+}
+
+NotationKeyHitResult NotationKeyHitResult::NoteHit(Note* note, const MidiSeqKaraokeScript& player,
+                                                   int trackNr, int noteKey, bool allowAllOct) {
     if (!note) return {false, false, nullptr, "False Hit"};
     const engine::MidiEvent* wanted = player.GetMidiEventForTrack(trackNr, note->midiEventNoteOnNr);
     if (!wanted) return {false, false, note, "MidiEvent not found"};

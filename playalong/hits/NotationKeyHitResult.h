@@ -19,6 +19,9 @@ struct NotationKeyHitResult {
 
     static NotationKeyHitResult NotationHit(const NotationController* nc, const MidiSeqKaraokeScript& player,
                                             int trackNr, int noteKey, bool allowAllOct);
+    /// The same against that note.
+    static NotationKeyHitResult NoteHit(Note* note, const MidiSeqKaraokeScript& player, int trackNr,
+                                        int noteKey, bool allowAllOct);
 };
 
 }  // namespace Kelvaro::Notation

@@ -1,6 +1,7 @@
 #include "skillgames/piano/IPlayYouPlayRun.h"
 
 #include "app/helpers/GameHelper.h"
+#include "shared/Narrator.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 
 using namespace engine;
@@ -39,6 +40,9 @@ Routine IPlayYouPlayRun::playInTurns() {
     player().Play(/*withPickUpBar=*/false);
     player().UnMuteAllTracks();
     co_await until([this] { return player().state() == MidiSeqStates::Finished; });
+    game().onTeacherDone();
+    const auto* coach = get<Narrator>();  // a microphone would hear little beside it
+    co_await until([coach] { return !coach || coach->isSilent(); });
     beginUsersTurn();
 }
 

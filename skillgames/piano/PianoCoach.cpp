@@ -6,6 +6,7 @@ REGISTER(PianoCoach);
 
 void PianoCoach::onCreate() {
     game->onTurnPassed.connect(*this, [this] { tellOfTurn(); });
+    game->onTeacherDone.connect(*this, [this] { callChild(); });
 }
 
 void PianoCoach::tellOfTurn() {
@@ -17,9 +18,12 @@ void PianoCoach::tellOfTurn() {
         narrator.say(claps ? teacherClaps : teacherPlays);
     }
     // Where the child comes in on the beat after the teacher, words would cover the count-in.
-    const bool isInTime = hasTeacherPlayed_ && game->pianoGameType == PianoGameType::PlayAlong;
-    if (game->IsUserPlaying() && !std::exchange(hasChildPlayed_, true) && !isInTime)
-        narrator.say(claps ? childClaps : childPlays);
+    if (game->IsUserPlaying() && !hasTeacherPlayed_) callChild();
+}
+
+void PianoCoach::callChild() {
+    if (!std::exchange(hasChildPlayed_, true))
+        get<Narrator>()->say(game->IsClapGame() ? childClaps : childPlays);
 }
 
 }  // namespace Kelvaro::SkillGame

@@ -19,6 +19,7 @@ public:
 
 private:
     void tellOfTurn();
+    void callChild();
 
     bool hasTeacherPlayed_ = false, hasChildPlayed_ = false;
 };

@@ -1,8 +1,14 @@
 // Between the keyboard and the piano game's run.
 
+#include "playerdata/UserManagerScript.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
+#include "skillgames/piano/UserTempo.h"
 
 namespace Kelvaro::SkillGame {
+
+bool SkillGameManagerPiano::isHeard() const {
+    return _isClapGame || _isKaraokeGame || userManager().pdata().inputMethod == noteRecognition;
+}
 
 std::optional<NoteToPlay> SkillGameManagerPiano::FindNextPianoNoteAsNoteToPlay() {
     return IsUserPlaying() ? pianoRun->noteToPlay() : std::nullopt;
@@ -31,6 +37,10 @@ void SkillGameManagerPiano::noteReleased(int note, float) {
     // A keyboard that takes several keys at once never says that none is held.
     if (noteDurationDisplay) noteDurationDisplay->SetPressedKey(nullptr);
     if (IsUserPlaying() && !_isKaraokeGame) pianoRun->keyReleased(note);
+}
+
+void SkillGameManagerPiano::struckInVain() {
+    if (IsUserPlaying()) pianoRun->struckInVain();
 }
 
 void SkillGameManagerPiano::MidiOutMonitorNoteOn(int note, int, int channel) {

@@ -23,6 +23,7 @@ public:
     // Only in the child's turn. True: it was the right one.
     virtual bool keyPressed(int midiNoteNr) = 0;
     virtual void keyReleased(int midiNoteNr) = 0;
+    virtual void struckInVain() {}
     /// Where the teacher's notes are heard.
     virtual int teachersChannel() const = 0;
 

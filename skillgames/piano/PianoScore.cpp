@@ -17,9 +17,9 @@ int SkillGameManagerPiano::totalNoteCount() const {
 }
 
 void SkillGameManagerPiano::UpdateNoteHitScoreCount(bool useStars) {
-    const int total = totalNoteCount();
-    UpdateNoteHitScoreCount(total > 0 ? float(_correctNoteCount) / float(total) : 0, useStars,
-                            fmt::format("{} / {}", _correctNoteCount, total));
+    const int total = totalNoteCount(), right = std::max(0, _correctNoteCount - strayStrokeCount);
+    UpdateNoteHitScoreCount(total > 0 ? float(right) / float(total) : 0, useStars,
+                            fmt::format("{} / {}", right, total));
 }
 
 void SkillGameManagerPiano::UpdateNoteHitScoreCount(float score, bool useStars,

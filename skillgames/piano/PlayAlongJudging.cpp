@@ -33,9 +33,59 @@ std::optional<NoteToPlay> PlayAlongRun::noteToPlay() const {
     return NoteToPlay{start->data1, note};
 }
 
+int PlayAlongRun::faults() const {
+    return game()._wrongNoteCount + game()._missedNoteCount + game().strayStrokeCount;
+}
+
+int PlayAlongRun::judgedNotes() const {
+    return game()._correctNoteCount + game()._wrongNoteCount + game()._missedNoteCount;
+}
+
+/// Small hands often clap twice where they mean to once.
+bool PlayAlongRun::isSecondHalfOfStroke() {
+    constexpr double longestStroke = 0.18;  // the quickest notes are twice as far apart
+    const double madeAt = audio().now() - piano().pressAge;
+    if (madeAt - lastStrokeAt_ < longestStroke) return true;
+    lastStrokeAt_ = madeAt;
+    return false;
+}
+
+/// Who claps all the time hits every note, and so each clap too many costs one. To clap along with the
+/// count-in is no fault.
+void PlayAlongRun::struckInVain() {
+    if (!isJudging_ || usePauseOnMissedNote || isSecondHalfOfStroke() || judgedNotes() == judgedBeforeTurn_)
+        return;
+    ++game().strayStrokeCount;
+    game().UpdateNoteHitScoreCount(/*useStars=*/false);
+}
+
+/// Who has left out a note, or wasn't heard, and goes on in time plays the next ones right: a key that fits
+/// a later note, and is nearer to it, isn't judged against those before.
+void PlayAlongRun::passOverMissedNotes(int key) {
+    const auto fits = [&](Note* note) {
+        return NotationKeyHitResult::NoteHit(note, player(), trackNr(), key, game().useAnyOctCorrect).success;
+    };
+    const auto distanceTo = [&](const Note& note) {
+        return std::abs(double(note.ticksOn) - window().lastTicks);
+    };
+    Note* first = window().firstNotHitNote();
+    if (!first || fits(first)) return;
+    std::vector<Ref<Note>> missed;
+    for (const Ref<Note>& note : window().activeNotes) {
+        if (note->IsHit() || note->IsSkipped()) continue;
+        if (!fits(note.get())) {
+            missed.push_back(note);
+        } else if (distanceTo(*note) < distanceTo(*first)) {
+            for (const Ref<Note>& each : missed) each->SetNoteHitStatus(HitStatus::MISSED);
+            return;
+        }
+    }
+}
+
 bool PlayAlongRun::keyPressed(int midiNoteNr) {
-    if (!isJudging_) return false;
+    if (!isJudging_ || (piano().rhythmDrumActive && isSecondHalfOfStroke())) return false;
     const int key = game().useAnyNoteCorrect ? NotationKeyHitResult::anyKey : midiNoteNr;
+    if (!usePauseOnMissedNote) passOverMissedNotes(key);
     const auto hit =
         NotationKeyHitResult::NotationHit(&notation(), player(), trackNr(), key, game().useAnyOctCorrect);
     if (hit.success && (hit.note->IsHittable() || usePauseOnMissedNote)) {

@@ -98,7 +98,8 @@ void PlayAlongRun::SetupPianoPlayAlong(bool isUsersTurn) {
     MidiSeqKaraokeScript& song = player();
     if (song.state() == MidiSeqStates::Playing) song.Pause();
     isJudging_ = isUsersTurn;
-    faultsBeforeTurn_ = game()._wrongNoteCount + game()._missedNoteCount;
+    faultsBeforeTurn_ = faults();
+    judgedBeforeTurn_ = judgedNotes();
     endHeardAt_.reset();
     setUpNotation(isUsersTurn);
     song.useBarSelection = song.useTicksSelection = false;
@@ -240,7 +241,7 @@ void PlayAlongRun::finishUsersTurn() {
 Routine PlayAlongRun::PlayNextSectionOrFinishClap() {
     player().Pause();
     game().passTurn(PianoGameState::Initializing);
-    game().letCharactersReact(game()._wrongNoteCount + game()._missedNoteCount == faultsBeforeTurn_);
+    game().letCharactersReact(faults() == faultsBeforeTurn_);
     co_await seconds(4);
     PlayNextSectionOrFinish();
 }

@@ -24,6 +24,7 @@ public:
     std::optional<NoteToPlay> noteToPlay() const override;
     bool keyPressed(int midiNoteNr) override;
     void keyReleased(int midiNoteNr) override;
+    void struckInVain() override;
     int teachersChannel() const override;
 
     void onFrame() override;
@@ -51,6 +52,10 @@ private:
     // PlayAlongJudging.cpp
     Notation::NotationHitWindow& window() const { return *notation().notationHitWindow; }
     double ticksBesideSong() const;
+    int faults() const;
+    int judgedNotes() const;
+    bool isSecondHalfOfStroke();
+    void passOverMissedNotes(int key);
     void Note_OnNoteHitStatusChange(Note& note, HitStatus status);
     void count(Note& note, int& counter);
     void MidiAndScrollPause(const Note& missed);
@@ -60,7 +65,8 @@ private:
     bool isListening_ = false;
     bool isJudging_ = false;
     bool firstTimeUserNotPlaying = true;
-    int faultsBeforeTurn_ = 0;
+    int faultsBeforeTurn_ = 0, judgedBeforeTurn_ = 0;
+    double lastStrokeAt_ = 0;  // on the audio clock: of clapper or drum
     // On the audio clock: when the pass's first tick is heard, and its last, once that has been sent.
     double startHeardAt_ = 0;
     std::optional<double> endHeardAt_;

@@ -69,6 +69,7 @@ public:
 
     PianoGameState pianoGameState = PianoGameState::Unknown;
     engine::Event<> onTurnPassed;
+    engine::Event<> onTeacherDone;  // at its own pace the child begins once nobody speaks any more
 
     /// Also locks or frees the keyboard.
     void passTurn(PianoGameState next);
@@ -91,18 +92,22 @@ public:
     bool IsClapGame() const override { return _isClapGame; }
     bool IsKaraokeGame() const override { return _isKaraokeGame; }
     bool isPlayersTurn() const override { return IsUserPlaying(); }
+    /// Claps and songs always; notes where the player has chosen so.
+    bool isHeard() const override;
     CharacterScript* mainCharacter() const override { return GetMainCharacterScript(); }
     int getNextPianoNoteToPlay() override;
     std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() override;
     void acceptAnyNote() override { useAnyNoteCorrect = true; }
     void notePlayed(int note, float duration) override;
     void noteReleased(int note, float duration) override;
+    void struckInVain() override;
     void MidiOutMonitorNoteOn(int note, int volume, int channel) override;
     void MidiOutMonitorNoteOff(int note, int volume, int channel) override;
 
     // The score: PianoScore.cpp
 
     int _correctNoteCount = 0, _wrongNoteCount = 0, _missedNoteCount = 0;  // of the whole level
+    int strayStrokeCount = 0;  // claps beyond the written ones; each takes a right one back
 
     StarLimits starLimits() const {
         return _isKaraokeGame ? StarLimits{{0.25f, 0.4f, 0.7f}} : StarLimits{{0.5f, 0.75f, 0.9f}};

@@ -4,8 +4,9 @@
 
 namespace Kelvaro::SkillGame {
 
-/// As a player's record has it.
+// As a player's record has them.
 enum PlayerDifficulty { easyPlayer, mediumPlayer, advancedPlayer };
+enum PlayerInput { screenKeyboard, noteRecognition, usbKeyboard };
 
 /// In beats a minute.
 inline int FindTempoFromLevel(const KelvaroLevelSO* level) {

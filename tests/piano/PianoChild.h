@@ -4,12 +4,14 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <random>
 
 #include "app/GameManagerScript.h"
 #include "engine/midi/MidiIn.h"
 #include "playerdata/UserManagerScript.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 #include "tests/play.h"
+#include "tests/singing/Room.h"
 
 /// Opens a level of assets/courses/ as its node does, for a player of that difficulty.
 inline void openPianoLevel(Play& play, const std::string& path, int difficulty,
@@ -34,14 +36,15 @@ inline void openPianoLevel(Play& play, const std::string& path, int difficulty,
 /// what is wanted, or when.
 class PianoChild : public engine::Object {
 public:
-    enum class Keys { OnScreen, Midi };
+    enum class Keys { OnScreen, Midi, OwnInstrument };  // the last, or its hands, beside a microphone
+    enum class Manner { Right, Wrong, Still, Restless };
 
     Keys keys = Keys::OnScreen;
+    Manner manner = Manner::Right;
     double tempo = 0;     // beats a minute, where it plays in time
     double lateness = 0;  // in beats; half a window is 0.375
-    bool playsWrong = false, sitsStill = false;
+    Room* room = nullptr;
     std::vector<double> dueTimes;  // on the audio clock: when each note that it has read was to sound
-    std::vector<int> readNotes;    // and which it was
 
     explicit PianoChild(Play& play) : play_(play) {
         engine::midi().out.onOutput.connect(*this, [this](engine::ShortMessage message, double heardAt) {
@@ -129,12 +132,25 @@ private:
         const double beat = page().scrolls() ? 60 / tempo : 0.5;
         for (const auto* note : notes) {
             dueTimes.push_back(*start + (note->qstamp_on - first) * beat);
-            readNotes.push_back(note->noteNumber);
-            if (sitsStill) continue;
-            const int key = playsWrong ? otherThan(note->noteNumber) : note->noteNumber;
-            moves_.push_back({dueTimes.back() + lateness * beat, key, true});
-            moves_.push_back({dueTimes.back() + (lateness + 0.3) * beat, key, false});
+            if (manner == Manner::Right || manner == Manner::Wrong)
+                plan(manner == Manner::Right ? note->noteNumber : otherThan(note->noteNumber),
+                     dueTimes.back() + lateness * beat, 0.3 * beat);
         }
+        // Three or four strokes a second, never regular.
+        for (double time = *start; manner == Manner::Restless && time < dueTimes.back() + beat;
+             time += std::uniform_real_distribution(0.22, 0.38)(chance_))
+            plan(notes[chance_() % notes.size()]->noteNumber, time, 0.1);
+    }
+
+    void plan(int note, double time, double seconds) {
+        if (keys == Keys::OwnInstrument) {
+            const MadeSound sound = piano().IsClapGame() ? MadeSound().clap(0.2, -4)
+                                                         : MadeSound().play(MadeSound::Source::Recorder, note,
+                                                                            std::min(seconds, 0.3), -10);
+            return room->make(sound, time - engine::audio().now());
+        }
+        moves_.push_back({time, note, true});
+        moves_.push_back({time + seconds, note, false});
     }
 
     static int otherThan(int note) { return note == 60 ? 62 : 60; }
@@ -165,5 +181,6 @@ private:
     std::map<int, engine::Vec2> places_;
     engine::Vec2 finger_{0};
     std::shared_ptr<Kelvaro::Notation::TextAsset> lastPage_;
+    std::minstd_rand chance_;
     bool hasListened_ = false, hasRead_ = false;
 };

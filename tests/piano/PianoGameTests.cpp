@@ -66,8 +66,7 @@ TEST_CASE("wrong notes and sitting still win nothing") {
             CAPTURE(level);
             const bool goesOn = level.ends_with('6');
             Lesson lesson(level, {.framesPerSecond = 15, .change = goesOn ? asShortSong : nullptr});
-            lesson.child.playsWrong = true;
-            lesson.child.sitsStill = sitsStill;
+            lesson.child.manner = sitsStill ? PianoChild::Manner::Still : PianoChild::Manner::Wrong;
             CHECK(lesson.playFor(goesOn ? 20 : 15) == goesOn);
             CHECK(lesson.savedStars() == 0);
             if (goesOn)
@@ -79,7 +78,7 @@ TEST_CASE("wrong notes and sitting still win nothing") {
 TEST_CASE("the middle of a window is where its note sounds, and where it is seen") {
     using enum Notation::Note::NoteHitStatus;
     Lesson lesson("Piano/Piano6", {.framesPerSecond = 120, .change = asShortSong});
-    lesson.child.sitsStill = true;
+    lesson.child.manner = PianoChild::Manner::Still;
     lesson.playFor(1);
     std::map<Notation::Note::NoteHitStatus, double> firstAt;
     PianoChild::page().OnNoteHitStatusChange.connect(
@@ -108,7 +107,7 @@ TEST_CASE("for a beginner the song waits at a missed note, shows its key, and go
         lesson.strike(note + 12);
         REQUIRE(song.state() == MidiSeqStates::Playing);
     }
-    lesson.child.sitsStill = true;
+    lesson.child.manner = PianoChild::Manner::Still;
     CHECK(lesson.playToTheEnd() == 3);
 }
 

@@ -1,0 +1,53 @@
+#include "tests/perform/Course.h"
+
+#include <fmt/format.h>
+
+#include "courses/content/CourseProgress.h"
+#include "tests/perform/Performance.h"
+
+using namespace Kelvaro;
+
+namespace {
+
+void waitFor(Play& play, const std::string& name, double longest) {
+    for (double waited = 0; !engine::world().findByName(name); waited += 0.2) {
+        if (waited > longest) throw Play::Refused(fmt::format("no \"{}\" comes", name));
+        play.wait(0.2);
+    }
+    play.wait(1);
+}
+
+void playNextLevel(Play& play, Room& room) {
+    waitFor(play, "levelEntry", 20);
+    const KelvaroLevelSO& level = *GameManagerScript::instance->kelvaroLevel;
+    play.tap("playButton");
+    play.wait(2);
+    const Performance how{.level = level.name(), .framesPerSecond = 30};
+    const auto outcome = how.playOn(play, &room);
+    fmt::print("       {}: {} right, {} wrong, {} missed, {:.0f} % sung\n", level.name(), outcome.right,
+               outcome.wrong, outcome.missed, 100 * outcome.sung);
+    waitFor(play, how.isSung() ? "card" : "done", 10);
+    play.wait(2);
+    play.tap(how.isSung() ? "card/continue" : "done");
+    play.wait(2);
+}
+
+}  // namespace
+
+void playCourse(const std::string& id) {
+    const KelvaroCourseSO& course = *engine::assets().content<KelvaroCourseSO>("courses/" + id + ".json");
+    Play play({.width = 640, .height = 360, .drawsEveryFrame = false, .framesPerSecond = 30});
+    Room room;
+    play.open("LoadingScene");
+    play.wait(4);
+    play.tap("theoryButton");
+    play.wait(1);
+    play.tap(id);
+    play.wait(4);
+    for (std::size_t level = 0; level + 1 < course.levels.size(); ++level) playNextLevel(play, room);
+    waitFor(play, "diploma", 60);
+    const std::string stars = CourseProgress(course, UserManagerScript::instance->pdata()).starsText();
+    fmt::print("       {}: {} stars\n", id, stars);
+    if (stars != fmt::format("{0}/{0}", 3 * (course.levels.size() - 1)))
+        throw Play::Refused("not every level was won with three stars");
+}

@@ -3,7 +3,6 @@
 #include <speex/speex_echo.h>
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/audio/Mixer.h"
 
@@ -45,13 +44,13 @@ bool EchoCanceller::add(float sample) {
 
 std::span<const float> EchoCanceller::cleanBlock() {
     const float played = powerOf(reference_), heard = powerOf(heard_);
-    const float part = gate_.partToLearnFrom(played, heard);
-    std::array<std::int16_t, blockFrames> learnt, left;
-    std::ranges::transform(heard_, learnt.begin(),
-                           [=](float sample) { return std::int16_t(sample * std::sqrt(part)); });
-    speex_echo_cancellation(filter_.get(), learnt.data(), reference_.data(), left.data());
-    if (part < 1) left = heard_;
-    const bool passes = gate_.passes(played, heard, powerOf(left));
+    const bool hasEcho = !gate_.returnsNothing(played, heard);
+    constexpr std::array<std::int16_t, blockFrames> nothing{};
+    std::array<std::int16_t, blockFrames> left;
+    speex_echo_cancellation(filter_.get(), hasEcho ? heard_.data() : nothing.data(), reference_.data(),
+                            left.data());
+    if (!hasEcho) left = heard_;
+    const bool passes = !hasEcho || gate_.passes(played, heard, powerOf(left));
     std::ranges::transform(left, clean_.begin(),
                            [=](float sample) { return passes ? sample / fullScale : 0; });
     return clean_;

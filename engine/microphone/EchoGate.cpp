@@ -11,13 +11,14 @@ namespace {
 constexpr float silence = 1e-8f;
 }
 
-float EchoGate::partToLearnFrom(float played, float heard) {
-    constexpr float usualEcho = 0.5f, forgetting = 1.006f, overwhelming = 16;
+bool EchoGate::returnsNothing(float played, float heard) {
+    constexpr float inaudible = 2e-6f, least = 0.001f, forgetting = 1.003f;
     follow(played);
-    if (ringing_ < silence) return 1;
-    quietest_ = std::clamp(heard / ringing_, usualEcho, quietest_ * forgetting);
-    const float loudestEcho = quietest_ * ringing_;
-    return heard > overwhelming * loudestEcho ? loudestEcho / heard : 1;
+    heardLately_ = std::lerp(heardLately_, heard, 0.05f);
+    // As the music begins, its echo is still on the way.
+    if (std::ranges::min(recent_) > silence)
+        quietest_ = std::clamp(heardLately_ / ringing_, least, quietest_ * forgetting);
+    return quietest_ * ringing_ < inaudible;
 }
 
 bool EchoGate::passes(float played, float heard, float left) {

@@ -12,6 +12,8 @@ namespace {
 void waitFor(Play& play, const std::string& name, double longest) {
     for (double waited = 0; !engine::world().findByName(name); waited += 0.2) {
         if (waited > longest) throw Play::Refused(fmt::format("no \"{}\" comes", name));
+        const bool isAskedForReview = engine::world().findByName("closeReview");
+        if (isAskedForReview && !engine::world().findByName("tapCatcher")) play.tap("closeReview");
         play.wait(0.2);
     }
     play.wait(1);
@@ -35,15 +37,16 @@ void playNextLevel(Play& play, Room& room) {
 }  // namespace
 
 void playCourse(const std::string& id) {
-    const KelvaroCourseSO& course = *engine::assets().content<KelvaroCourseSO>("courses/" + id + ".json");
     Play play({.width = 640, .height = 360, .drawsEveryFrame = false, .framesPerSecond = 30});
     Room room;
+    const KelvaroCourseSO& course = *engine::assets().content<KelvaroCourseSO>("courses/" + id + ".json");
     play.open("LoadingScene");
     play.wait(4);
     play.tap("theoryButton");
     play.wait(1);
     play.tap(id);
     play.wait(4);
+    play.tap("level1");
     for (std::size_t level = 0; level + 1 < course.levels.size(); ++level) playNextLevel(play, room);
     waitFor(play, "diploma", 60);
     const std::string stars = CourseProgress(course, UserManagerScript::instance->pdata()).starsText();

@@ -65,6 +65,7 @@ public:
         if (!isMyTurn) hasRead_ = false;
         if (!isMyTurn && !piano().countDown->isActive()) heard_.clear();
         if (isMyTurn && !hasRead_) read();
+        if (isMyTurn && hasRead_) catchUp();
         // What is done while a frame lasts comes in with the next.
         const double until = engine::audio().now() + frameTime;
         while (!moves_.empty() && moves_.front().time <= until) {
@@ -130,25 +131,37 @@ private:
         const bool isSection = page().scrolls() && !page().canScroll;
         const double first = isSection ? 4 * std::floor(notes[0]->qstamp_on / 4) : 0;
         const double beat = page().scrolls() ? 60 / tempo : 0.5;
-        for (const auto* note : notes) {
-            dueTimes.push_back(*start + (note->qstamp_on - first) * beat);
-            if (manner == Manner::Right || manner == Manner::Wrong)
-                plan(manner == Manner::Right ? note->noteNumber : otherThan(note->noteNumber),
-                     dueTimes.back() + lateness * beat, 0.3 * beat);
-        }
+        for (const auto* note : notes) dueTimes.push_back(*start + (note->qstamp_on - first) * beat);
+        if (manner == Manner::Right || manner == Manner::Wrong)
+            planFrom(notes.front()->qstamp_on, *start + (notes.front()->qstamp_on - first + lateness) * beat);
         // Three or four strokes a second, never regular.
         for (double time = *start; manner == Manner::Restless && time < dueTimes.back() + beat;
              time += std::uniform_real_distribution(0.22, 0.38)(chance_))
             plan(notes[chance_() % notes.size()]->noteNumber, time, 0.1);
     }
 
-    void plan(int note, double time, double seconds) {
-        if (keys == Keys::OwnInstrument) {
-            const MadeSound sound = piano().IsClapGame() ? MadeSound().clap(0.2, -4)
-                                                         : MadeSound().play(MadeSound::Source::Recorder, note,
-                                                                            std::min(seconds, 0.3), -10);
-            return room->make(sound, time - engine::audio().now());
+    /// The notes from that beat of the page on, which is to be played at that time.
+    void planFrom(double firstBeat, double time) {
+        const double beat = page().scrolls() ? 60 / tempo : 0.5;
+        moves_.clear();
+        for (const auto* note : page().notationData().FindSortedNoteList()) {
+            if (note->invisible || note->qstamp_on < firstBeat) continue;
+            plan(manner == Manner::Right ? note->noteNumber : otherThan(note->noteNumber),
+                 time + (note->qstamp_on - firstBeat) * beat, 0.3 * beat);
         }
+    }
+
+    /// Where the song waits, a frame stands around the note that was missed or not heard.
+    void catchUp() {
+        constexpr double patience = 2, ticksPerBeat = 480;
+        const double now = engine::audio().now();
+        const bool isAwaited = page().scrolls() && page().useFocusHitWindow && manner == Manner::Right;
+        if (!isAwaited || now - lastCatchUp_ < patience) return;
+        lastCatchUp_ = now;
+        planFrom(page().focusHitWindowPositionTicks / ticksPerBeat, now + 0.5);
+    }
+
+    void plan(int note, double time, double seconds) {
         moves_.push_back({time, note, true});
         moves_.push_back({time + seconds, note, false});
     }
@@ -156,6 +169,13 @@ private:
     static int otherThan(int note) { return note == 60 ? 62 : 60; }
 
     void act(const Move& move) {
+        if (keys == Keys::OwnInstrument) {
+            if (!move.isDown) return;
+            constexpr auto recorder = MadeSound::Source::Recorder;
+            return room->make(piano().IsClapGame() ? MadeSound().clap(0.2, -4)
+                                                   : MadeSound().play(recorder, move.note, 0.18, -10),
+                              move.time - engine::audio().now());
+        }
         if (keys == Keys::Midi) {
             const std::array<std::uint8_t, 3> bytes{0x90,
                                                     std::uint8_t(piano().rhythmDrumActive ? 60 : move.note),
@@ -183,4 +203,5 @@ private:
     std::shared_ptr<Kelvaro::Notation::TextAsset> lastPage_;
     std::minstd_rand chance_;
     bool hasListened_ = false, hasRead_ = false;
+    double lastCatchUp_ = 0;
 };

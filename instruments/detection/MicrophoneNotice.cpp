@@ -13,7 +13,7 @@ class MicrophoneNotice : public Component {
 public:
     Ref<SoundDetection> detection;
     Ref<SceneObject> sign;
-    Narrator::Clip speech;   // for games that can't be played in another way
+    Narrator::Clip speech;
     float shownSeconds = 4;  // 0: until it is tapped or a microphone is there
 
     void dismiss() {

@@ -41,8 +41,10 @@ public:
 
     Keys keys = Keys::OnScreen;
     Manner manner = Manner::Right;
-    double tempo = 0;     // beats a minute, where it plays in time
-    double lateness = 0;  // in beats; half a window is 0.375
+    double tempo = 0;           // beats a minute, where it plays in time
+    double lateness = 0;        // in beats; half a window is 0.375
+    int leavesOut = -1;         // that note of the page
+    bool strikesTwice = false;  // each time, by mistake
     Room* room = nullptr;
     std::vector<double> dueTimes;  // on the audio clock: when each note that it has read was to sound
 
@@ -144,8 +146,8 @@ private:
     void planFrom(double firstBeat, double time) {
         const double beat = page().scrolls() ? 60 / tempo : 0.5;
         moves_.clear();
-        for (const auto* note : page().notationData().FindSortedNoteList()) {
-            if (note->invisible || note->qstamp_on < firstBeat) continue;
+        for (int nr = -1; const auto* note : page().notationData().FindSortedNoteList()) {
+            if (++nr == leavesOut || note->invisible || note->qstamp_on < firstBeat) continue;
             plan(manner == Manner::Right ? note->noteNumber : otherThan(note->noteNumber),
                  time + (note->qstamp_on - firstBeat) * beat, 0.3 * beat);
         }
@@ -162,6 +164,12 @@ private:
     }
 
     void plan(int note, double time, double seconds) {
+        constexpr double bounce = 0.12;
+        if (strikesTwice) {
+            moves_.push_back({time, note, true});
+            moves_.push_back({time + bounce / 2, note, false});
+            time += bounce;
+        }
         moves_.push_back({time, note, true});
         moves_.push_back({time + seconds, note, false});
     }

@@ -75,6 +75,26 @@ TEST_CASE("wrong notes and sitting still win nothing") {
     }
 }
 
+TEST_CASE("each clap too many takes a right one back, but two in one are one") {
+    Lesson lesson("Singing/Clap5", {.framesPerSecond = 15});
+    lesson.child.manner = PianoChild::Manner::Restless;
+    CHECK(lesson.playToTheEnd() == 0);
+    CHECK(lesson.game()._correctNoteCount == 20);
+    lesson.goOnTo("Singing/Clap4", {.framesPerSecond = 30});
+    lesson.child.manner = PianoChild::Manner::Right;
+    lesson.child.strikesTwice = true;
+    CHECK(lesson.playToTheEnd() == 3);
+    CHECK(lesson.game().strayStrokeCount == 0);
+}
+
+TEST_CASE("one note that is left out spoils none of those after it") {
+    Lesson lesson("Piano/Piano6", {.framesPerSecond = 15, .change = asShortSong});
+    lesson.child.lateness = -0.375;
+    lesson.child.leavesOut = 1;
+    CHECK(lesson.playToTheEnd() == 3);
+    CHECK(lesson.faults() == 1);
+}
+
 TEST_CASE("the middle of a window is where its note sounds, and where it is seen") {
     using enum Notation::Note::NoteHitStatus;
     Lesson lesson("Piano/Piano6", {.framesPerSecond = 120, .change = asShortSong});
@@ -126,7 +146,7 @@ TEST_CASE("I-play-you-play hears keys only in the child's turn, and one piece is
         lesson.wait(1);
         lesson.strike(60);
         lesson.strike(61);
-        lesson.wait(4.5);
+        lesson.wait(6.7);
         CHECK(lesson.litKeys() == std::vector{60});
         lesson.strike(60);
         for (int i = 0; i < wrongKeys; ++i) lesson.strike(64);
@@ -172,7 +192,7 @@ TEST_CASE("the bars show how long a key is held and how far the piece is, and a 
             if (image->object().name == name) return image->fillAmount;
         return -1.f;
     };
-    lesson.wait(5.5);
+    lesson.wait(7.7);
     lesson.hold(1, "NoteC1");
     lesson.wait(0.25);
     CHECK(fill("wanted") == doctest::Approx(0.25));

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "engine/microphone/Microphone.h"
+#include "skillgames/piano/UserTempo.h"
 #include "tests/perform/Performance.h"
 
 using Manner = PianoChild::Manner;
@@ -31,4 +33,21 @@ TEST_CASE("the app's own claps and notes count for nothing") {
         CHECK(outcome.right == 0);
         CHECK(outcome.missed > 10);
     }
+}
+
+TEST_CASE("a piano level listens to those who have chosen an instrument of their own, a clap level to all") {
+    using namespace Kelvaro;
+    for (const int input : {SkillGame::screenKeyboard, SkillGame::noteRecognition, SkillGame::usbKeyboard})
+        for (const std::string level : {"Piano/Piano6", "Singing/Clap3"}) {
+            CAPTURE(input);
+            CAPTURE(level);
+            Play play({.width = 320, .height = 180, .drawsEveryFrame = false});
+            Room room;
+            play.wait(0.5);
+            UserManagerScript::instance->pdata().inputMethod = input;
+            openPianoLevel(play, level, SkillGame::mediumPlayer);
+            play.wait(1);
+            CHECK(engine::microphone().isRecording() ==
+                  (input == SkillGame::noteRecognition || level == "Singing/Clap3"));
+        }
 }

@@ -36,13 +36,14 @@ void IPlayYouPlayRun::end() {
 
 Routine IPlayYouPlayRun::playInTurns() {
     game().passTurn(PianoGameState::PlayingBeforeUser);
+    const auto isQuiet = [coach = get<Narrator>()] { return !coach || coach->isSilent(); };
     co_await seconds(2);
+    co_await until(isQuiet);
     player().Play(/*withPickUpBar=*/false);
     player().UnMuteAllTracks();
     co_await until([this] { return player().state() == MidiSeqStates::Finished; });
     game().onTeacherDone();
-    const auto* coach = get<Narrator>();  // a microphone would hear little beside it
-    co_await until([coach] { return !coach || coach->isSilent(); });
+    co_await until(isQuiet);  // a microphone would hear little beside the coach
     beginUsersTurn();
 }
 

@@ -26,7 +26,7 @@ public:
     bool IsClapGame() const override { return claps; }
     bool IsKaraokeGame() const override { return false; }
     bool isPlayersTurn() const override { return isTurn; }
-    CharacterScript* mainCharacter() const override { return nullptr; }
+    Musician* mainCharacter() const override { return nullptr; }
     int getNextPianoNoteToPlay() override { return 60; }
     std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() override { return NoteToPlay{60}; }
     void acceptAnyNote() override { takesAnyNote = true; }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <malloc.h>
 
+#include <numeric>
 #include <regex>
 
 #include "engine/core/Log.h"
@@ -61,8 +62,8 @@ void Monkey::play(const std::function<bool()>& hasEnough) {
         {600, &Monkey::tapThing},      {60, &Monkey::tapAnywhere}, {100, &Monkey::dragThing},
         {30, &Monkey::useManyFingers}, {40, &Monkey::pressKey},    {40, &Monkey::typeText},
         {10, &Monkey::resize},         {8, &Monkey::lookAway},     {12, &Monkey::changeCloud},
-        {3, &Monkey::restart},         {60, &Monkey::wait},        {20, &Monkey::lookAround},
-        {6, &Monkey::goHome},
+        {4, &Monkey::openLink},        {3, &Monkey::restart},      {60, &Monkey::wait},
+        {20, &Monkey::lookAround},     {6, &Monkey::goHome},
     };
     int all = 0;
     for (const auto& [weight, act] : habits) all += weight;
@@ -177,6 +178,12 @@ void Monkey::changeCloud() {
     trouble_ = condition == "fine" ? 20 : std::numeric_limits<int>::max();
 }
 
+void Monkey::openLink() {
+    const char* screens[]{"SignUpScreen", "NotificationScreen", "Advent_Calendar", "Nowhere"};
+    act(std::string("link kelvaro://open?OpenScreen=") + screens[below(std::size(screens))]);
+    act("wait 2");
+}
+
 void Monkey::restart() {
     checkBelongings();
     act("restart");
@@ -245,7 +252,18 @@ void Monkey::checkBelongings() {
     belongings_[who] = now;
 }
 
-void Monkey::checkMemory() { memory_.push_back(megabytesInUse()); }
+/// Sounds and pictures that are kept make it grow at first, and what is open differs; in a long run that
+/// evens out.
+void Monkey::checkMemory() {
+    constexpr std::size_t span = 8;
+    constexpr double mostGrowth = 15;
+    memory_.push_back(megabytesInUse());
+    if (memory_.size() < 3 * span) return;
+    const auto mean = [&](auto end) { return std::accumulate(end - span, end, 0.) / span; };
+    const double before = mean(memory_.end() - span), now = mean(memory_.end());
+    if (now > before + mostGrowth)
+        complain(fmt::format("memory grows from {:.0f} to {:.0f} MB", before, now));
+}
 
 std::string Monkey::report() const {
     std::string lines = "megabytes in use after each start:";

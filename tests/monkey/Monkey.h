@@ -7,8 +7,8 @@
 #include "tests/monkey/Belongings.h"
 #include "tests/play.h"
 
-/// Plays at random: taps, drags, several fingers, keys, typed text, windows of all shapes, restarts, and a
-/// cloud and a microphone that come and go. It likes best what it has seldom touched, and so it gets around.
+/// Plays at random: taps, drags, several fingers, keys, typed text, windows of all shapes, links, restarts,
+/// and a cloud that comes and goes. It likes best what it has seldom touched, and so it gets around.
 ///
 /// All that it does are steps of a journey, which it writes down, so that `./test play` can repeat them.
 class Monkey {
@@ -37,6 +37,7 @@ private:
     void resize();
     void lookAway();
     void changeCloud();
+    void openLink();
     void restart();
     void wait();
     void lookAround();

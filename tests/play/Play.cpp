@@ -374,6 +374,7 @@ void Play::step(const std::string& line) {
         {"shot", {1, [&] { shot(first); }}},
         {"resize", {2, [&] { resize(std::stoi(first), std::stoi(second)); }}},
         {"focus", {1, [&] { engine_->setFocus(first == "back"); }}},
+        {"link", {1, [&] { engine_->links.open(first); }}},
         {"restart", {0, [&] { restart(); }}},
         {"cloud", {1, [&] { cloud(first); }}},
         // As when the battery runs out: nothing is said, saved or closed.

@@ -27,6 +27,7 @@ constexpr const char* help =
   shot FILE.png
   resize WIDTH HEIGHT          of the window
   focus away      or back: another window has the keyboard, and this one rests
+  link ADDRESS    opens the app by a link to it: kelvaro://open?OpenScreen=SignUpScreen
   restart         closes the app and starts it again; then open a scene
   cloud HOW       fine, slow, away, failing or never (ready), from now on
   die             ends at once, as when the battery runs out

@@ -10,7 +10,8 @@
 #include "tests/roads/Explorer.h"
 
 // Finds a road from the first start to every scene that ships, and one back. Prints them all.
-//   kelvaro_roads [SECONDS]    as many of the processor for each explorer, at most
+//   kelvaro_roads [SECONDS [SCENES]]   so long at most, of the processor and for each explorer; or until
+//                                      that many scenes were reached and left again
 
 namespace {
 
@@ -33,41 +34,46 @@ std::map<std::string, Explorer::Report> readReports(const std::filesystem::path&
 }
 
 /// Empty: all is well. The first scenes of all have nothing behind them.
+std::string faultOf(const Explorer::Report& report) {
+    if (report.cameFrom.empty() || report.cameFrom.starts_with("Onboarding")) return {};
+    if (report.escapeLeadsTo == "nowhere") return "the escape key doesn't lead out";
+    if (report.wayBackLeadsTo.empty() || report.wayBackLeadsTo == report.escapeLeadsTo) return {};
+    return fmt::format("the escape key leads to {}, but the button in the corner to {}", report.escapeLeadsTo,
+                       report.wayBackLeadsTo);
+}
+
 std::string complaintAbout(const std::string& scene, const std::map<std::string, Explorer::Report>& reports) {
     if (scene == "LoadingScene") return {};
     const auto found = reports.find(scene);
-    if (found == reports.end()) return "no road leads there";
-    const Explorer::Report& report = found->second;
-    if (report.cameFrom.empty() || report.cameFrom.starts_with("Onboarding")) return {};
-    if (report.escapeLeadsTo.empty()) return "nobody has tried to leave it";
-    if (report.escapeLeadsTo == "nowhere") return "the escape key doesn't lead out";
-    if (report.wayBackLeadsTo != report.escapeLeadsTo)
-        return fmt::format("the escape key leads to {}, but {} to {}", report.escapeLeadsTo, report.wayBack,
-                           report.wayBackLeadsTo);
-    return {};
+    if (found == reports.end()) return "no road was found";
+    const std::string fault = faultOf(found->second);
+    const bool isSeen = found->second.cameFrom.empty() || !found->second.wayBackLeadsTo.empty() ||
+                        found->second.cameFrom.starts_with("Onboarding");
+    return fault.empty() && !isSeen ? "there was no time to leave it" : fault;
 }
 
-int countComplaints(const std::filesystem::path& notes) {
-    const auto reports = readReports(notes);
+int countFine(const std::map<std::string, Explorer::Report>& reports) {
     return int(std::ranges::count_if(shippedScenes(),
-                                     [&](auto& scene) { return !complaintAbout(scene, reports).empty(); }));
+                                     [&](auto& scene) { return complaintAbout(scene, reports).empty(); }));
 }
 
-void explore(const std::filesystem::path& notes, int number, int seconds) {
+void explore(const std::filesystem::path& notes, int number, int seconds, int wanted) {
     engine::logToFile(notes / fmt::format("{}.log", number));
     const auto secondsUsed = [] { return clock() / CLOCKS_PER_SEC; };  // of the processor
     int step = 0;
     Explorer(notes, /*isFirstStart=*/number == 0).explore([&] {
-        return secondsUsed() > seconds || (++step % 8 == 0 && countComplaints(notes) == 0);
+        return secondsUsed() > seconds || (++step % 8 == 0 && countFine(readReports(notes)) >= wanted);
     });
 }
 
-pid_t start(const std::filesystem::path& notes, int number, int seconds) {
-    const std::string words[]{"kelvaro_roads", notes, std::to_string(number), std::to_string(seconds)};
-    char* arguments[]{const_cast<char*>(words[0].c_str()), const_cast<char*>(words[1].c_str()),
-                      const_cast<char*>(words[2].c_str()), const_cast<char*>(words[3].c_str()), nullptr};
+pid_t start(const std::filesystem::path& notes, int number, int seconds, int wanted) {
+    std::vector<std::string> words{"kelvaro_roads", notes, std::to_string(number), std::to_string(seconds),
+                                   std::to_string(wanted)};
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
     pid_t process = 0;
-    if (posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, arguments, environ) != 0)
+    if (posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, arguments.data(), environ) != 0)
         throw std::runtime_error("an explorer can't be started");
     return process;
 }
@@ -75,11 +81,16 @@ pid_t start(const std::filesystem::path& notes, int number, int seconds) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count == 4) return explore(arguments[1], std::stoi(arguments[2]), std::stoi(arguments[3])), 0;
+    if (count == 5)
+        return explore(arguments[1], std::stoi(arguments[2]), std::stoi(arguments[3]),
+                       std::stoi(arguments[4])),
+               0;
     const int seconds = count > 1 ? std::stoi(arguments[1]) : 240;
+    const int all = int(shippedScenes().size()), wanted = count > 2 ? std::stoi(arguments[2]) : all;
     const TemporaryFolder notes;
     std::vector<pid_t> running;
-    for (int number = 0; number < explorers; ++number) running.push_back(start(notes.path, number, seconds));
+    for (int number = 0; number < explorers; ++number)
+        running.push_back(start(notes.path, number, seconds, wanted));
     bool isWell = true;
     for (const pid_t process : running) {
         int status = 0;
@@ -90,9 +101,11 @@ int main(int count, char** arguments) {
     for (const auto& [scene, report] : reports)
         std::cout << fmt::format("{}: from {} by {}\n", scene, report.cameFrom, fmt::join(report.taps, ", "));
     for (const std::string& scene : shippedScenes())
-        if (const std::string complaint = complaintAbout(scene, reports); !complaint.empty()) {
-            std::cout << fmt::format("FAULT {}: {}\n", scene, complaint);
-            isWell = false;
-        }
+        if (const std::string complaint = complaintAbout(scene, reports); !complaint.empty())
+            std::cout << fmt::format("{}: {}\n", scene, complaint);
+    const int fine = countFine(reports);
+    std::cout << fmt::format("{} of {} scenes are reached and left again\n", fine, all);
+    isWell &= fine >= wanted;
+    for (const auto& [scene, report] : reports) isWell &= faultOf(report).empty();
     return isWell ? 0 : 1;
 }

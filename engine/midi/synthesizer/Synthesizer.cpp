@@ -11,7 +11,7 @@ namespace {
 constexpr std::size_t mostComing = 2048;
 constexpr int overdueFrames = Mixer::rate / 10;
 constexpr int echoFrames = 3 * Mixer::rate / 2;
-constexpr float gain = 4;  // a song is then about as loud as the recorded music
+constexpr float gain = 9;
 
 bool ends(const ShortMessage& message, const ShortMessage& note) {
     if (message.channel != note.channel) return false;
@@ -53,6 +53,7 @@ void Synthesizer::takeTurn(std::int64_t start) {
     applyWhatIsDue(start);
     const bool isSounding = soundFont_->player(player_).render(newer.data());
     for (std::size_t i = 0; i < turn_.size(); ++i) turn_[i] = gain * (newer[i] + older[turn_.size() + i]);
+    leveller_.apply(turn_.data(), turnFrames);
     framesUntilRest_ = isSounding ? echoFrames : std::max(0, framesUntilRest_ - turnFrames);
     if (framesUntilRest_ > 0) room_.apply(turn_.data(), turnFrames);
     turnUsed_ = 0;

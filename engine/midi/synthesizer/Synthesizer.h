@@ -6,6 +6,7 @@
 
 #include "engine/audio/Voice.h"
 #include "engine/midi/ShortMessage.h"
+#include "engine/midi/synthesizer/Leveller.h"
 #include "engine/midi/synthesizer/MidiSchedule.h"
 #include "engine/midi/synthesizer/Room.h"
 #include "engine/midi/synthesizer/SoundFont.h"
@@ -51,6 +52,7 @@ private:
     std::array<float, 2 * turnFrames> turn_{};
     int turnUsed_ = turnFrames;
     int framesUntilRest_ = 0;
+    Leveller leveller_;
     Room room_;
 };
 

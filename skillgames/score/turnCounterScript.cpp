@@ -3,7 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Box.h"
 #include "engine/ui/Graphic.h"
 
 using namespace engine;
@@ -25,6 +24,9 @@ void turnCounterScript::setupTurnCounter(int newTurnCounts) {
         fadeIn(marker, 0.25f * float(j));
         turnCounterObjects.emplace_back(&marker);
     }
+    if (!plate) return;
+    plate->size.x = spacing * float(turnCounts) + 24;
+    plate->object().show();
 }
 
 /// By the tint, so that an early answer's colour isn't faded over.

@@ -4,6 +4,7 @@
 
 #include "engine/graphics/Drawable.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/Box.h"
 
 namespace Kelvaro {
 
@@ -13,6 +14,7 @@ public:
     /// What the markers are copied from. Its children "right" and "wrong", if it has them, show with the
     /// colour.
     engine::Ref<engine::SceneObject> turnCounterObject;
+    engine::Ref<engine::Box> plate;  // lies behind them, as wide as their row; or none
     std::vector<engine::Ref<engine::SceneObject>> turnCounterObjects;
     int turnCounts = 5;
     engine::Color correctColor, incorrectColor;
@@ -23,7 +25,7 @@ public:
     void setupTurnCounter(int newTurnCounts);
     void answerWas(bool correct);
 
-    FIELDS(turnCounterObject, turnCounts, correctColor, incorrectColor, countCorrectAnswers, soundOn)
+    FIELDS(turnCounterObject, plate, turnCounts, correctColor, incorrectColor, countCorrectAnswers, soundOn)
 
 private:
     void fadeIn(engine::SceneObject& marker, float delay);

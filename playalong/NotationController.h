@@ -85,6 +85,7 @@ public:
     bool didInvalidateScale = false;  // that has happened in this frame
     bool visible = true, lastVisible = true;
     bool lockedScale = false;
+    bool useLongNotation = false;  // a piece of many bars, which wants a wide page
 
     /// The notes' ticks have changed.
     void InvalidateTiming() { isTimingStale_ = invalidateScale = true; }

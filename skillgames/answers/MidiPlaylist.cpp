@@ -39,6 +39,11 @@ int MidiPlaylist::GetNextMidiItemIndex() const {
     return loop && !midiItems.empty() ? 0 : -1;
 }
 
+int MidiPlaylist::NextMidiItemIndex() {
+    if (!midiItems.empty()) midiItemIndex = GetNextMidiItemIndex();
+    return midiItemIndex;
+}
+
 bool MidiPlaylist::SetPlayingItemNr(int nr) {
     logInfo("MidiPlaylist:  Request to play item: {0}", nr);
     if (IsValidIndex(nr)) midiItemIndex = nr;
@@ -84,7 +89,7 @@ void MidiPlaylist::Next() {
 
 Routine MidiPlaylist::playNextAfter(float wait, bool startsLoop) {
     co_await seconds(wait);
-    if (!midiItems.empty()) midiItemIndex = GetNextMidiItemIndex();
+    NextMidiItemIndex();
     if (startsLoop) OnLoopStart();
     Play();
 }

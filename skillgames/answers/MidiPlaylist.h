@@ -70,6 +70,8 @@ public:
     int GetMidiItemIndex() const { return midiItemIndex; }
     /// -1 where nothing follows.
     int GetNextMidiItemIndex() const;
+    /// Moves there. Without items it stays where it is.
+    int NextMidiItemIndex();
     bool IsFirstMidiItem() const { return midiItemIndex == 0; }
     bool IsLastMidiItem() const { return midiItemIndex + 1 == CountMidiItems(); }
     /// Only chooses it; false where there is no such item.

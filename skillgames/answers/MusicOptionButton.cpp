@@ -19,7 +19,7 @@ bool isReplayingCorrect() {
 
 std::vector<MidiSeqKaraokeScript*> playersOnStage() {
     std::vector<MidiSeqKaraokeScript*> players;
-    for (CharacterScript* character : Util::GameHelper::FindCharacterScriptsWithTag("Character"))
+    for (CharacterScript* character : InstrumentMusicOptionButton::CharacterList())
         if (character && character->midiSeqKaraokeScript())
             players.push_back(character->midiSeqKaraokeScript());
     return players;
@@ -75,6 +75,10 @@ void MusicOptionButton::SetOverrideSprite(Sprite sprite) {
 }
 
 // An instrument's sound
+
+std::vector<CharacterScript*> InstrumentMusicOptionButton::CharacterList() {
+    return Util::GameHelper::FindCharacterScriptsWithTag("Character");
+}
 
 void InstrumentMusicOptionButton::AllowTracks(const std::vector<int>& tracks) {
     unmutedCharactersTracks = {};

@@ -9,6 +9,10 @@
 #include "skillgames/answers/MusicPlayButton.h"
 #include "skillgames/answers/OptionButton.h"
 
+namespace Kelvaro {
+class CharacterScript;
+}
+
 namespace Kelvaro::SkillGame {
 
 /// An answer that stands for something to hear, and lights up while that sounds. Its first child is the
@@ -34,6 +38,7 @@ public:
     void OnAnswerWrong() override { nod(false); }
     void Reset() override { colorFrame(AnswerColor::neutral); }
     void SetOverrideSprite(Sprite sprite) override;
+    Sprite GetOverrideSprite() const override { return GetSprite(); }
 
     void onCreate() override;
 
@@ -56,7 +61,8 @@ public:
     /// Musicians beyond these get track 0.
     void AllowTracks(const std::vector<int>& tracks);
     void SetupChannels();
-    // For all musicians.
+    static std::vector<CharacterScript*> CharacterList();
+    // For all of those.
     static void Play();
     static void Pause();
     static void Continue();

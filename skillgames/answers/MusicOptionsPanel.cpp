@@ -17,14 +17,14 @@ void MusicOptionsPanel::SetSettings(int newCols, int newRows) {
     cols = newCols;
     rows = newRows;
     items = cols * rows;
-    run(measure());
+    setWidthAndHeight();
 }
 
 void MusicOptionsPanel::SetupOptions() {
     for (int nr = 0; nr < object().childCount(); ++nr) object().child(nr)->setActive(nr < items);
 }
 
-Routine MusicOptionsPanel::measure() {
+Routine MusicOptionsPanel::delayWidthAndHeight() {
     co_await nextFrame();
     const Vec2 size = get<Box>()->area().size;
     width = size.x;

@@ -24,23 +24,26 @@ public:
     void SetSettings(int newCols, int newRows);
     /// Shows the first `items` children, and hides the others.
     void SetupOptions();
-    /// None where there is no such child, or it has none.
+    /// None where there is no such child.
+    engine::SceneObject* GetChild(int nr) const { return object().child(nr); }
+    /// None where that has none.
     template <class T>
     T* GetOptionButton(int nr) const {
-        return object().child(nr) ? object().child(nr)->get<T>() : nullptr;
+        return GetChild(nr) ? GetChild(nr)->get<T>() : nullptr;
     }
 
     /// 0 without a usable `maxRatio`.
     float calculatedRatio() const;
     engine::Vec2 CalculateBasicCellSize() const;
     void FitToPanel();
+    void setWidthAndHeight() { run(delayWidthAndHeight()); }
 
-    void onStart() override { run(measure()); }
+    void onStart() override { setWidthAndHeight(); }
 
     FIELDS(items, cols, rows, useRatio, equalXY, useMaxHeight, useBigButtons, useNotation, maxRatio)
 
 private:
-    engine::Routine measure();
+    engine::Routine delayWidthAndHeight();
     engine::Vec2 shaped(engine::Vec2 cell) const;
 };
 

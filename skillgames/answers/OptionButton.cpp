@@ -12,6 +12,16 @@ REGISTER(PlayerOptionButton);
 REGISTER(InstrumentOptionButton);
 REGISTER(NotationOptionButton);
 
+namespace {
+
+void fadeTint(Graphic& graphic, Color target, float time) {
+    tween(graphic).value(graphic.tint, target, time, [&graphic](Color now) {
+        graphic.tint = {now.r, now.g, now.b, graphic.tint.a};
+    });
+}
+
+}  // namespace
+
 void OptionButton::OnPressed() {
     if (auto* game = controller ? controller->get<ISkillGameManager>() : nullptr) game->checkAnswer(answerId);
 }
@@ -48,6 +58,19 @@ void OptionButton::blink(Color color, Color newColor) {
     blink_ = tween(*frame).value(newColor, color, 0.5f, show).value(color, newColor, 0.5f, show).repeat(3);
 }
 
+void OptionButton::CrossFadeAlpha(SceneObject& object, float target, float time) {
+    for (Graphic* graphic : object.getAll<Graphic>(/*inactiveToo=*/true))
+        tween(*graphic).value(graphic->tint.a, target, time, [graphic](float now) { graphic->tint.a = now; });
+}
+
+void OptionButton::CrossFadeColor(SceneObject& object, Color target, float time) {
+    for (Graphic* graphic : object.getAll<Graphic>(/*inactiveToo=*/true)) fadeTint(*graphic, target, time);
+}
+
+void OptionButton::CrossFadeBorderColor(Color target, float time) {
+    if (onClickScript && onClickScript->borderImage) fadeTint(*onClickScript->borderImage, target, time);
+}
+
 void OptionButton::nod(bool isRight) {
     if (isRight)
         tween(*this).punchScale(Vec3(0.08f), 0.45f);
@@ -60,6 +83,15 @@ void NotationOptionButton::Reset() {
     blink_.stop();
     if (onClickScript) onClickScript->hideCorrectIndicator();
     if (Image* frame = optionPicture()) frame->color = AnswerColor::neutral;
+}
+
+void NotationOptionButton::SetOldNotationController(Notation::NotationController* nc) {
+    if (auto* click = GetOptionGO().get<OnClickScript>()) click->notationController = nc;
+}
+
+Notation::NotationController* NotationOptionButton::GetOldNotationController() const {
+    const auto* click = GetOptionGO().get<OnClickScript>();
+    return click ? click->notationController.get() : nullptr;
 }
 
 // Being there

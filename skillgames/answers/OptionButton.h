@@ -25,6 +25,17 @@ public:
 
     virtual engine::SceneObject& GetOptionGO() const { return object(); }
     bool RightAnswered() const { return rightAnswer; }
+    // Of the option's picture; none without one.
+    Sprite GetSprite() const { return optionPicture() ? optionPicture()->picture : nullptr; }
+    virtual Sprite GetOverrideSprite() const {
+        return optionPicture() ? optionPicture()->overridePicture : nullptr;
+    }
+
+    // Of everything on an object and below it, in seconds. A colour's own alpha doesn't count.
+    static void CrossFadeAlpha(engine::SceneObject& object, float target, float time);
+    static void CrossFadeColor(engine::SceneObject& object, engine::Color target, float time);
+    /// Of the frame, if there is one.
+    void CrossFadeBorderColor(engine::Color target, float time);
 
     int GetAnswerNr() const override { return answerId; }
     bool IsAnswered() const override { return answered; }
@@ -90,6 +101,9 @@ public:
     void Show() override {}
     void Hide() override { setShown(false); }
     void Reset() override;
+    // Of the click script on the option object.
+    void SetOldNotationController(Notation::NotationController* nc);
+    Notation::NotationController* GetOldNotationController() const;
 };
 
 }  // namespace Kelvaro::SkillGame

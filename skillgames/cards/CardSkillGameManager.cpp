@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 #include "skillgames/round/SkillGameHelper.h"
+#include "skillgames/score/turnCounterScript.h"
 
 namespace Kelvaro {
 
@@ -29,11 +30,7 @@ Routine CardSkillGameManager::LateStart() {
         if (game->selectedSkillGametype == SharedUtil::LevelTypeEnum::typeEduCardGuessSkillGame)
             co_return startEduCardGuessSkillGame();
     }
-    if (isFastFind()) {
-        scoreScript->oneStarGoal = 3;
-        scoreScript->twoStarGoal = 6;
-        scoreScript->threeStarGoal = 9;
-    }
+    if (isFastFind()) setupFastInstrumentFindGame();
     musicGO->show();
     sayTask();
     const bool isMuted = game && userManager().pdata().muteBackgroundSound;
@@ -68,6 +65,12 @@ void CardSkillGameManager::loadMusic() {
         music->musicAudioSource->clip = AudioClip::load(game.currentFilePath);
 }
 
+void CardSkillGameManager::setupFastInstrumentFindGame() {
+    scoreScript->oneStarGoal = 3;
+    scoreScript->twoStarGoal = 6;
+    scoreScript->threeStarGoal = 9;
+}
+
 void CardSkillGameManager::startEduCardGuessSkillGame() {
     scoreScript->setupScoreAndTurnCounter(5, 2, 4, 5);
     educardGuessSkillGameCanvas->show();
@@ -86,14 +89,18 @@ void CardSkillGameManager::setupCardSkillGame() {
     if (scoreScript->starCount > 2) return endSkillGame();
     stop(lock_);
     selectedCard = nullptr;
-    for (Card* card : cards()) {
-        card->object().hide();
-        world().destroy(card->object());
-    }
+    removeAllCards();
     randomlySelectCardsToUse();
     if (cards().empty()) return endSkillGame();
     setupDock();
     if (isFastFind()) selectNewInstrumentsToPlay();
+}
+
+void CardSkillGameManager::removeAllCards() {
+    for (Card* card : cards()) {
+        card->object().hide();
+        world().destroy(card->object());
+    }
 }
 
 std::vector<CardSkillGameManager::Motif> CardSkillGameManager::motifs() const {
@@ -205,6 +212,10 @@ void CardSkillGameManager::addToScore() {
     scoreText->text = std::to_string(scoreScript->score);
 }
 
+void CardSkillGameManager::addToTurnCounter(bool answerWasCorrect) {
+    scoreScript->turnCounter->get<turnCounterScript>()->answerWas(answerWasCorrect);
+}
+
 // The end
 
 void CardSkillGameManager::endSkillGame() {
@@ -214,7 +225,12 @@ void CardSkillGameManager::endSkillGame() {
     voice->hush();
     musicGO->hide();
     cardDock->object().hide();
+    SkillGameHelper::RemoveSkillGameRemoveObjects();
     endSkillGameGO->show();
+    saveSkillGameProgress();
+}
+
+void CardSkillGameManager::saveSkillGameProgress() {
     if (!GameManagerScript::instance) return;
     SkillGameHelper::saveLevelStars(scoreScript->starCount);
     GameManagerScript::instance->logSkillLevel("Finished Skill Level", scoreScript->starCount);

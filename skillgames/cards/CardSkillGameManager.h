@@ -51,6 +51,7 @@ public:
     bool skillGameEnded = false;
 
     void addToScore();
+    void addToTurnCounter(bool answerWasCorrect);
     void increaseDifficulty() { cardsCount += cardsCount <= 11 ? 4 : 0; }
     /// Shows the end screen and saves; once.
     void endSkillGame();
@@ -83,7 +84,9 @@ private:
     void loadMusic();
     void startEduCardGuessSkillGame();
 
+    void setupFastInstrumentFindGame();
     void setupCardSkillGame();
+    void removeAllCards();
     std::vector<Motif> motifs() const;
     void randomlySelectCardsToUse();
     void setupDock();
@@ -94,6 +97,7 @@ private:
     void judgeInstrument(Card& card);
     void disableAllButtonsForTime(float time);
     engine::Routine unlockAfter(float time);
+    void saveSkillGameProgress();
 
     Instrument kelvaroMidiInstrument = Instrument::None;  // the one to find
     engine::Ref<Card> selectedCard;                       // waits for its twin

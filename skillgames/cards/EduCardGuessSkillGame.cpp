@@ -11,7 +11,6 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "playerdata/UserManagerScript.h"
-#include "skillgames/score/turnCounterScript.h"
 
 namespace Kelvaro {
 
@@ -105,20 +104,19 @@ void EduCardGuessSkillGame::destroyAllLearningCards() {
 
 void EduCardGuessSkillGame::userAnswer(const LearningCard& learningCard) {
     if (std::exchange(userHasAnswered, true)) return;
-    const auto answers = [this](const LearningCard& card) {
-        return card.learningCard.get() == correctAnswerLearningCard.get();
-    };
-    const bool isRight = answers(learningCard);
-    scoreScript& score = *cardSkillGameManager->scoreScript;
-    if (isRight) cardSkillGameManager->addToScore();
-    ++score.tries;
-    score.turnCounter->get<turnCounterScript>()->answerWas(isRight);
+    if (isCorrect(learningCard)) cardSkillGameManager->addToScore();
+    ++cardSkillGameManager->scoreScript->tries;
+    cardSkillGameManager->addToTurnCounter(isCorrect(learningCard));
+    showCorrectAndWrongAnswers(learningCard);
+    callLater("setupNextRound", 2);
+}
+
+void EduCardGuessSkillGame::showCorrectAndWrongAnswers(const LearningCard& tapped) {
     for (const auto& card : learningCards) {
-        if (answers(*card) || !isRight)
-            card->showAnswer(answers(*card), /*playSound=*/card.get() == &learningCard);
+        if (isCorrect(*card) || !isCorrect(tapped))
+            card->showAnswer(isCorrect(*card), /*playSound=*/card.get() == &tapped);
         card->showNotationCardText();
     }
-    callLater("setupNextRound", 2);
 }
 
 }  // namespace Kelvaro

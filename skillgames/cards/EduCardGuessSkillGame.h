@@ -35,6 +35,11 @@ private:
     void spawnLearningCards();
     void destroyAllLearningCards();
     void userAnswer(const LearningCard& learningCard);
+    /// The right card is marked; after a mistake the others too. Only the tapped one sounds.
+    void showCorrectAndWrongAnswers(const LearningCard& tapped);
+    bool isCorrect(const LearningCard& card) const {
+        return card.learningCard.get() == correctAnswerLearningCard.get();
+    }
 
     engine::Ref<LearningCardSO> correctAnswerLearningCard;
     int cardNrFromCorrectCardList = -1;

@@ -75,6 +75,12 @@ void OptionPreviews::hidePlayingMidi() {
     for (OptionButton* button : SkillGameManagerBase::FindOptionButtons()) button->OnHighlightOff();
 }
 
+void OptionPreviews::showCurrentlyPlayingMidi() {
+    hidePlayingMidi();
+    for (OptionButton* button : SkillGameManagerBase::FindOptionButtons())
+        if (midiPlaylist().IsPlayingItemNr(button->answerId)) button->OnHighlightOn();
+}
+
 bool OptionPreviews::stopAndJudge(SkillGameManagerBase& game, IOptionButton& answer) {
     if (game.CanAnswer()) {
         hidePlayingMidi();

@@ -33,6 +33,8 @@ public:
     static void OnClickMusicPlayButton(MusicPlayButton& playButton);
     static void playCorrectAnswer(const SkillGameManagerBase& game, std::string_view logName);
     static void hidePlayingMidi();
+    /// Lights the answer that is sounding, and only that.
+    static void showCurrentlyPlayingMidi();
 
     /// Ends the previews and all else that the round waits for, and has the answer judged.
     static bool stopAndJudge(SkillGameManagerBase& game, IOptionButton& answer);

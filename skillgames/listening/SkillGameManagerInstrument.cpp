@@ -59,8 +59,8 @@ void SkillGameManagerInstrument::setUpWith(const Layout& layout) {
     MusicOptionsPanel& optionsPanel = *Ref(world().find<MusicOptionsPanel>());
     optionsPanel.SetSettings(layout.cols, layout.rows);
     optionsPanel.SetupOptions();
-    loadSingleMidiResourceWithPath(gameManagerScript().currentFolderPath, gameManagerScript().currentFilePath,
-                                   /*play=*/false);
+    please_loadSingleMidiResourceWithPath(gameManagerScript().currentFolderPath,
+                                          gameManagerScript().currentFilePath, /*play=*/false);
     UpdateSliderImplementedInstrumentsFromMidi();
 }
 
@@ -104,11 +104,12 @@ void SkillGameManagerInstrument::startSkillGame() {
 void SkillGameManagerInstrument::startNewSkillGameRound() {
     curtains().openCurtains();
     muteCharacterChannels();
+    muteAllCharacterChannels();
     manager().run(playRound());
 }
 
 void SkillGameManagerInstrument::muteCharacterChannels() {
-    const auto tracks = std::exchange(gameRound().mutedCharactersChannels, {});
+    const auto& tracks = gameRound().mutedCharactersChannels;
     const auto players = characterScripts()->players();
     for (std::size_t i = 0; i < players.size(); ++i)
         if (tracks.at(i) != 0) players[i]->UnMuteTrack(tracks[i]);
@@ -187,12 +188,16 @@ void SkillGameManagerInstrument::showPlayerOptionButtons() {
         button->currentInstrument =
             SkillGameHelper::FindInstrumentNr(*button->buttonImage->picture, instrumentSlider2());
         button->Enable();
-        button->Show();
     }
+    showAllPlayerOptionButtons();
 }
 
 void SkillGameManagerInstrument::hideAllOptionsButtons() {
     for (OptionButton* button : FindOptionButtons()) button->Hide();
+}
+
+void SkillGameManagerInstrument::showAllPlayerOptionButtons() {
+    for (OptionButton* button : FindOptionButtons()) button->Show();
 }
 
 }  // namespace Kelvaro::SkillGame

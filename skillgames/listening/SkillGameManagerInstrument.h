@@ -34,6 +34,8 @@ protected:
     void setUpWith(const Layout& layout);
     /// Those who were found play on.
     void muteCharacterChannels();
+    /// Nobody has been found yet.
+    static void muteAllCharacterChannels() { gameRound().mutedCharactersChannels = {}; }
     /// Hides the answers and mutes every musician.
     void clearRound();
     /// Ends with the round chosen, unless the game has ended.
@@ -44,6 +46,7 @@ protected:
     /// Each musician gets its right instrument, and with that its track.
     void handOutInstruments();
     void hideAllOptionsButtons();
+    void showAllPlayerOptionButtons();
 
 private:
     void makeRoomForDrums();

@@ -1,6 +1,8 @@
 #include "skillgames/listening/SkillGameManagerInstrumentFind.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/scene/World.h"
 #include "skillgames/listening/OptionPreviews.h"
 
 using namespace engine;
@@ -33,6 +35,7 @@ void SkillGameManagerInstrumentFind::startNewSkillGameRound() {
     curtains().hideCurtains();
     CharactersSetPlayOnInstrument(false);
     muteCharacterChannels();
+    muteAllCharacterChannels();
     manager().run(playFindRound());
 }
 
@@ -42,29 +45,77 @@ Routine SkillGameManagerInstrumentFind::playFindRound() {
     showPlayerOptionButtons();
     disableAllOptionsButtons();
     handOutInstruments();
-    OptionPreviews::clear();
-    for (InstrumentMusicOptionButton* button : optionButtons()) addPreview(*button);
+    SetMidiFilesFromGroupList(GenerateBasicInstrumentGroupList(gameRound().randomlyChosenOptions));
     curtains().openCurtains();
     co_await seconds(0.5);
     enableAllOptionsButtons();
     OptionPreviews::playAll();
 }
 
-void SkillGameManagerInstrumentFind::addPreview(InstrumentMusicOptionButton& button) {
+// Previews
+
+SkillGameManagerInstrumentFind::InstrumentGroups
+SkillGameManagerInstrumentFind::GenerateBasicInstrumentGroupList(const Numbers& options) {
+    InstrumentGroups groups;
+    for (const int option : options) groups.push_back({option});
+    return groups;
+}
+
+SkillGameManagerInstrumentFind::InstrumentGroup SkillGameManagerInstrumentFind::ChooseRandomInstrumentGroup(
+    Numbers allowed, int n) {
+    Random::shuffle(allowed);
+    allowed.resize(std::min(allowed.size(), std::size_t(std::max(n, 0))));
+    return allowed;
+}
+
+SkillGameManagerInstrumentFind::InstrumentGroups
+SkillGameManagerInstrumentFind::ChooseRandomInstrumentGroupList(const Numbers& allowed, int count, int n) {
+    InstrumentGroups groups;
+    for (int i = 0; i < n; ++i) {
+        groups.push_back(ChooseRandomInstrumentGroup(allowed, count));
+        std::ranges::sort(groups.back());
+    }
+    return groups;
+}
+
+SkillGameManagerInstrumentFind::InstrumentGroups
+SkillGameManagerInstrumentFind::ChooseRandomInstrumentGroupLists(const Numbers& allowed, int count, int n,
+                                                                 const InstrumentGroup& correct) {
+    InstrumentGroups groups = ChooseRandomInstrumentGroupList(allowed, count, n - 1);
+    groups.insert(groups.begin() + Random::whole(0, int(groups.size())), correct);
+    return groups;
+}
+
+SkillGameManagerInstrumentFind::InstrumentGroups
+SkillGameManagerInstrumentFind::GenerateRandomInstrumentGroup(const Numbers& allowed,
+                                                              const InstrumentGroup& correct) {
+    const int answers = int(world().findAllByTag("OptionButton").size());
+    return ChooseRandomInstrumentGroupLists(allowed, int(correct.size()), answers, correct);
+}
+
+void SkillGameManagerInstrumentFind::SetMidiFilesFromGroupList(const InstrumentGroups& groups) {
+    logInfo("SetMidiFilesFromGroupList: ");
+    StopCoroutineExpireMidiFile();
+    OptionPreviews::clear();
+    const auto buttons = optionButtons();
+    for (std::size_t k = 0; k < std::min(groups.size(), buttons.size()); ++k)
+        addPreview(*buttons[k], groups[k]);
+}
+
+void SkillGameManagerInstrumentFind::addPreview(InstrumentMusicOptionButton& button,
+                                                const InstrumentGroup& group) {
     MidiSeqKaraokeScript& player = *characterScripts()->players().at(0);
-    const int instrument = gameRound().randomlyChosenOptions.at(button.answerId);
     button.midiSeqKaraokeScript = &player;
     button.midiFile = player.midiFileTextAsset;
     button.maxPlayTime = 8;
-    button.AllowTracks(
-        Util::GameHelper::InstrumentListNrToTrackNr(player, {instrument}, 1, instrumentSlider2()));
+    button.AllowTracks(Util::GameHelper::InstrumentListNrToTrackNr(player, group, 1, instrumentSlider2()));
     const auto play = [this, &button] {
         button.SetupChannels();
         button.Play();
         expireMidiFileCoroutine = manager().run(ExpireMidiFile(button.maxPlayTime));
     };
     const auto stop = [this] {
-        manager().stop(expireMidiFileCoroutine);
+        StopCoroutineExpireMidiFile();
         InstrumentMusicOptionButton::Stop();
     };
     OptionPreviews::add(

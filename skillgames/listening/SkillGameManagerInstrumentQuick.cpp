@@ -1,6 +1,7 @@
 #include "skillgames/listening/SkillGameManagerInstrumentQuick.h"
 
 #include "engine/core/Log.h"
+#include "skillgames/listening/OptionPreviews.h"
 
 using namespace engine;
 
@@ -41,7 +42,7 @@ Routine SkillGameManagerInstrumentQuick::playQuickRound() {
     chooseRound(/*counterAbove=*/0);
     showPlayerOptionButtons();
     handOutInstruments();
-    if (roundNr == 1) startPiece();
+    if (IsFirstRound_Internal()) startPiece();
 }
 
 /// It repeats at once. The player's own repeat would wait, and then bring back an earlier round's track.
@@ -50,6 +51,10 @@ void SkillGameManagerInstrumentQuick::startPiece() {
         player->OnFinished.connect(*this, [player] { playFromStartAsMuted(*player); });
         playFromStartAsMuted(*player);
     }
+}
+
+void SkillGameManagerInstrumentQuick::playCorrectAnswer() {
+    OptionPreviews::playCorrectAnswer(*this, "InstrumentQuick");
 }
 
 }  // namespace Kelvaro::SkillGame

@@ -9,10 +9,12 @@ class SkillGameManagerInstrumentQuick : public SkillGameManagerInstrument {
 public:
     void setupSkillGame() override;
     void startNewSkillGameRound() override;
+    void playCorrectAnswer() override;
 
 private:
     engine::Routine playQuickRound();
     void startPiece();
+    bool IsFirstRound_Internal() const { return roundNr == 1; }
 
     int roundNr = 0;  // from 1
 };

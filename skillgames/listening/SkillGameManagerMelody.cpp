@@ -1,7 +1,5 @@
 #include "skillgames/listening/SkillGameManagerMelody.h"
 
-#include "skillgames/round/SkillGameNotationHelper.h"
-
 namespace Kelvaro::SkillGame {
 
 using Util::GameHelper;
@@ -35,8 +33,8 @@ void SkillGameManagerMelody::chooseRound() {
 }
 
 void SkillGameManagerMelody::showRound() {
-    SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelody(
-        gameRound().correctOption, gameRound().randomlyChosenOptions, notationFiles());
+    linkPlayerOptionButtonsToNotationRhythmOrMelody(gameRound().correctOption,
+                                                    gameRound().randomlyChosenOptions, notationFiles());
     prepareToListen();
     manager().run(waitAndThenPlayAllCharactersMidi(leadIn, /*repeatTrack=*/true));
 }

@@ -20,7 +20,8 @@ int shownAnswers() { return int(GameHelper::findAllPlayerOptionButtons().size())
 }  // namespace
 
 void SongGame::setUpWith(Things shown) {
-    loadAllMidisAndImagesWithPath(gameManagerScript().currentFolderPath, gameManagerScript().currentFilePath);
+    please_loadAllMidisAndImagesWithPath(gameManagerScript().currentFolderPath,
+                                         gameManagerScript().currentFilePath);
     for (const auto& thing : shown)
         if (thing) thing->show();
     SetupCharacterScripts();

@@ -2,6 +2,8 @@
 
 #include "app/helpers/GameHelper.h"
 
+using namespace engine;
+
 namespace Kelvaro {
 
 REGISTER(CharacterScripts);
@@ -10,9 +12,9 @@ void CharacterScripts::onStart() {
     if (items.empty()) FindAndUpdate();
 }
 
-void CharacterScripts::FindAndUpdate() {
+std::vector<Ref<CharacterScript>> CharacterScripts::FindTaggedCharacterScripts() {
     const auto found = Util::GameHelper::FindCharacterScriptsWithTag("Character");
-    items.assign(found.begin(), found.end());
+    return std::vector<Ref<CharacterScript>>(found.begin(), found.end());
 }
 
 std::vector<MidiSeqKaraokeScript*> CharacterScripts::players() const {

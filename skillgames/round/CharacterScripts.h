@@ -13,7 +13,8 @@ public:
 
     int Length() const { return int(items.size()); }
     /// Takes those that are shown and tagged "Character".
-    void FindAndUpdate();
+    void FindAndUpdate() { items = FindTaggedCharacterScripts(); }
+    static std::vector<engine::Ref<CharacterScript>> FindTaggedCharacterScripts();
     /// None without musicians.
     CharacterScript* GetMainCharacterScript() const { return items.empty() ? nullptr : items.front().get(); }
 

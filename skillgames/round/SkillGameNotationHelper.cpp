@@ -94,6 +94,7 @@ void SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelody(co
     const auto buttons = Util::GameHelper::findAllPlayerOptionButtons();
     for (std::size_t nr = 0; nr < std::min(buttons.size(), answers.size()); ++nr) {
         Controller& nc = framedNotation(*buttons[nr]);
+        nc.useLongNotation = GetUseLongNotation(notationFiles);
         const bool isHeard = character && Util::GameHelper::IsAnswerCorrect(correctArray, answers[nr]);
         if (isHeard) character->notationController = &nc;
         loadNotationRhythmOrMelody(int(nr), notationFiles.at(nr),
@@ -107,7 +108,8 @@ void SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFin
     SceneObject* canvas = world().findByTag("NotationCanvas");
     if (!character || !canvas) return;
     Controller& nc = framedNotation(*canvas);
-    if (GetUseLongNotation(notationFiles)) canvas->get<Box>()->setSize({1000, 220});
+    nc.useLongNotation = GetUseLongNotation(notationFiles);
+    if (nc.useLongNotation) canvas->get<Box>()->setSize({1000, 220});
     character->notationController = &nc;
 
     int idx = 0;
@@ -117,7 +119,7 @@ void SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFin
     logInfo("Correct Answer idx: {0}", idx);
     logInfo("NotationFiles.Length: {0}", notationFiles.size());
     logInfo("NotationFiles: {0}", notationFiles.at(idx));
-    loadNotationRhythmOrMelody(idx, notationFiles[idx], character->midiSeqKaraokeScript(), nc);
+    loadNotationRhythmOrMelodyFind(idx, notationFiles[idx], character->midiSeqKaraokeScript(), nc);
 }
 
 /// The page stands still: one that followed the song would give the answer away.

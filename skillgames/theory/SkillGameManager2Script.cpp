@@ -27,45 +27,64 @@ int showAnyOf(const SkillGameManager2Script::Things& things) {
 
 }  // namespace
 
-void SkillGameManager2Script::onStart() {
-    (levelType == sumNotes ? sumNotesCanvas : guessCorrectNoteCanvas)->show();
-    levelType == sumNotes ? startNewSumNotesChallenge() : startNewRoundGuessCorrectNote();
+void SkillGameManager2Script::onStart() { levelType == sumNotes ? setupSumNotes() : setupGuessCorrectNote(); }
+
+void SkillGameManager2Script::setupGuessCorrectNote() {
+    guessCorrectNoteCanvas->show();
+    startNewRoundGuessCorrectNote();
+}
+
+void SkillGameManager2Script::setupSumNotes() {
+    sumNotesCanvas->show();
+    startNewSumNotesChallenge();
 }
 
 void SkillGameManager2Script::startNewRoundGuessCorrectNote() {
     correctAnswer = showAnyOf(notationWholeNotes);
-    offerAnswers(1, 6);
+    offerAnswers(6, 1);
+}
+
+void SkillGameManager2Script::resetQuestion() {
+    for (const Things* place : {&leftMostNotes, &leftNotes, &rightNotes, &rightMostNotes, &plusSigns})
+        showOnly(*place, -1);
 }
 
 void SkillGameManager2Script::startNewSumNotesChallenge() {
     constexpr int notesAsQuarterNotes[] = {1, 2, 4};
     const int terms = Random::whole(2, 4);
     const Things* inOrderOfUse[] = {&leftNotes, &rightNotes, &leftMostNotes, &rightMostNotes};
+    resetQuestion();
     correctAnswer = 0;
     for (int term = 0; term < std::ssize(inOrderOfUse); ++term) {
-        showOnly(*inOrderOfUse[term], -1);
         inOrderOfUse[term]->at(0)->parent()->setActive(term < terms);  // so that their row closes up
         if (term < terms) correctAnswer += notesAsQuarterNotes[showAnyOf(*inOrderOfUse[term])];
     }
     plusSigns.at(0)->setActive(terms > 2);
     plusSigns.at(1)->show();
     plusSigns.at(2)->setActive(terms > 3);
-    offerAnswers(terms, 4 * terms);
+    offerAnswers(4 * terms, terms);
 }
 
 std::string SkillGameManager2Script::textOf(int answer) const {
-    return levelType == sumNotes ? std::to_string(answer) : std::string(1, "CDEFGAB"[answer % 7]);
+    constexpr std::string_view notationToStringArray = "CDEFGABCDEFGAB";
+    return levelType == sumNotes ? std::to_string(answer) : std::string(1, notationToStringArray.at(answer));
 }
 
-void SkillGameManager2Script::offerAnswers(int minRange, int maxRange) {
-    const auto buttons = Util::GameHelper::findAllPlayerOptionButtons();
+std::vector<int> SkillGameManager2Script::randomlyGeneratePossibleAnswersWithCorrectAnswer(
+    int answersCount, int maxRange, int minRange) const {
     std::vector<int> choices;
     // By their text, or a high D would stand beside a low one.
     for (int wrong = minRange; wrong < maxRange; ++wrong)
         if (textOf(wrong) != textOf(correctAnswer)) choices.push_back(wrong);
     Random::shuffle(choices);
     choices.insert(choices.begin(), correctAnswer);
-    choices.resize(std::min(choices.size(), buttons.size()));
+    choices.resize(std::min(int(choices.size()), answersCount));
+    return choices;
+}
+
+void SkillGameManager2Script::offerAnswers(int maxRange, int minRange) {
+    const auto buttons = Util::GameHelper::findAllPlayerOptionButtons();
+    auto choices = randomlyGeneratePossibleAnswersWithCorrectAnswer(int(buttons.size()), maxRange, minRange);
     Random::shuffle(choices);
     for (std::size_t i = 0; i < choices.size(); ++i) {
         buttons[i]->getBelow<Label>()->text = textOf(choices[i]);

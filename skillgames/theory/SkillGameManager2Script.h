@@ -35,10 +35,16 @@ public:
     OPERATIONS(startNewRoundGuessCorrectNote, startNewSumNotesChallenge)
 
 private:
+    void setupGuessCorrectNote();
+    void setupSumNotes();
     void startNewRoundGuessCorrectNote();
     void startNewSumNotesChallenge();
-    /// The right one, and wrong ones from `minRange` to before `maxRange`.
-    void offerAnswers(int minRange, int maxRange);
+    /// Hides the notes and plus signs of the last sum.
+    void resetQuestion();
+    void offerAnswers(int maxRange, int minRange);
+    /// The right one, and wrong ones from `minRange` to before `maxRange`, as many as there are.
+    std::vector<int> randomlyGeneratePossibleAnswersWithCorrectAnswer(int answersCount, int maxRange,
+                                                                      int minRange) const;
     std::string textOf(int answer) const;
 
     int correctAnswer = 0;

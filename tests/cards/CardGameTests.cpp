@@ -130,3 +130,12 @@ TEST_CASE("the theory games offer what is shown once, and ask anew after one ans
         }
     }
 }
+
+TEST_CASE("a game can deal more cards from board to board, up to what fits") {
+    CardChild child;
+    child.sitDown("Listening/InstrumentPairs", 0);
+    for (const int count : {10, 14, 14}) {
+        child.table().increaseDifficulty();
+        CHECK(child.table().cardsCount == count);
+    }
+}

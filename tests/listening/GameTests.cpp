@@ -1,7 +1,10 @@
 #include <doctest/doctest.h>
 
+#include "skillgames/listening/OptionPreviews.h"
+#include "skillgames/listening/SkillGameManagerInstrumentFind.h"
 #include "skillgames/round/SkillGameHelper.h"
 #include "skillgames/round/SkillGameNotationHelper.h"
+#include "tests/Sound.h"
 #include "tests/listening/Listener.h"
 
 using namespace engine;
@@ -103,6 +106,7 @@ TEST_CASE("a musician who is found falls silent, and the other plays on") {
     child.awaitRound();
     const auto both = child.rightAnswers();
     child.tapAnswer(both.at(0));
+    CHECK(dynamic_cast<SkillGame::OptionButton&>(*child.answers().at(both[0])).RightAnswered());
     child.see("1/2");
     child.heard->take();
     CHECK(child.rightAnswers() == std::vector{both.at(1)});
@@ -116,6 +120,15 @@ TEST_CASE("the quick game's piece comes round again on the instrument of the mom
     child.wait(15);
     child.heard->take();
     CHECK(child.rightAnswers() == right);
+
+    CharacterScripts& musicians = child.game().characterScripts();
+    for (auto* player : musicians.players()) player->Pause();
+    child.heard->take();
+    child.wait(2);
+    CHECK(child.heard->take().empty());
+    musicians.ContinueAllCharactersMidi();
+    child.wait(2);
+    CHECK_FALSE(child.heard->take().empty());
 }
 
 TEST_CASE("a quiz in order begins anew at the end of its pool") {
@@ -176,4 +189,41 @@ TEST_CASE("nothing sounds on or stays loaded after a game is left in the middle"
         CHECK(AssetCatalogue::s_catalogueTextAssets.empty());
         CHECK(child.player().GetTopLevelNr(child.map) == 0);
     }
+}
+
+TEST_CASE("answers of the find game can stand for several instruments at once") {
+    using Find = SkillGame::SkillGameManagerInstrumentFind;
+    Listener child;
+    child.begin("Listening/Instruments2");
+    REQUIRE(child.awaitRound());
+    auto& game = dynamic_cast<Find&>(*child.game().skillGameManager);
+    const Find::InstrumentGroup right{2, 5};
+    const auto groups = Find::GenerateRandomInstrumentGroup({1, 2, 3, 4, 5}, right);
+    CHECK(groups.size() == child.answers().size());
+    CHECK(std::ranges::count(groups, right) >= 1);
+    for (const auto& group : groups) {
+        CHECK(group.size() == 2);
+        CHECK(group[0] < group[1]);
+    }
+
+    game.SetMidiFilesFromGroupList({{child.game().randomlyChosenOptions[1]}, {-1}});
+    SkillGame::OptionPreviews::playAlone(0);
+    SkillGame::OptionPreviews::showCurrentlyPlayingMidi();
+    const auto answers = Find::FindOptionButtons<SkillGame::MusicOptionButton>();
+    CHECK(answers[0]->borderImage->color == AnswerColor::sounding);
+    CHECK(answers[1]->borderImage->color == AnswerColor::neutral);
+}
+
+TEST_CASE("a tune is about as loud as the sentence that tells of it, whether one plays or three") {
+    Listener child;
+    child.begin("Listening/Melodies1");
+    child.wait(1.5);
+    const double speech = Sound(1).decibels();
+    child.awaitRound();
+    child.wait(3);
+    CHECK(std::abs(Sound(2).decibels() - speech) < 5);
+    child.begin("Listening/Instruments5", 5);
+    child.awaitRound();
+    child.wait(4);
+    CHECK(std::abs(Sound(2).decibels() - speech) < 5);
 }

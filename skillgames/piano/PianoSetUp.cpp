@@ -1,5 +1,6 @@
 // What the piano game makes of its level and of the player's difficulty.
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "skillgames/piano/IPlayYouPlayRun.h"
@@ -43,7 +44,14 @@ void SkillGameManagerPiano::setupSkillGame() {
     chooseRun();
     setUpKeyboard();
     setUpTeacher();
+    makeRoomForOwnInstrument();
     loadPieces(gameManagerScript().currentFolderPath, gameManagerScript().currentFilePath);
+}
+
+/// Beside a loud band the microphone couldn't tell the child's notes.
+void SkillGameManagerPiano::makeRoomForOwnInstrument() {
+    constexpr float accompanying = 0.4f;
+    if (isHeard() && !_isClapGame && !_isKaraokeGame) audio().setVolume(AudioGroup::Music, accompanying);
 }
 
 void SkillGameManagerPiano::loadPieces(const std::string& folderPath, const std::string& fileName) {

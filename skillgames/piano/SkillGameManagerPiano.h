@@ -134,6 +134,7 @@ private:
     void chooseRun();
     void setUpKeyboard();
     void setUpTeacher();
+    void makeRoomForOwnInstrument();
 
     // SkillGameManagerPiano.cpp
     void MainMidi_afterLoading();

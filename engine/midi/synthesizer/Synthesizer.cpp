@@ -11,7 +11,7 @@ namespace {
 constexpr std::size_t mostComing = 2048;
 constexpr int overdueFrames = Mixer::rate / 10;
 constexpr int echoFrames = 3 * Mixer::rate / 2;
-constexpr float gain = 9;
+constexpr float gain = 9;  // a tune on one instrument is then about as loud as speech
 
 bool ends(const ShortMessage& message, const ShortMessage& note) {
     if (message.channel != note.channel) return false;

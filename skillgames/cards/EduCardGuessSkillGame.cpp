@@ -38,13 +38,13 @@ void EduCardGuessSkillGame::setupNextRound() {
         return cardSkillGameManager->endSkillGame();
     }
     userHasAnswered = false;
-    chooseQuestion();
+    setupQuestion();
     spawnLearningCards();
     sayQuestion();
 }
 
 /// Not the same one twice running, which would look as if the answer hadn't counted.
-void EduCardGuessSkillGame::chooseQuestion() {
+void EduCardGuessSkillGame::setupQuestion() {
     const auto& questions = kelvaroLevel->eduCardGuessInstructions;
     const int count = int(std::min(kelvaroLevel->correctLearningCards.size(), questions.size()));
     int& nr = cardNrFromCorrectCardList;

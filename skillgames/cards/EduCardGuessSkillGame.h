@@ -31,7 +31,7 @@ private:
     void setupNextRound();
     bool checkIfGameIsFinished() const;
     int cardCount() const;
-    void chooseQuestion();
+    void setupQuestion();
     void spawnLearningCards();
     void destroyAllLearningCards();
     void userAnswer(const LearningCard& learningCard);

@@ -59,8 +59,8 @@ void SkillGameManagerInstrument::setUpWith(const Layout& layout) {
     MusicOptionsPanel& optionsPanel = *Ref(world().find<MusicOptionsPanel>());
     optionsPanel.SetSettings(layout.cols, layout.rows);
     optionsPanel.SetupOptions();
-    please_loadSingleMidiResourceWithPath(gameManagerScript().currentFolderPath,
-                                          gameManagerScript().currentFilePath, /*play=*/false);
+    loadSingleMidiResourceWithPath(gameManagerScript().currentFolderPath, gameManagerScript().currentFilePath,
+                                   /*play=*/false);
     UpdateSliderImplementedInstrumentsFromMidi();
 }
 
@@ -87,7 +87,7 @@ void SkillGameManagerInstrument::UpdateSliderImplementedInstrumentsFromMidi() {
 
 void SkillGameManagerInstrument::fixPlayerOptionButtons() {
     wireOptionButtons("OptionButton");
-    for (InstrumentMusicOptionButton* button : optionButtons()) {
+    for (InstrumentMusicOptionButton* button : FindAllOptionButtons()) {
         button->onClickScript->borderImage = button->borderImage;
         button->usePlayButton = false;
     }
@@ -105,7 +105,7 @@ void SkillGameManagerInstrument::startNewSkillGameRound() {
     curtains().openCurtains();
     muteCharacterChannels();
     muteAllCharacterChannels();
-    manager().run(playRound());
+    manager().run(startNewInstrumentSkillGameRound());
 }
 
 void SkillGameManagerInstrument::muteCharacterChannels() {
@@ -115,7 +115,7 @@ void SkillGameManagerInstrument::muteCharacterChannels() {
         if (tracks.at(i) != 0) players[i]->UnMuteTrack(tracks[i]);
 }
 
-Routine SkillGameManagerInstrument::playRound() {
+Routine SkillGameManagerInstrument::startNewInstrumentSkillGameRound() {
     co_await waitForCurtainsToCloseThenContinue(3, 1);
     if (gameRound().gameEnded) co_return;
     showPlayerOptionButtons();
@@ -182,7 +182,7 @@ void SkillGameManagerInstrument::handOutInstruments() {
 }
 
 void SkillGameManagerInstrument::showPlayerOptionButtons() {
-    for (InstrumentMusicOptionButton* button : optionButtons()) {
+    for (InstrumentMusicOptionButton* button : FindAllOptionButtons()) {
         const int option = gameRound().randomlyChosenOptions.at(button->answerId);
         button->buttonImage->picture = gameRound().instrumentsArraySprites.at(option);
         button->currentInstrument =

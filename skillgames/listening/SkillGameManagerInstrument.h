@@ -22,7 +22,7 @@ protected:
         int performers = 1;
     };
 
-    static std::vector<InstrumentMusicOptionButton*> optionButtons() {
+    static std::vector<InstrumentMusicOptionButton*> FindAllOptionButtons() {
         return FindOptionButtons<InstrumentMusicOptionButton>();
     }
     static engine::SceneObject& instrumentSlider2() { return *engine::Ref(manager().instrumentSlider()); }
@@ -52,7 +52,7 @@ private:
     void makeRoomForDrums();
     void UpdateSliderImplementedInstrumentsFromMidi();
     void showCounter(int counterAbove);
-    engine::Routine playRound();
+    engine::Routine startNewInstrumentSkillGameRound();
 };
 
 }  // namespace Kelvaro::SkillGame

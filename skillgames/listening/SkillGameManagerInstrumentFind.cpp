@@ -18,7 +18,7 @@ void SkillGameManagerInstrumentFind::setupSkillGame() {
 
 void SkillGameManagerInstrumentFind::fixPlayerOptionButtons() {
     SkillGameManagerInstrument::fixPlayerOptionButtons();
-    for (InstrumentMusicOptionButton* button : optionButtons()) {
+    for (InstrumentMusicOptionButton* button : FindAllOptionButtons()) {
         button->myPlayButtonDelegate = OptionPreviews::OnClickMusicPlayButton;
         button->questionOverrideSprite = highlightSprite("question_mark");
     }
@@ -36,10 +36,10 @@ void SkillGameManagerInstrumentFind::startNewSkillGameRound() {
     CharactersSetPlayOnInstrument(false);
     muteCharacterChannels();
     muteAllCharacterChannels();
-    manager().run(playFindRound());
+    manager().run(startNewInstrumentFindSkillGameRound());
 }
 
-Routine SkillGameManagerInstrumentFind::playFindRound() {
+Routine SkillGameManagerInstrumentFind::startNewInstrumentFindSkillGameRound() {
     co_await waitForCurtainsToCloseThenContinue(1, 0.5f);
     if (gameRound().gameEnded) co_return;
     showPlayerOptionButtons();
@@ -97,7 +97,7 @@ void SkillGameManagerInstrumentFind::SetMidiFilesFromGroupList(const InstrumentG
     logInfo("SetMidiFilesFromGroupList: ");
     StopCoroutineExpireMidiFile();
     OptionPreviews::clear();
-    const auto buttons = optionButtons();
+    const auto buttons = FindAllOptionButtons();
     for (std::size_t k = 0; k < std::min(groups.size(), buttons.size()); ++k)
         addPreview(*buttons[k], groups[k]);
 }
@@ -129,7 +129,7 @@ Routine SkillGameManagerInstrumentFind::ExpireMidiFile(double delay) {
 
 bool SkillGameManagerInstrumentFind::checkAnswerOption(IOptionButton& optionButton) {
     if (CanAnswer())
-        for (InstrumentMusicOptionButton* button : optionButtons()) button->uncover();
+        for (InstrumentMusicOptionButton* button : FindAllOptionButtons()) button->uncover();
     return OptionPreviews::stopAndJudge(*this, optionButton);
 }
 

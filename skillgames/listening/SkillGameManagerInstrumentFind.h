@@ -34,7 +34,7 @@ public:
 private:
     /// Off, it doesn't move to the notes: they may be another instrument's.
     void CharactersSetPlayOnInstrument(bool value);
-    engine::Routine playFindRound();
+    engine::Routine startNewInstrumentFindSkillGameRound();
     void addPreview(InstrumentMusicOptionButton& button, const InstrumentGroup& group);
     static engine::Routine ExpireMidiFile(double delay);
     void StopCoroutineExpireMidiFile() { manager().stop(expireMidiFileCoroutine); }

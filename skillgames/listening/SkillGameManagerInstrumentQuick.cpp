@@ -30,10 +30,10 @@ void SkillGameManagerInstrumentQuick::setupSkillGame() {
 
 void SkillGameManagerInstrumentQuick::startNewSkillGameRound() {
     ++roundNr;
-    manager().run(playQuickRound());
+    manager().run(startNewInstrumentQuickSkillGameRound());
 }
 
-Routine SkillGameManagerInstrumentQuick::playQuickRound() {
+Routine SkillGameManagerInstrumentQuick::startNewInstrumentQuickSkillGameRound() {
     co_await nextFrame();
     if (EndGameIfShould()) co_return;
     clearRound();

@@ -12,7 +12,7 @@ public:
     void playCorrectAnswer() override;
 
 private:
-    engine::Routine playQuickRound();
+    engine::Routine startNewInstrumentQuickSkillGameRound();
     void startPiece();
     bool IsFirstRound_Internal() const { return roundNr == 1; }
 

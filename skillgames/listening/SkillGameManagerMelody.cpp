@@ -1,5 +1,7 @@
 #include "skillgames/listening/SkillGameManagerMelody.h"
 
+#include "skillgames/round/SkillGameNotationHelper.h"
+
 namespace Kelvaro::SkillGame {
 
 using Util::GameHelper;
@@ -33,8 +35,8 @@ void SkillGameManagerMelody::chooseRound() {
 }
 
 void SkillGameManagerMelody::showRound() {
-    linkPlayerOptionButtonsToNotationRhythmOrMelody(gameRound().correctOption,
-                                                    gameRound().randomlyChosenOptions, notationFiles());
+    SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelody(
+        gameRound().correctOption, gameRound().randomlyChosenOptions, notationFiles());
     prepareToListen();
     manager().run(waitAndThenPlayAllCharactersMidi(leadIn, /*repeatTrack=*/true));
 }

@@ -20,8 +20,7 @@ int shownAnswers() { return int(GameHelper::findAllPlayerOptionButtons().size())
 }  // namespace
 
 void SongGame::setUpWith(Things shown) {
-    please_loadAllMidisAndImagesWithPath(gameManagerScript().currentFolderPath,
-                                         gameManagerScript().currentFilePath);
+    loadAllMidisAndImagesWithPath(gameManagerScript().currentFolderPath, gameManagerScript().currentFilePath);
     for (const auto& thing : shown)
         if (thing) thing->show();
     SetupCharacterScripts();

@@ -62,12 +62,11 @@ bool SkillGameManagerScript::checkAnswerOption_Internal(SkillGame::IOptionButton
         ++correctlyGuessedAnswers;
         get<AudioSource>()->playOnce(goodSound);
         optionButton.OnAnswerCorrect();
-        ProcessCheckAnswerCorrect_Internal(randomlyChosenOptions[nr]);
     } else {
         wrongAnswer();
         optionButton.OnAnswerWrong();
-        ProcessCheckAnswerInCorrect_Internal(randomlyChosenOptions[nr]);
     }
+    ProcessInstrumentGameAnswer(randomlyChosenOptions[nr]);
     logInfo("checkAnswerOption_Internal: Total Correct {0} of {1} : Correct: {2}", correctlyGuessedAnswers,
             correctOption.size(), correct);
     if (!correct || correctlyGuessedAnswers >= std::ssize(correctOption)) endRound(correct);

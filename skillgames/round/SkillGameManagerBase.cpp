@@ -112,12 +112,6 @@ void SkillGameManagerBase::linkPlayerOptionButtonsToNotationPiano() {
     linkCharactersToNotation();
 }
 
-void SkillGameManagerBase::linkPlayerOptionButtonsToNotationRhythmOrMelody(
-    const Numbers& correctArray, const Numbers& answers, const std::vector<std::string>& notationFiles) {
-    SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelody(correctArray, answers,
-                                                                             notationFiles);
-}
-
 void SkillGameManagerBase::linkCharactersToNotation() {
     const auto options = Util::GameHelper::findAllPlayerOptionButtons();
     const auto& characters = _characterScripts->items;

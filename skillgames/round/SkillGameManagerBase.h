@@ -89,15 +89,6 @@ public:
     /// Fills the pool with "FOLDER/1 NAME.mid.bytes" to "FOLDER/40 NAME.mid.bytes", or else with the one
     /// without a number.
     static void loadAllMidisAndImagesWithPath(const std::string& folderPath, const std::string& fileName);
-    // The same, for games and tools that load a piece while they run.
-    void please_loadSingleMidiResourceWithPath(const std::string& folderPath, const std::string& fileName,
-                                               bool play) {
-        loadSingleMidiResourceWithPath(folderPath, fileName, play);
-    }
-    static void please_loadAllMidisAndImagesWithPath(const std::string& folderPath,
-                                                     const std::string& fileName) {
-        loadAllMidisAndImagesWithPath(folderPath, fileName);
-    }
     /// Each musician gets the right song of its own place. Without `afterLoading`, with the level's
     /// recordings.
     void setCorrectMidiFileOnCharacters(const std::function<void()>& afterLoading = {});
@@ -115,9 +106,6 @@ public:
     /// Each object tagged "PlayerOptionButton" gets one, and the musicians take them in order.
     void linkPlayerOptionButtonsToNotationPiano();
     void linkCharactersToNotation();
-    /// Each answer button shows its option: see `SkillGameNotationHelper`.
-    static void linkPlayerOptionButtonsToNotationRhythmOrMelody(
-        const Numbers& correctArray, const Numbers& answers, const std::vector<std::string>& notationFiles);
 
 protected:
     /// Sees that each object of that tag has an answer button, and joins that to its click script.

@@ -93,8 +93,6 @@ public:
     void wrongAnswer();
     /// Counts what is found, and silences the musician who plays that instrument.
     void ProcessInstrumentGameAnswer(int answer);
-    void ProcessCheckAnswerCorrect_Internal(int answer) { ProcessInstrumentGameAnswer(answer); }
-    void ProcessCheckAnswerInCorrect_Internal(int answer) { ProcessInstrumentGameAnswer(answer); }
     void replayCorrectNotationAndThenInvokeNextRound();
     void replayCorrectInstrumentFindAndThenInvokeNextRound();
 

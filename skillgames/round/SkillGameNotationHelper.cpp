@@ -119,7 +119,7 @@ void SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFin
     logInfo("Correct Answer idx: {0}", idx);
     logInfo("NotationFiles.Length: {0}", notationFiles.size());
     logInfo("NotationFiles: {0}", notationFiles.at(idx));
-    loadNotationRhythmOrMelodyFind(idx, notationFiles[idx], character->midiSeqKaraokeScript(), nc);
+    loadNotationRhythmOrMelody(idx, notationFiles[idx], character->midiSeqKaraokeScript(), nc);
 }
 
 /// The page stands still: one that followed the song would give the answer away.

@@ -41,10 +41,6 @@ struct SkillGameNotationHelper : AssetCatalogue {
     /// `player` may be none.
     static void loadNotationRhythmOrMelody(int nr, const std::string& file, MidiSeqKaraokeScript* player,
                                            Controller& nc);
-    static void loadNotationRhythmOrMelodyFind(int nr, const std::string& file, MidiSeqKaraokeScript* player,
-                                               Controller& nc) {
-        loadNotationRhythmOrMelody(nr, file, player, nc);
-    }
 };
 
 }  // namespace Kelvaro

@@ -227,3 +227,19 @@ TEST_CASE("a tune is about as loud as the sentence that tells of it, whether one
     child.wait(4);
     CHECK(std::abs(Sound(2).decibels() - speech) < 5);
 }
+
+TEST_CASE("the music makes room for the task, and comes back") {
+    Listener child;
+    child.begin("Listening/Instruments3");
+    const auto volume = [] { return engine::audio().volume(engine::AudioGroup::Music); };
+    child.wait(1);
+    CHECK(volume() < 0.5f);
+    child.wait(2.5);
+    CHECK(volume() == 1);
+    child.tap("task");
+    child.wait(0.5);
+    CHECK(volume() < 0.5f);
+    child.press("escape");
+    child.waitUntil([] { return !Listener::Game::instance; }, "the scene to go");
+    CHECK(volume() == 1);
+}

@@ -44,6 +44,7 @@ void AudioSource::begin(double from, double delay) {
                                   .delay = std::llround(std::max(delay, 0.) * Mixer::rate),
                                   .volume = now.volume,
                                   .speed = now.pitch,
+                                  .keepsPitch = now.keepsPitch,
                                   .semitone = now.semitone,
                                   .loop = now.loop,
                                   .isPaused = isPaused_});
@@ -127,6 +128,7 @@ void AudioSource::onBeforeDraw() {
     const auto change = [now](ClipVoice& voice) {
         voice.setVolume(now.volume);
         voice.setSpeed(now.pitch);
+        voice.setKeepsPitch(now.keepsPitch);
         voice.setSemitone(now.semitone);
         voice.setLoop(now.loop);
     };

@@ -18,9 +18,10 @@ class ClipVoice;
 class AudioSource : public Component {
 public:
     std::shared_ptr<AudioClip> clip;
-    float volume = 1;  // 0 to 1
-    float pitch = 1;   // 2 is twice as fast and an octave higher
-    int semitone = 0;  // its clip sounds that much higher and no faster; -12 to 12
+    float volume = 1;         // 0 to 1
+    float pitch = 1;          // 2 is twice as fast and an octave higher
+    bool keepsPitch = false;  // its clip then is only faster; down to half and up to double speed
+    int semitone = 0;         // its clip sounds that much higher and no faster; -12 to 12
     bool loop = false;
     bool mute = false;
     bool playWhenShown = false;
@@ -54,13 +55,14 @@ public:
     void onBeforeDraw() override;
     void onDisable() override;
 
-    FIELDS(clip, volume, pitch, semitone, loop, mute, playWhenShown, group, onEnd)
+    FIELDS(clip, volume, pitch, keepsPitch, semitone, loop, mute, playWhenShown, group, onEnd)
     OPERATIONS(play, playDelayed, pause, resume, stop, setTime)
 
 private:
     /// What the sound thread has been told.
     struct Told {
         float volume, pitch;
+        bool keepsPitch;
         int semitone;
         bool loop;
         bool operator==(const Told&) const = default;
@@ -70,7 +72,7 @@ private:
         float loudness;
     };
 
-    Told wanted() const { return {mute ? 0 : volume, pitch, semitone, loop}; }
+    Told wanted() const { return {mute ? 0 : volume, pitch, keepsPitch, semitone, loop}; }
     bool hasVoice() const;
     void begin(double from, double delay);
     void endVoice();

@@ -36,6 +36,7 @@ ClipVoice::ClipVoice(std::shared_ptr<const AudioClip> clip, const Settings& sett
       volume_(settings.volume),
       presence_(0),
       speed_(settings.speed),
+      keepsPitch_(settings.keepsPitch),
       semitone_(settings.semitone),
       loop_(settings.loop),
       isPaused_(settings.isPaused),
@@ -92,6 +93,12 @@ double ClipVoice::pace() const {
     return pace > 0 ? std::min(pace, fastest) : 0;  // 0 also for what is no number
 }
 
+/// What is left to be done once the clip runs at its speed: 2 is an octave up.
+double ClipVoice::transposition() const {
+    const double shift = std::exp2(semitone_ / 12.);
+    return keepsPitch_ && speed_ > 0 ? shift / speed_ : shift;
+}
+
 bool ClipVoice::canPlay(int frames) const {
     if (!clip_->isReady()) return false;
     if (!clip_->isLong()) return true;
@@ -113,7 +120,7 @@ void ClipVoice::play(float* out, int frames) {
             const auto index = std::size_t(at);
             interpolate(&near_[2 * index], float(at - double(index)), out + 2 * i);
         }
-    if (semitone_ != 0) shifter_.apply(out, frames, std::exp2(semitone_ / 12.));
+    if (const double ratio = transposition(); ratio != 1) shifter_.apply(out, frames, ratio);
     volume_.apply(out, frames);
     presence_.apply(out, frames);
 

@@ -18,7 +18,8 @@ public:
         std::int64_t from = 0;   // sample of the clip to begin with
         std::int64_t delay = 0;  // samples of silence before it
         float volume = 1;
-        float speed = 1;  // 2 is twice as fast and an octave higher
+        float speed = 1;  // 2 is twice as fast and, unless it keeps its pitch, an octave higher
+        bool keepsPitch = false;
         int semitone = 0;
         bool loop = false;
         bool isPaused = false;
@@ -33,6 +34,7 @@ public:
 
     void setVolume(float volume);
     void setSpeed(float speed) { speed_ = speed; }
+    void setKeepsPitch(bool keepsPitch) { keepsPitch_ = keepsPitch; }
     void setSemitone(int semitone) { semitone_ = semitone; }
     void setLoop(bool loop) { loop_ = loop; }
     void setPaused(bool isPaused);
@@ -52,6 +54,7 @@ private:
     };
 
     double pace() const;
+    double transposition() const;
     void fadeTo(float presence);
     bool canPlay(int frames) const;
     void play(float* out, int frames);
@@ -65,6 +68,7 @@ private:
     std::int64_t delay_;
     Ramp volume_, presence_;
     float speed_;
+    bool keepsPitch_;
     int semitone_;
     PitchShifter shifter_;
     bool loop_, isPaused_;

@@ -1,20 +1,13 @@
 #include "engine/midi/MidiIn.h"
 
 #include <RtMidi.h>
-#include <unistd.h>
-
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
 
 namespace engine {
 
 REGISTER(MidiIn);
 
-namespace {
-constexpr double secondsBetweenLooks = 2;
-}
-
 struct MidiIn::Port : RtMidiIn {
+    static bool isPossible() { return hasMidiSequencer(); }
     Port() : RtMidiIn(RtMidi::LINUX_ALSA) {}
 
     /// Hands what the keyboard of that number plays to `owner`.
@@ -32,7 +25,7 @@ MidiIn::~MidiIn() = default;
 
 std::vector<std::string> MidiIn::keyboardNames() const {
     std::vector<std::string> names;
-    for (const auto& [name, port] : keyboards_)
+    for (const auto& [name, port] : keyboards_.all())
         if (port) names.push_back(name);
     return names;
 }
@@ -51,20 +44,10 @@ std::vector<ShortMessage> MidiIn::takeReceived() {
     return std::exchange(received_, {});
 }
 
-void MidiIn::onEnable() {
-    takeReceived();
-    nextLook_ = 0;
-    // Asked first, since the library writes to the terminal where there is no sequencer.
-    if (access("/dev/snd/seq", R_OK | W_OK) != 0) return;
-    try {
-        finder_ = std::make_unique<Port>();
-    } catch (const RtMidiError& error) {
-        logInfo("No MIDI keyboards can be heard: {0}", error.what());
-    }
-}
+void MidiIn::onEnable() { takeReceived(); }
 
 void MidiIn::onFrame() {
-    if (finder_ && Time::realNow >= nextLook_) lookForKeyboards();
+    if (keyboards_.follow(*this)) releaseKeys();  // one that is gone never says that its keys went up
     for (const ShortMessage& message : takeReceived()) {
         if (message.isNoteOn()) keysDown_.emplace(message.channel, message.data1);
         if (message.isNoteOff()) keysDown_.erase({message.channel, message.data1});
@@ -78,30 +61,8 @@ void MidiIn::releaseKeys() {
 }
 
 void MidiIn::onDisable() {
-    keyboards_.clear();
-    finder_.reset();
+    keyboards_.close();
     releaseKeys();
-}
-
-void MidiIn::lookForKeyboards() {
-    nextLook_ = Time::realNow + secondsBetweenLooks;
-    auto before = std::exchange(keyboards_, {});
-    for (unsigned number = 0, count = finder_->getPortCount(); number < count; ++number) {
-        const std::string name = finder_->getPortName(number);
-        // The system's own and the app's output are no keyboards.
-        if (name.empty() || name.starts_with("Midi Through") || name.starts_with("RtMidi")) continue;
-        if (auto known = before.extract(name)) {
-            keyboards_.insert(std::move(known));
-            continue;
-        }
-        auto& port = keyboards_[name];  // stays none where it fails, so that this is said once
-        try {
-            port = std::make_unique<Port>(number, *this);
-        } catch (const RtMidiError& error) {
-            logWarning("The MIDI keyboard {0} can't be opened: {1}", name, error.what());
-        }
-    }
-    if (!before.empty()) releaseKeys();  // one was unplugged, and will never say that its keys went up
 }
 
 }  // namespace engine

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
-#include <memory>
 #include <mutex>
 #include <set>
 #include <span>
@@ -10,6 +8,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "engine/midi/PluggedPorts.h"
 #include "engine/midi/ShortMessage.h"
 #include "engine/scene/Component.h"
 
@@ -40,16 +39,12 @@ public:
 private:
     struct Port;
 
-    void lookForKeyboards();
     std::vector<ShortMessage> takeReceived();
 
     std::mutex mutex_;
     std::vector<ShortMessage> received_;
     std::set<std::pair<int, int>> keysDown_;  // channel and note
-    double nextLook_ = 0;                     // in real time
-    // The last members: their threads use those above.
-    std::unique_ptr<Port> finder_;
-    std::map<std::string, std::unique_ptr<Port>> keyboards_;
+    PluggedPorts<Port> keyboards_;            // the last member: their threads use those above
 };
 
 }  // namespace engine

@@ -1,11 +1,8 @@
 #include "engine/midi/MidiOutDevices.h"
 
 #include <RtMidi.h>
-#include <unistd.h>
 
 #include "engine/audio/Audio.h"
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/midi/Midi.h"
 
 namespace engine {
@@ -13,6 +10,7 @@ namespace engine {
 REGISTER(MidiOutDevices);
 
 struct MidiOutDevices::Port : RtMidiOut {
+    static bool isPossible() { return hasMidiSequencer(); }
     Port() : RtMidiOut(RtMidi::LINUX_ALSA) {}
     explicit Port(unsigned number) : Port() { openPort(number); }
 };
@@ -30,19 +28,8 @@ void MidiOutDevices::onCreate() {
     });
 }
 
-void MidiOutDevices::onEnable() {
-    nextLook_ = 0;
-    // Asked first, since the library writes to the terminal where there is no sequencer.
-    if (access("/dev/snd/seq", R_OK | W_OK) != 0) return;
-    try {
-        finder_ = std::make_unique<Port>();
-    } catch (const RtMidiError& error) {
-        logInfo("No MIDI devices can be played: {0}", error.what());
-    }
-}
-
 void MidiOutDevices::onLateFrame() {
-    if (finder_ && Time::realNow >= nextLook_) lookForDevices();
+    devices_.follow();
     while (!waiting_.empty() && waiting_.begin()->first <= audio().now())
         send(waiting_.extract(waiting_.begin()).mapped());
 }
@@ -51,37 +38,15 @@ void MidiOutDevices::onDisable() {
     waiting_.clear();
     for (int channel = 0; channel < midiChannelCount; ++channel)
         send({MidiCommand::ControlChange, channel, MidiController::allNotesOff});
-    devices_.clear();
-    finder_.reset();
+    devices_.close();
 }
 
 void MidiOutDevices::send(const ShortMessage& message) {
     const std::uint8_t bytes[]{std::uint8_t(message.status()), std::uint8_t(message.data1),
                                std::uint8_t(message.data2)};
-    for (const auto& [name, port] : devices_)
+    for (const auto& [name, port] : devices_.all())
         if (port) port->sendMessage(bytes, std::size_t(1 + dataByteCount(message.command)));
     onSend(message);
-}
-
-void MidiOutDevices::lookForDevices() {
-    constexpr double pause = 2;  // seconds
-    nextLook_ = Time::realNow + pause;
-    auto before = std::exchange(devices_, {});
-    for (unsigned number = 0, count = finder_->getPortCount(); number < count; ++number) {
-        const std::string name = finder_->getPortName(number);
-        // The system's own, and the app's input, which would play each note again without end.
-        if (name.empty() || name.starts_with("Midi Through") || name.starts_with("RtMidi")) continue;
-        if (auto known = before.extract(name)) {
-            devices_.insert(std::move(known));
-            continue;
-        }
-        auto& port = devices_[name];  // stays none where it fails, so that this is said once
-        try {
-            port = std::make_unique<Port>(number);
-        } catch (const RtMidiError& error) {
-            logWarning("The MIDI device {0} can't be opened: {1}", name, error.what());
-        }
-    }
 }
 
 }  // namespace engine

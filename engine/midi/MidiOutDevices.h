@@ -1,10 +1,9 @@
 #pragma once
 
 #include <map>
-#include <memory>
-#include <string>
 
 #include "engine/core/Event.h"
+#include "engine/midi/PluggedPorts.h"
 #include "engine/midi/ShortMessage.h"
 #include "engine/scene/Component.h"
 
@@ -21,21 +20,17 @@ public:
     ~MidiOutDevices() override;
 
     void onCreate() override;
-    void onEnable() override;
     void onLateFrame() override;
     void onDisable() override;
 
 private:
     struct Port;
 
-    void lookForDevices();
     void send(const ShortMessage& message);
 
     std::multimap<double, ShortMessage> waiting_;  // by the time of the audio clock
     double lastDelayed_ = 0;
-    double nextLook_ = 0;  // in real time
-    std::unique_ptr<Port> finder_;
-    std::map<std::string, std::unique_ptr<Port>> devices_;
+    PluggedPorts<Port> devices_;
 };
 
 }  // namespace engine

@@ -33,6 +33,14 @@ std::string validText(std::string_view text) {
     return valid;
 }
 
+std::string textFrom(std::string_view bytes) {
+    if (g_utf8_validate(bytes.data(), gssize(bytes.size()), nullptr)) return std::string(bytes);
+    const std::unique_ptr<char, decltype(&g_free)> converted(
+        g_convert(bytes.data(), gssize(bytes.size()), "UTF-8", "WINDOWS-1252", nullptr, nullptr, nullptr),
+        g_free);
+    return converted ? converted.get() : validText(bytes);
+}
+
 std::u32string charactersOf(std::string_view text) {
     std::u32string characters;
     for (std::size_t place = 0; place < text.size();) characters += nextCharacter(text, place);

@@ -11,6 +11,8 @@ char32_t nextCharacter(std::string_view text, std::size_t& place);
 std::string toText(char32_t character);
 /// The same text with U+FFFD in place of what isn't UTF-8.
 std::string validText(std::string_view text);
+/// Of a file that doesn't say how it is written: what isn't UTF-8 is Western European, as Windows has it.
+std::string textFrom(std::string_view bytes);
 std::u32string charactersOf(std::string_view text);
 std::string withoutOuterBlanks(const std::string& text);
 /// A letter and its accents become one character, where there is one for them.

@@ -147,10 +147,10 @@ float PianoKeyScript::pressDurationMs() const {
 void PianoKeyScript::SetHighlight(bool isOn, int highlightId) {
     if (!pianoScript || !pianoScript->usePianoKeyHighlightedByID) return setHighlighted(isOn);
     if (!isOn) {
-        highlightedByIDs.erase(highlightId);
+        RemoveHighlightID(highlightId);
         return setHighlighted(false);
     }
-    const bool joins = highlightedByIDs.insert(highlightId).second && highlightedByIDs.size() > 1;
+    const bool joins = AddHighlightID(highlightId) && highlightedByIDs.size() > 1;
     setHighlighted(!joins);
     if (joins && isActiveAndEnabled()) run(lightAgain());
 }

@@ -42,6 +42,9 @@ public:
     bool highlighted() const { return highlighted_; }
     bool HasHighlights() const { return !highlightedByIDs.empty(); }
     bool HasHighlightID(int id) const { return highlightedByIDs.contains(id); }
+    /// False where it was there already; the next, where it wasn't there.
+    bool AddHighlightID(int id) { return highlightedByIDs.insert(id).second; }
+    bool RemoveHighlightID(int id) { return highlightedByIDs.erase(id) > 0; }
     void ResetHighlightIDs() { highlightedByIDs.clear(); }
 
     void SetShowLedLight(bool isShown);

@@ -15,9 +15,15 @@ SoundRecorder::~SoundRecorder() {
     if (Microphone::exists() && microphone().isRecordingFor(*this)) microphone().stop();
 }
 
+std::vector<std::string> SoundRecorder::GetRecordingDeviceNames() { return microphone().devices(); }
+
+void SoundRecorder::ResetDefaultRecordingDevice() {
+    const auto names = GetRecordingDeviceNames();
+    defaultRecordingDeviceName = names.empty() ? "" : names.front();
+}
+
 void SoundRecorder::Setup() {
-    const auto devices = microphone().devices();
-    defaultRecordingDeviceName = devices.empty() ? "" : devices.front();
+    ResetDefaultRecordingDevice();
     SetBufferProperties(5, 1);
 }
 
@@ -35,7 +41,7 @@ void SoundRecorder::SetBufferProperties(double bufferDuration, double volumeWind
 }
 
 bool SoundRecorder::SetRecordingDevice(const std::string& name) {
-    if (!contains(microphone().devices(), name)) return false;
+    if (!contains(GetRecordingDeviceNames(), name)) return false;
     logInfo("SoundRecord: Setting RecordingDevice as {0}", name);
     recordingDevice_ = name;
     return true;
@@ -43,7 +49,7 @@ bool SoundRecorder::SetRecordingDevice(const std::string& name) {
 
 std::optional<std::string> SoundRecorder::FindRecordingDevice() {
     std::optional<std::string> found;
-    for (const std::string& name : microphone().devices())
+    for (const std::string& name : GetRecordingDeviceNames())
         if (name.find("Microphone") != std::string::npos || name.find("microphone") != std::string::npos)
             found = name;
     return found;

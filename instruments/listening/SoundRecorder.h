@@ -38,6 +38,9 @@ public:
 
     ~SoundRecorder();
 
+    static std::vector<std::string> GetRecordingDeviceNames();
+    /// The first device is the default again.
+    void ResetDefaultRecordingDevice();
     /// Looks up the default device, and makes room for 5 s in windows of 1 s.
     void Setup();
     /// In seconds: it keeps 1 to 30, and a window lasts from 0.00125 up to that.

@@ -32,6 +32,7 @@ void AudioSourceWrapper::handOver() {
     if (!isValid()) return;
     source->clip = waiting_.clip.value_or(source->clip);
     source->pitch = waiting_.speed.value_or(source->pitch);
+    source->keepsPitch = true;
     source->semitone = waiting_.semitone.value_or(source->semitone);
     source->volume = waiting_.volume.value_or(source->volume);
     waiting_ = {};

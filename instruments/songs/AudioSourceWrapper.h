@@ -23,7 +23,7 @@ public:
     /// Switching it off pauses it.
     void setEnabled(bool isEnabled);
     void setClip(std::shared_ptr<engine::AudioClip> clip);
-    /// As on a tape, the pitch rises with the speed.
+    /// The pitch stays, as that of the song's notes does.
     void setSpeed(float speed);
     void setSemitone(int semitone);
     void setVolume(float volume);

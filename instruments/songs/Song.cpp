@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/text/Characters.h"
+
 using namespace engine;
 
 namespace Kelvaro {
@@ -33,9 +35,10 @@ void Song::readLyrics(int track, const LyricOptions& options) {
     if (track < 0 || track >= std::ssize(file.tracks)) return;
     for (const MidiEvent& event : file.tracks[track])
         if (event.isText() && event.absoluteTime > 0)
-            lyrics.add(
-                {.text = event.text, .absoluteStartTime = event.absoluteTime, .deltaTime = event.deltaTime},
-                options);
+            lyrics.add({.text = textFrom(event.text),
+                        .absoluteStartTime = event.absoluteTime,
+                        .deltaTime = event.deltaTime},
+                       options);
 }
 
 void Song::lengthen(std::int64_t ticks) {

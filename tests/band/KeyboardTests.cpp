@@ -87,6 +87,15 @@ TEST_CASE("the keyboard has 31 keys, shifts by octaves, and can become a small o
     CHECK((lesson.key(60).get<Image>()->takesHits && !lesson.key(62).get<Image>()->takesHits));
     piano.setPianoState(PianoScript::PianoState::Disabled);
     CHECK_FALSE(lesson.key(60).get<Image>()->takesHits);
+
+    piano.enablePianoNote(62);
+    piano.disableUsedNotes({{60, 1}, {62, 0}});
+    CHECK(lesson.key(60).GetKeyState() == PianoKeyScript::KeyState::Disabled);
+    CHECK(lesson.key(62).GetKeyState() == PianoKeyScript::KeyState::Enabled);
+    piano.adjustOffsetToRangeNew(rangeOf(40, 50));
+    CHECK(piano.pianoOffset == 60);
+    piano.moveOffset(-1);
+    CHECK(piano.isPianoNoteValid(52));
 }
 
 TEST_CASE("a MIDI keyboard plays, and no note is left hanging") {
@@ -131,6 +140,12 @@ TEST_CASE("a key is lit by ids, comes up by itself, and tells by its colour how 
     CHECK(key.ColorByPressDuration(95, 100) == Color{0, 1, 0, 1});
     CHECK(key.ColorByPressDuration(50, 100).g == doctest::Approx(0.78).epsilon(0.01));
     CHECK(key.ColorByPressDuration(120, 100).r == doctest::Approx(0.1));
+
+    key.setCorrectNoteDuration(400);
+    key.setPressed(true);
+    lesson.pass(0.1);
+    key.UpdatePianoSkillGame();
+    CHECK(key.get<Image>()->fillAmount == doctest::Approx(0.25));
 }
 
 TEST_CASE("the keyboard serves a game or the composer") {
@@ -202,12 +217,25 @@ TEST_CASE("the fingerboard has a place for each note of its chords, and a list w
         {"name": "view", "KeyboardSelectionView": {"screenNoneFound": "none", "screenSelect": "list", "inputParent": "list"}}])",
                 64, 64);
     using enum GuitarChord::chordName;
+    const auto isLit = [](const GuitarNote* place) { return place->get<Drawable>()->color.a > 0; };
     for (const auto chord : {E, F, FS, G, GS}) {
         stage.the<GuitarNoteHighlighter>().clearNotes();
         stage.the<GuitarNoteHighlighter>().ShowChord(chord);
-        const auto isLit = [](const GuitarNote* place) { return place->get<Drawable>()->color.a > 0; };
         CHECK(std::ranges::count_if(world().findAll<GuitarNote>(), isLit) == 6);
     }
+    stage.the<GuitarNoteHighlighter>().clearNotes();
+    stage.the<GuitarNoteHighlighter>().ShowNote(GuitarNote::notes::E);
+    for (const GuitarNote* place : world().findAll<GuitarNote>())
+        CHECK(isLit(place) == (int(place->height) % 12 == 0));
     stage.object("view").send("RefreshInputs");
     CHECK((stage.object("none").isActive() && !stage.object("list").isActive()));
+}
+
+TEST_CASE("the output is tried with a note that rings on") {
+    Stage stage(R"([{"name": "try", "MidiOutTest": {}}])", 64, 64);
+    Heard heard;
+    stage.object("try").send("PlayNote");
+    stage.object("try").send("PlayNote");
+    CHECK(heard.take() == Notes{60, 60});
+    CHECK(heard.held.size() == 1);
 }

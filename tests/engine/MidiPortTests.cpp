@@ -327,3 +327,51 @@ TEST_CASE("what a keyboard plays arrives in the frame, and having none is no err
                                              {MidiCommand::ProgramChange, 0, 5}});
     for (const LogLine& line : takeLogLines()) CHECK_MESSAGE(line.level == LogLevel::Info, line.text);
 }
+
+namespace {
+
+/// A port on a desk where devices come and go.
+struct Socket {
+    struct Desk {
+        bool hasSequencer = false;
+        std::vector<std::string> devices;
+        std::string broken;
+    };
+    static inline Desk desk;
+
+    static bool isPossible() { return desk.hasSequencer; }
+    Socket() = default;
+    explicit Socket(unsigned number) {
+        if (desk.devices[number] == desk.broken) throw std::runtime_error("it is broken");
+    }
+    unsigned getPortCount() const { return unsigned(desk.devices.size()); }
+    std::string getPortName(unsigned number) const { return desk.devices[number]; }
+};
+
+}  // namespace
+
+TEST_CASE("MIDI devices are found as they are plugged in, and missed when they are pulled out") {
+    Stage stage;
+    PluggedPorts<Socket> ports;
+    const auto look = [&] {
+        stage.seconds(0.6);
+        const bool isOneGone = ports.follow();
+        std::string open = isOneGone ? "gone: " : "";
+        for (const auto& [name, port] : ports.all())
+            if (port) open += name + " ";
+        return open;
+    };
+    Socket::desk = {.broken = "Flute"};
+    CHECK(look().empty());
+    Socket::desk.hasSequencer = true;
+    Socket::desk.devices = {"Midi Through 14:0", "Piano 20:0", "RtMidi Input Client 128:0"};
+    CHECK(look() == "Piano 20:0 ");
+    const Socket* piano = ports.all().at("Piano 20:0").get();
+    takeLogLines();
+    Socket::desk.devices = {"Flute", "Drums 24:0", "Piano 20:0"};
+    CHECK(look() == "Drums 24:0 Piano 20:0 ");
+    CHECK(ports.all().at("Piano 20:0").get() == piano);
+    Socket::desk.devices.pop_back();
+    CHECK(look() == "gone: Drums 24:0 ");
+    CHECK(takeLogLines().size() == 1);  // of the broken one, once
+}

@@ -115,6 +115,10 @@ TEST_CASE("the feed takes the first device called Microphone, or else the first"
         room.feed.ToggleRecording();
         CHECK(room.feed.recordingDevice() == chosen);
         CHECK(SoundRecorder::FindRecordingDevice() == names.back());
+        SoundRecorder recorder;
+        recorder.Setup();
+        CHECK(recorder.defaultRecordingDeviceName == "Headset");
+        CHECK(SoundRecorder::GetRecordingDeviceNames() == names);
     }
 }
 

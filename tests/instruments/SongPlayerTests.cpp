@@ -151,6 +151,44 @@ TEST_CASE("a song is played to its end at any tempo") {
     }
 }
 
+TEST_CASE("songs as other programs write them are played to their end") {
+    using namespace std::string_literals;
+    const auto number = [](std::size_t value) { return "\0\0"s + char(value >> 8) + char(value); };
+    const auto song = [&](char format, const std::vector<std::string>& tracks) {
+        std::string bytes = "MThd\0\0\0\6\0"s + format + '\0' + char(tracks.size()) + "\0\x60"s;
+        for (const std::string& track : tracks) bytes += "MTrk" + number(track.size()) + track;
+        return bytes;
+    };
+    const std::string end = "\0\xFF\x2F\0"s;
+    // Two quarters of 96 ticks; the second note is ended by a velocity of 0, without a status of its own.
+    const std::string notes = "\0\x90\x3C\x40\x60\x3C\0\0\x3E\x40\x60\x3E\0"s;
+    const std::string slow = "\0\xFF\x51\3\x0F\x42\x40"s, quick = "\0\xFF\x51\3\3\xD0\x90"s;
+    const std::string halfway = "\x60" + quick.substr(1);
+    const struct {
+        const char* what;
+        std::string bytes;
+        double seconds;
+    } cases[]{
+        {"one track for all, and no end of it", song(0, {notes}), 1},
+        {"a note that never ends", song(0, {notes.substr(0, notes.size() - 3) + "\x60" + end.substr(1)}), 1},
+        {"its tempo in a track of its own, which ends at once", song(1, {slow + end, notes + end}), 2},
+        {"a tempo that changes in the track of the notes", song(1, {end, slow + notes + quick + end}), 2},
+        {"the tempos in the last track", song(1, {notes + end, slow + halfway + end}), 1.25},
+    };
+    Bandstand band;
+    for (const auto& example : cases) {
+        INFO(example.what);
+        band.player.Initialize(example.bytes);
+        band.pass(0.3);
+        CHECK(band.player.duration() == Approx(example.seconds));
+        band.player.Play();
+        band.pass(example.seconds + 0.02);
+        CHECK(band.player.state() == Finished);
+        CHECK(band.notes() == Notes{60, 62});
+        CHECK(band.held.empty());
+    }
+}
+
 TEST_CASE("a selection is played, and then stands or repeats") {
     Scale band;
     auto& player = band.player;

@@ -136,6 +136,22 @@ TEST_CASE("recordings sound together with the notes, or lead them") {
         band.pass(0.3);
         CHECK(player.state() == MidiSeqStates::Finished);
     }
+    SUBCASE("each by itself, at the song's pace and in its own key") {
+        player.SetVocals(true);
+        player.SetVocalsVolume(0.25f);
+        player.SetSpeed(0.5f);
+        player.Play();
+        band.pass(0.2);
+        player.StopMusic();
+        player.SetVocalsTime(0.5);
+        CHECK((player.audioVocals()->isPlaying() && !player.audioMusic()->isPlaying()));
+        CHECK((player.audioVocals()->volume == 0.25f && player.GetVocalVolume() == 0.25f));
+        CHECK((player.audioVocals()->pitch == 0.5f && player.audioVocals()->keepsPitch));
+        player.PauseVocals();
+        CHECK_FALSE(player.audioVocals()->isPlaying());
+        player.StopVocals();
+        CHECK(player.audioVocals()->time() == 0);
+    }
 }
 
 TEST_CASE("of a broken song what is there is heard, or else the log says why not") {

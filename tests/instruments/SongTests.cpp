@@ -43,6 +43,8 @@ TEST_CASE("a song's bars and times follow its tempos and time signatures") {
     CHECK(each(song.bars, &Bar::tempo) == std::vector<float>{120, 120, 60, 60, 60});
     CHECK(each(song.bars, &Bar::sharpsFlats) == std::vector{0, 0, -2, -2, -2});
     CHECK(song.bars.back().timeEnd() == 10);
+    CHECK((song.bars[1].ContainsTicks(480) && song.bars[1].ContainsTime(2.4)));
+    CHECK_FALSE((song.bars[1].ContainsTicks(2400) || song.bars[1].ContainsTime(2.5)));
     CHECK(song.beats.size() == 1 + 4 + 6 + 6 + 3);
     CHECK(song.ticksAt(4) == 3120);
     CHECK(song.barLineAfter(3) == 5280);
@@ -75,6 +77,18 @@ TEST_CASE("lyrics are parted into words, sentences and verses") {
     }
 }
 
+TEST_CASE("lyrics are read in the writing of the program that made them") {
+    MidiTrack sung;
+    for (const char* text : {"/n\xE6r", "det\x92s",
+                             "s\xC3\xB8"
+                             "d",
+                             "\x81"})
+        sung.push_back(MidiEvent::meta(480 * (1 + std::ssize(sung)), MidiMeta::Lyric, text));
+    Song song(MidiFile::read(MidiFile{480, {sung}}.write()));
+    song.readLyrics(0, {});
+    CHECK(joined(song.lyrics.words) == "nær|det’s|sød|\xEF\xBF\xBD|");
+}
+
 TEST_CASE("ticks, seconds, beats and bars convert at the present tempo and time signature") {
     const SongPosition position{{.tempo = 60, .timeSignatureNumerator = 6, .timeSignatureDenominator = 8},
                                 480};
@@ -86,6 +100,8 @@ TEST_CASE("ticks, seconds, beats and bars convert at the present tempo and time 
     CHECK(position.TicksToBarNr0(1439) == 0);
     CHECK(position.TicksToBarNr0(1440) == 1);
     CHECK(position.BarToTicksNr0(2) == 2880);
+    CHECK(position.BarToBeatCount(2) == 12);
+    CHECK(position.tempoTicks() == 1'000'000);
 }
 
 TEST_CASE("a song player tells what is in its tracks") {

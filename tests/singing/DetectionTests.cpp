@@ -161,15 +161,17 @@ TEST_CASE("a tester's button tints its text too") {
     CHECK(stage.the<Label>().tint == Color{1, 0, 0});
 }
 
-TEST_CASE("a recording is transposed and keeps its length") {
+TEST_CASE("a recording is transposed and keeps its length, or is slower and keeps its pitch") {
     Stage stage(R"([{"name": "Tape", "AudioSource": {}}])", 64, 64);
     auto& tape = stage.the<AudioSource>();
     tape.clip = MadeSound().play(MadeSound::Source::SteadyVoice, 64, 0.6, -12).clip("E");
-    for (const int semitone : {-5, 3, 12}) {
+    tape.keepsPitch = true;
+    for (const auto& [semitone, speed] : {std::pair(-5, 1.f), {3, 1}, {12, 1}, {0, 0.7f}, {-3, 1.2f}}) {
         tape.semitone = semitone;
+        tape.pitch = speed;
         tape.play();
         stage.seconds(0.5);
-        CHECK(tape.time() == doctest::Approx(0.5).epsilon(0.03));
+        CHECK(tape.time() == doctest::Approx(0.5 * speed).epsilon(0.03));
         std::vector<float> left;
         const AudioClip heard = audio().heard(0.2);
         for (std::size_t i = 0; i < heard.samples().size(); i += 2) left.push_back(heard.samples()[i]);

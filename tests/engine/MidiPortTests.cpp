@@ -330,13 +330,14 @@ TEST_CASE("what a keyboard plays arrives in the frame, and having none is no err
 
 namespace {
 
+struct Desk {
+    bool hasSequencer = false;
+    std::vector<std::string> devices;
+    std::string broken;
+};
+
 /// A port on a desk where devices come and go.
 struct Socket {
-    struct Desk {
-        bool hasSequencer = false;
-        std::vector<std::string> devices;
-        std::string broken;
-    };
     static inline Desk desk;
 
     static bool isPossible() { return desk.hasSequencer; }

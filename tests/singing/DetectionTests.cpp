@@ -164,7 +164,7 @@ TEST_CASE("a tester's button tints its text too") {
 TEST_CASE("a recording is transposed and keeps its length, or is slower and keeps its pitch") {
     Stage stage(R"([{"name": "Tape", "AudioSource": {}}])", 64, 64);
     auto& tape = stage.the<AudioSource>();
-    tape.clip = MadeSound().play(MadeSound::Source::SteadyVoice, 64, 0.6, -12).clip("E");
+    tape.clip = MadeSound().play(MadeSound::Source::SteadyVoice, 64, 0.8, -12).clip("E");
     tape.keepsPitch = true;
     for (const auto& [semitone, speed] : {std::pair(-5, 1.f), {3, 1}, {12, 1}, {0, 0.7f}, {-3, 1.2f}}) {
         tape.semitone = semitone;

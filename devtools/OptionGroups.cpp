@@ -13,6 +13,7 @@
 #include "instruments/detection/SoundDetection.h"
 #include "playalong/NotationController.h"
 #include "playalong/karaoke/FreqSpans.h"
+#include "skillgames/round/SkillGameManagerScript.h"
 #include "skillgames/tutorial/tutorialButton.h"
 
 namespace Kelvaro::DebugUtils {
@@ -146,7 +147,10 @@ OptionGroup SkillGameOptions() {
                 "NoBackgr", [&game] { return game && game->_debugSkillGameSkipAdditiveScene; },
                 [&game](bool skips) {
                     if (game) game->_debugSkillGameSkipAdditiveScene = skips;
-                })};
+                }),
+            {"Win", [] {
+                 if (const auto& round = SkillGameManagerScript::instance) round->EndGameWithFullStars();
+             }}};
 }
 
 OptionGroup NotationOptions() {

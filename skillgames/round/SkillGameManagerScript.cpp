@@ -188,6 +188,7 @@ void SkillGameManagerScript::updateSkillGameProgress() {
 }
 
 void SkillGameManagerScript::EndGameWithFullStars() {
+    if (gameEnded || !skillGameManager) return;
     for (int i = 0; i < 6; ++i) skillGameManager->addScore();
     skillGameManager->endGame(true);
 }

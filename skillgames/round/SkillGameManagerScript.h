@@ -82,6 +82,7 @@ public:
     /// Only the first call counts. A lost game saves nothing.
     void endGame(bool victory);
     void updateSkillGameProgress();
+    /// For developers.
     void EndGameWithFullStars();
 
     // Answers: SkillGameAnswers.cpp

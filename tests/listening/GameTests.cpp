@@ -243,3 +243,12 @@ TEST_CASE("the music makes room for the task, and comes back") {
     child.waitUntil([] { return !Listener::Game::instance; }, "the scene to go");
     CHECK(volume() == 1);
 }
+
+TEST_CASE("a developer may win a game at once") {
+    Listener child;
+    child.begin("Listening/Rhythms1");
+    for (int i = 0; i < 2; ++i) child.game().EndGameWithFullStars();
+    CHECK(child.board().score == 6);
+    child.see("done");
+    CHECK(child.player().GetLevelGroupSavedStars(child.map, 0) == 3);
+}

@@ -66,6 +66,7 @@ void NotationTimelineScrollController::keepTracksWithSong() {
     for (const auto [source, volume] : tracks()) {
         source->volume = volume;
         source->pitch = speed_;
+        source->keepsPitch = true;  // or who sings along would sing wrong notes
         source->semitone = player()->semitone;
         const bool isDue = player()->state() == MidiSeqStates::Playing && engine::audio().now() > tracksDue_;
         if (isDue && source->isPlaying() &&

@@ -78,8 +78,9 @@ public:
     /// What is on the screen: place in pixels from the upper left corner, path, text.
     std::string tree();
     void shot(const std::filesystem::path& file);
-    /// From now on every frame is a numbered picture in that folder; an empty one ends it.
-    void record(const std::filesystem::path& folder) { recording_ = folder; }
+    /// From now on every frame is a numbered picture in that folder; an empty one ends it, and leaves there
+    /// what was heard meanwhile but for the scene's music, numbered like the next picture.
+    void record(const std::filesystem::path& folder);
     /// Gives the window another size.
     void resize(int width, int height);
     /// Closes the app and starts it again, with what it has kept. No scene is open yet.
@@ -107,6 +108,7 @@ private:
     Sight find(const std::string& what);
     engine::Vec2 pointAt(const std::string& what);
     void stepUnseen(double passing);
+    void recordFrame();
     int freeFinger() const;
     engine::Vec2& placeOfFinger(int finger);
     void putDown(int finger, engine::Vec2 point);
@@ -119,6 +121,7 @@ private:
     const double frameTime_;  // seconds
     std::filesystem::path recording_;
     int recordedFrames_ = 0;
+    std::vector<float> recordedSound_;
     Hand hand_ = Hand::Mouse;
     std::map<int, engine::Vec2> fingers_;  // those that are down
 };

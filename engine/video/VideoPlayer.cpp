@@ -1,5 +1,8 @@
 #include "engine/video/VideoPlayer.h"
 
+#include <algorithm>
+#include <filesystem>
+
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -26,6 +29,7 @@ void VideoPlayer::prepare() {
             return fail(error);
         }
         size_ = film_->size();
+        if (isWanted_) beginSound();
         onPrepared();
     };
     inBackground(open).then(take, token_);
@@ -33,12 +37,26 @@ void VideoPlayer::prepare() {
 
 void VideoPlayer::play() {
     isWanted_ = true;
+    if (isPrepared()) return beginSound();
     prepare();
+}
+
+void VideoPlayer::pause() {
+    isWanted_ = false;
+    if (sound) sound->pause();
+}
+
+void VideoPlayer::beginSound() {
+    if (!sound) return;
+    const std::string file = std::filesystem::path(url).replace_extension(".ogg").string();
+    if (!sound->clip && assets().find(file)) sound->clip = AudioClip::load(file);
+    if (!sound->isPlaying()) sound->play();
 }
 
 void VideoPlayer::stop() {
     token_.cancel();
     film_ = nullptr;
+    if (sound) sound->stop();
     time_ = askedFor_ = 0;
     isWanted_ = isWorkerBusy_ = false;
 }
@@ -47,7 +65,10 @@ void VideoPlayer::onFrame() {
     constexpr double longestLead = 0.25;  // seconds; then it waits for a stream that stalls
     if (!isPlaying()) return;
     if (!isWorkerBusy_) askForPicture();
-    if (time_ - askedFor_ < longestLead) time_ += Time::delta;
+    if (sound && sound->isPlaying())
+        time_ = std::max(time_, sound->time());
+    else if (time_ - askedFor_ < longestLead)
+        time_ += Time::delta;
 }
 
 void VideoPlayer::askForPicture() {

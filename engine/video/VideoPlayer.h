@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Event.h"
 #include "engine/tasks/Task.h"
 #include "engine/ui/RawImage.h"
@@ -11,18 +12,19 @@ namespace engine {
 
 class Film;
 
-/// Plays the pictures of a film, without its sound, on a `RawImage`. One that can't be opened leaves a line
-/// in the log and is never prepared; `play` tries it anew.
+/// Plays a film on a `RawImage`. One that can't be opened leaves a line in the log and is never prepared;
+/// `play` tries it anew. A packaged film's sound is the ".ogg" beside it; one from the web is silent.
 class VideoPlayer : public Component {
 public:
     std::string url;  // an asset's path, or a web address
     Ref<RawImage> target;
+    Ref<AudioSource> sound;  // or none; the pictures keep in step with it
     Event<> onPrepared, onEnded;
 
     /// Opens it in the background.
     void prepare();
     void play();
-    void pause() { isWanted_ = false; }
+    void pause();
     /// And closes it; the next `play` starts from the beginning.
     void stop();
 
@@ -34,10 +36,11 @@ public:
     void onFrame() override;
     void onDisable() override { stop(); }
 
-    FIELDS(url, target, onPrepared, onEnded)
+    FIELDS(url, target, sound, onPrepared, onEnded)
     OPERATIONS(prepare, play, pause, stop)
 
 private:
+    void beginSound();
     void askForPicture();
     void show(const Bitmap& picture);
     void fail(const std::exception& error);

@@ -87,10 +87,11 @@ TEST_CASE_FIXTURE(FirstStart, "the pager turns one page at a time, and back to w
     CHECK(property("push enabled") == true);
 }
 
-TEST_CASE_FIXTURE(FirstStart, "the film shows pictures, and moves the pager on once") {
+TEST_CASE_FIXTURE(FirstStart, "the film is seen and heard, and moves the pager on once") {
     turn("begin");
     const auto& film = *object("film").get<engine::RawImage>();
     CHECK(film.picture);
+    CHECK(film.get<engine::AudioSource>()->isPlaying());
     wait(13);
     CHECK(page() == "VideoScreen");
     wait(5);

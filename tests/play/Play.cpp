@@ -9,6 +9,7 @@
 
 #include "app/startup/Start.h"
 #include "courses/content/KelvaroCourseSO.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawable.h"
 #include "engine/input/HitTest.h"
@@ -195,8 +196,23 @@ void Play::wait(double seconds) {
     for (double time = 0; time < end; time += frameTime_) {
         const double passing = engine_->hasFocus() ? frameTime_ : 0;
         drawsEveryFrame_ ? engine_->step(passing) : stepUnseen(passing);
-        if (!recording_.empty()) shot(recording_ / fmt::format("{:05}.png", recordedFrames_++));
+        if (!recording_.empty()) recordFrame();
     }
+}
+
+void Play::record(const std::filesystem::path& folder) {
+    if (!recordedSound_.empty())
+        AudioClip("recorded", 2, Mixer::rate, std::exchange(recordedSound_, {}))
+            .writeWav(recording_ / fmt::format("{:05}.wav", recordedFrames_));
+    recording_ = folder;
+    for (auto* source : engine_->world.findAll<AudioSource>())
+        if (source->group == AudioGroup::Music) source->mute = !recording_.empty();
+}
+
+void Play::recordFrame() {
+    shot(recording_ / fmt::format("{:05}.png", recordedFrames_++));
+    const std::vector<float> heard = engine_->audio.heard(frameTime_).samples();
+    recordedSound_.insert(recordedSound_.end(), heard.begin(), heard.end());
 }
 
 /// Pictures are still taken in: a scene on its way waits for them.

@@ -10,45 +10,31 @@ namespace Kelvaro {
 
 REGISTER(MultiUserPasscodeScript);
 
-namespace {
-
 using Verdict = FIBGetResult<bool>;
-
-/// One that another device has set meanwhile stays.
-engine::Task<Verdict> checkPasscode(std::string code, bool mayBeSet) {
-    const AccountServices& services = userManager().services;
-    if (mayBeSet) {
-        const Verdict exists = co_await services.HasUserPinCode();
-        if (!exists.Success()) co_return exists;
-        if (!exists.Value()) {
-            const FIBSaveResult set = co_await services.ChangeUserPinCode(code);
-            co_return Verdict::Create(set.ErrorText(), set.Success());
-        }
-    }
-    co_return co_await services.ValidateUserPinCode(code);
-}
-
-}  // namespace
 
 void MultiUserPasscodeScript::ask(std::function<void()> purpose) {
     purpose_ = std::move(purpose);
     waiting->until(userManager().services.HasUserPinCode(), [this](const Verdict& exists) {
         if (!exists.Success()) return showMessage(reasonFor(exists.ErrorText(), somethingWentWrongText()));
-        if (exists.Value()) return open(false);
-        ParentalWindow::askParent([this] { open(true); });
+        if (exists.Value()) return open(Passcode::Known);
+        ParentalWindow::askParent([this] { open(Passcode::First); });
     });
 }
 
-void MultiUserPasscodeScript::open(bool isFirstPasscode) {
-    isFirstPasscode_ = isFirstPasscode;
+void MultiUserPasscodeScript::open(Passcode asked) {
+    asked_ = asked;
+    const bool isNew = asked != Passcode::Known;
     enterPinCode->text =
-        isFirstPasscode ? worded("set_passcode", "Set passcode") : worded("enter_passcode", "Enter passcode");
-    description->setActive(isFirstPasscode);
-    saveButton->object().setActive(isFirstPasscode);
+        isNew ? worded("set_passcode", "Set passcode") : worded("enter_passcode", "Enter passcode");
+    description->setActive(isNew);
+    saveButton->object().setActive(isNew);
     saveButton->interactable = false;
+    forgotten->setActive(!isNew);
+    passwordPart->hide();
+    digits->show();
     for (const auto& field : fields) {
         field->clear();
-        field->setRevealed(isFirstPasscode);  // a slip that isn't seen would lock the teacher out
+        field->setRevealed(isNew);  // a slip that isn't seen would lock the teacher out
     }
     object().show();
     fields.front()->select();
@@ -57,17 +43,50 @@ void MultiUserPasscodeScript::open(bool isFirstPasscode) {
 void MultiUserPasscodeScript::checkLength() {
     const bool isComplete = std::ranges::none_of(fields, [](auto& field) { return field->text.empty(); });
     saveButton->interactable = isComplete;
-    if (isComplete && !isFirstPasscode_) confirmPasscode();
+    if (isComplete && asked_ == Passcode::Known) confirmPasscode();
 }
 
 void MultiUserPasscodeScript::confirmPasscode() {
     std::string code;
     for (const auto& field : fields) code += field->text;
-    object().hide();
-    waiting->until(checkPasscode(code, isFirstPasscode_), [this](const Verdict& verdict) {
+    waiting->until(checkPasscode(code, asked_), [this](const Verdict& verdict) {
+        // A new one stays there to be sent again.
+        if (verdict.Success() || asked_ == Passcode::Known) object().hide();
         if (!verdict.Success()) return showMessage(reasonFor(verdict.ErrorText(), somethingWentWrongText()));
         if (!verdict.Value()) return showMessage(worded("wrong_passcode", "Wrong passcode"));
         std::exchange(purpose_, {})();
+    });
+}
+
+/// A first one that another device has set meanwhile stays.
+engine::Task<Verdict> MultiUserPasscodeScript::checkPasscode(std::string code, Passcode asked) {
+    const AccountServices& services = userManager().services;
+    bool isToBeSet = asked == Passcode::Replaced;
+    if (asked == Passcode::First) {
+        const Verdict exists = co_await services.HasUserPinCode();
+        if (!exists.Success()) co_return exists;
+        isToBeSet = !exists.Value();
+    }
+    if (!isToBeSet) co_return co_await services.ValidateUserPinCode(code);
+    const FIBSaveResult set = co_await services.ChangeUserPinCode(code);
+    co_return Verdict::Create(set.ErrorText(), set.Success());
+}
+
+void MultiUserPasscodeScript::askForPassword() {
+    enterPinCode->text = worded("passcode_password", "Your account's password");
+    digits->hide();
+    forgotten->hide();
+    password->clear();
+    passwordPart->show();
+    password->select();
+}
+
+void MultiUserPasscodeScript::confirmPassword() {
+    waiting->until(userManager().services.ValidatePassword(password->text), [this](const Verdict& verdict) {
+        if (!verdict.Success()) return showMessage(reasonFor(verdict.ErrorText(), somethingWentWrongText()));
+        if (verdict.Value()) return open(Passcode::Replaced);
+        password->error = worded("signin_wrong_password", "The password you entered is incorrect.");
+        password->select();
     });
 }
 

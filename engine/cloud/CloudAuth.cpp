@@ -60,6 +60,16 @@ Task<void> CloudAuth::sendPasswordReset(std::string email) {
                      [=](CloudBackend& backend, auto& caller) { backend.sendPasswordReset(caller, email); });
 }
 
+Task<void> CloudAuth::confirmPassword(std::string password) {
+    const CloudCredential credential{CloudCredential::password, std::move(password),
+                                     user_ ? user_->email : ""};
+    return line_.ask({}, [=](CloudBackend& backend, const CloudCaller& caller) {
+        CloudCaller proven = caller;
+        proven.session = backend.signIn(caller, credential).token;
+        backend.signOut(proven);
+    });
+}
+
 CloudUserRef CloudAuth::begin(const CloudSession& session) {
     signOut();
     user_ = std::make_shared<CloudUser>(session.user);

@@ -28,6 +28,8 @@ public:
     /// The one who is signed in.
     Task<void> deleteUser();
     Task<void> sendPasswordReset(std::string email);
+    /// Works if it is the password of the one who is signed in, who stays so either way.
+    Task<void> confirmPassword(std::string password);
 
     /// At once; the service hears of it when it can be reached.
     void signOut();

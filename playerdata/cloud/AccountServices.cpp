@@ -228,4 +228,16 @@ Done AccountServices::ChangeUserPinCode(const std::string& pinCode) const {
     return FIBUpdateSchoolUser({.pinCode = pinCode});
 }
 
+Answer<bool> AccountServices::ValidatePassword(std::string password) const {
+    try {
+        co_await within(patience, cloud().auth.confirmPassword(std::move(password)));
+        co_return FIBGetResult<bool>::Create("", true);
+    } catch (const CloudError& error) {
+        using enum CloudError::Code;
+        const bool isAnswer = error.code == WrongPassword || error.code == MissingPassword;
+        co_return FIBGetResult<bool>::Create(
+            isAnswer ? "" : errorText(error, "Could not check the password"), false);
+    }
+}
+
 }  // namespace Kelvaro

@@ -97,6 +97,8 @@ public:
     Answer<bool> HasUserPinCode() const;
     Answer<bool> ValidateUserPinCode(const std::string& pinCode) const;
     Done ChangeUserPinCode(const std::string& pinCode) const;
+    /// Whether it is the account's own, which lets a teacher set a passcode anew.
+    Answer<bool> ValidatePassword(std::string password) const;
 
 private:
     engine::Json aboutStudent(const std::string& playerId, const std::string& groupId,

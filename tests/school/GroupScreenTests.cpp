@@ -131,6 +131,21 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     typePasscode("2468");
     CHECK_FALSE((user().IsLockedPlayer() || user().HasCurrentPlayerId()));
 
+    tap({"leaveProfile", "profileButton", "switchToTeacherMode", "forgotPasscode"});
+    play->type("Secret124");
+    submit();
+    waitFor("The password you entered is incorrect.");
+    fill("ownerPassword", password);
+    submit();
+    play->cloud("away");
+    typePasscode("1357");
+    submit();
+    expectMessage(offline);
+    play->cloud("fine");
+    submit();
+    waitFor("editGroups");
+    CHECK(await(user().services.ValidateUserPinCode("1357")).Value());
+
     MultiGroupManagerScript::canShowRecent = true;
     tap({"groupsTab", "leaveProfile", "profileButton", "Recent"});
     MultiGroupManagerScript::canShowRecent = false;

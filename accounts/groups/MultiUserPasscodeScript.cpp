@@ -4,6 +4,7 @@
 
 #include "accounts/gate/ParentalWindow.h"
 #include "accounts/windows/Messages.h"
+#include "engine/cloud/Cloud.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -11,6 +12,18 @@ namespace Kelvaro {
 REGISTER(MultiUserPasscodeScript);
 
 using Verdict = FIBGetResult<bool>;
+
+namespace {
+
+/// Not who signs in through a provider alone.
+bool hasPassword() {
+    const engine::CloudUserRef user = engine::cloud().auth.currentUser();
+    return user && std::ranges::any_of(user->providers, [](const engine::CloudUser::Provider& provider) {
+               return provider.providerId == engine::CloudCredential::password;
+           });
+}
+
+}  // namespace
 
 void MultiUserPasscodeScript::ask(std::function<void()> purpose) {
     purpose_ = std::move(purpose);
@@ -29,7 +42,7 @@ void MultiUserPasscodeScript::open(Passcode asked) {
     description->setActive(isNew);
     saveButton->object().setActive(isNew);
     saveButton->interactable = false;
-    forgotten->setActive(!isNew);
+    forgotten->setActive(!isNew && hasPassword());
     passwordPart->hide();
     digits->show();
     for (const auto& field : fields) {

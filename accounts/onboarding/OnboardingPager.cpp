@@ -111,7 +111,8 @@ engine::Routine OnboardingPager::animateScreenIn(int screenNr, Side from, bool a
     } else {
         modallyPresentedScreen = screenNr;
     }
-    showSurroundings();
+    showScreenAccompany();
+    showDot();
     co_await slideScreen(screen, Vec2(0), animateTransitionTime);
     animatingScreens = false;
 }
@@ -121,10 +122,13 @@ void OnboardingPager::animateScreenOut(int screenNr, Vec2 to) {
     slideScreen(screen, to, animateTransitionTime).then([&screen] { screen.object().hide(); });
 }
 
-void OnboardingPager::showSurroundings() {
+void OnboardingPager::showScreenAccompany() {
     if (screenAccompany)
         screenAccompany->setActive(showingScreenNr > 0 && showingScreenNr + 1 < std::ssize(screens));
     if (backButton) backButton->setActive(showingScreenNr > earliestScreenNr_);
+}
+
+void OnboardingPager::showDot() {
     for (int dot = 0; screenDots && dot < screenDots->childCount(); ++dot)
         screenDots->child(dot)->get<engine::Graphic>()->color =
             dot == showingScreenNr - 1 ? dotActiveColor : dotInactiveColor;

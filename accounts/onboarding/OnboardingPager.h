@@ -42,7 +42,8 @@ protected:
     void beginAt(int screenNr);
     /// From below, in place of the one that is shown, whose number stays.
     void raise(int screenNr);
-    void showSurroundings();
+    void showScreenAccompany();
+    void showDot();
 
     /// Whether a move from one screen to its neighbour passes this one by.
     virtual bool isPassedBy(const std::string& screenName) const = 0;

@@ -22,7 +22,8 @@ void OnboardingQuorvanManager::onCreate() {
         beginAt(question);
         if (airballoon) airballoon->hide();
     }
-    showSurroundings();
+    showScreenAccompany();
+    showDot();
 }
 
 void OnboardingQuorvanManager::onStart() {

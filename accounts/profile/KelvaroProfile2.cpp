@@ -65,9 +65,7 @@ void KelvaroProfile2::UpdateUserProfileUI() {
 
 void KelvaroProfile2::showSideBar(const Viewer& viewer) {
     const UserManagerScript& user = viewer.user;
-    email->text = user.udata().userEmail;
-    if (viewer.isStudent || viewer.isOfSkolon) email->text = user.pdata().studentsName;
-    email->object().setActive(viewer.isSignedIn);
+    updateEmail(viewer);
     signInLabel->setActive(!viewer.isSignedIn);
     signInButton->setActive(!viewer.isSignedIn);
     // Signing a locked student out would be a way around the passcode.
@@ -78,8 +76,19 @@ void KelvaroProfile2::showSideBar(const Viewer& viewer) {
     groupTabButton->setActive(viewer.hasGroups);
     toolsTabButton->setActive(!viewer.isLocked);
     debugTabButton->setActive(allowDebug && !viewer.isLocked);
+    FixFamilyGroupIfNeeded();
+}
+
+void KelvaroProfile2::updateEmail(const Viewer& viewer) {
+    const UserManagerScript& user = viewer.user;
+    const bool isChilds = viewer.isStudent || viewer.isOfSkolon;
+    email->text = isChilds ? user.pdata().studentsName : user.udata().userEmail;
+    email->object().setActive(viewer.isSignedIn);
+}
+
+void KelvaroProfile2::FixFamilyGroupIfNeeded() {
     auto& title = *groupTabButton->getBelow<engine::Label>(/*inactiveToo=*/true);
-    if (user.IsFamilyAccount())
+    if (userManager().IsFamilyAccount())
         KelvaroLocalizedText::write(title, "Family", "family");
     else
         KelvaroLocalizedText::write(title, "Groups", "profile_groups");

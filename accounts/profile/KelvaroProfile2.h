@@ -100,6 +100,8 @@ private:
     struct Viewer;
 
     void showSideBar(const Viewer& viewer);
+    void updateEmail(const Viewer& viewer);
+    void FixFamilyGroupIfNeeded();
     void showRows(const Viewer& viewer);
     void showTab(Tab tab);
     void guard(const std::string& screenToOpen);

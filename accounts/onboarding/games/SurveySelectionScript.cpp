@@ -16,9 +16,14 @@ public:
 
     void activateButton(int buttonNr) {
         const int chosenRow = int(std::ranges::upper_bound(rowIndex, buttonNr) - rowIndex.begin()) - 1;
-        for (const auto& button : row(chosenRow)) showChosen(*button, button == buttons.at(buttonNr));
-        setRowOpen(chosenRow + 1, true);
+        UnselectRow(chosenRow);
+        ActivateRow(chosenRow + 1);
+        showChosen(*buttons.at(buttonNr), true);
     }
+    void UnselectRow(int nr) {
+        for (const auto& button : row(nr)) showChosen(*button, false);
+    }
+    void ActivateRow(int nr) { setRowOpen(nr, true); }
 
     void onStart() override {
         for (int nr = 1; nr < std::ssize(rowIndex); ++nr) setRowOpen(nr, false);

@@ -25,6 +25,11 @@ std::string textOfEvent(const MidiEvent& event) {
                        event.data1, event.data2);
 }
 
+void LogAllMidiEvents(const engine::MidiTrack& track) {
+    for (int eventNr = 0; eventNr < std::ssize(track); ++eventNr)
+        engine::logInfo("NC.MidiEvent: ({0}) - {1}", eventNr, textOfEvent(track[eventNr]));
+}
+
 /// A rhythm is written on one line, whatever drum plays it.
 bool goesByPitch(SharedUtil::LevelTypeEnum levelType) {
     using enum SharedUtil::LevelTypeEnum;
@@ -72,10 +77,10 @@ private:
     void bind(std::vector<Note*> notes, const engine::MidiTrack& track) const {
         std::erase_if(notes, [](const Note* note) { return note->midiEventNoteOnNr == NO_INT_INDEX; });
         std::ranges::stable_sort(notes, {}, &Note::qstamp_on);
+        if (useLog) LogAllMidiEvents(track);
         Waiting waiting = notes;
         for (int eventNr = 0; eventNr < std::ssize(track); ++eventNr) {
             const MidiEvent& event = track[eventNr];
-            if (useLog) engine::logInfo("NC.MidiEvent: ({0}) - {1}", eventNr, textOfEvent(event));
             if (!event.isNoteOn() || waiting.empty()) continue;
             const auto best = bestFor(waiting, eventNr, event, engine::noteOffOf(track, event));
             std::rotate(waiting.begin(), best, best + 1);
@@ -123,7 +128,11 @@ private:
             end = off->absoluteTime;
         }
         setSpan(note, start, end);
+        CacheNoteMidiEvent(note, on, off);
+    }
 
+    /// The controller finds the note by the event that begins it, or else by the one that ends it.
+    void CacheNoteMidiEvent(Note& note, const MidiEvent* on, const MidiEvent* off) {
         if (off && off->isNoteOff() && matches(note, *off)) note.midiEventNoteOffValid = true;
         if (on && on->isNoteOn() && matches(note, *on)) {
             note.midiEventNoteOnValid = true;

@@ -7,7 +7,7 @@
 
 namespace Kelvaro::Notation {
 
-pugi::xml_document parseXml(std::string_view text) {
+pugi::xml_document GetXmlDocumentFromString(std::string_view text) {
     pugi::xml_document document;
     if (const auto result = document.load_buffer(text.data(), text.size()); !result)
         throw NotationError(
@@ -15,7 +15,7 @@ pugi::xml_document parseXml(std::string_view text) {
     return document;
 }
 
-std::string xmlText(const pugi::xml_document& document, const char* indent) {
+std::string XmlDocumentToString(const pugi::xml_document& document, const char* indent) {
     std::ostringstream text;
     document.save(text, indent, pugi::format_indent | pugi::format_no_declaration);
     return std::move(text).str();

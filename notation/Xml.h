@@ -16,9 +16,9 @@ struct NotationError : std::runtime_error {
 };
 
 /// Throws a `NotationError` where the text isn't well-formed. Nothing outside the text is ever fetched.
-pugi::xml_document parseXml(std::string_view text);
+pugi::xml_document GetXmlDocumentFromString(std::string_view text);
 /// Without a declaration, one element a line.
-std::string xmlText(const pugi::xml_document& document, const char* indent = "");
+std::string XmlDocumentToString(const pugi::xml_document& document, const char* indent = "");
 
 /// Digits with a sign or without, and blanks around them; none for anything else.
 std::optional<int> wholeNumber(std::string_view text);

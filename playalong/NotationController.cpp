@@ -14,15 +14,19 @@ void NotationController::onCreate() {
     if (!notationPlane) notationPlane = &object().addChild("Plane");
     if (!panel) panel = &object().addChild("Layout");
     if (!backgroundPanel) backgroundPanel = &object().addChild("Background");
-    for (auto [anchor, name] : {std::pair(&leftStartPos, "leftStartPos"),
-                                {&fixedStartPos, "fixedStartPos"},
-                                {&scrollStartPos, "scrollStartPos"}})
-        if (!*anchor) *anchor = &backgroundPanel->addChild(name).add<NotationPosition>();
+    InitNotationPositions();
     if (isLoading()) return;
     if (xmlFile)
         setXmlFile(xmlFile);
     else if (svgFile)
         setSvgFile(svgFile);
+}
+
+void NotationController::InitNotationPositions() {
+    for (auto [anchor, name] : {std::pair(&leftStartPos, "leftStartPos"),
+                                {&fixedStartPos, "fixedStartPos"},
+                                {&scrollStartPos, "scrollStartPos"}})
+        if (!*anchor) *anchor = &backgroundPanel->addChild(name).add<NotationPosition>();
 }
 
 void NotationController::onStart() {
@@ -48,10 +52,7 @@ void NotationController::onFrame() {
     if (!visible) return;
     if (invalidateScale || surroundings() != fitted_) layOut();
 
-    if (state != State::STATIC) {
-        UpdatePositionsFromMidi();
-        if (useDummyPosition) positionTime = int(engine::Time::realNow * 1000) % 10'000;
-    }
+    if (state != State::STATIC) UpdatePlaying();
     UpdateScrollPosition();
     UpdateShowPositionLine();
     UpdateNotationBall(notationBall1.get(), 0);
@@ -72,11 +73,16 @@ void NotationController::UpdateVisibility() {
     if (notationBall1) notationBall1->SetVisibility(visible);
 }
 
+void NotationController::UpdatePlaying() {
+    UpdatePositionsFromMidi();
+    if (useDummyPosition) positionTime = int(engine::Time::realNow * 1000) % 10'000;
+}
+
 void NotationController::layOut() {
     const bool isFirst = std::exchange(isTimingStale_, false);
     invalidateScale = false;
     didInvalidateScale = true;
-    if (isFirst) findTimeNodes(notationData());
+    if (isFirst) InitTimingCurve(notationData());
     if (scrollPanel) scrollPanel->usePositionPerc = false;
     UpdateAdjustScreenSize();
     UpdateAdjustScale(/*force=*/true);

@@ -173,12 +173,15 @@ private:
     };
 
     // NotationController.cpp
+    void InitNotationPositions();
     void UpdateVisibility();
+    void UpdatePlaying();
     void layOut();
 
     // NotationLoading.cpp
     void beginLoad(const std::shared_ptr<TextAsset>& next);
     void cleanUp();
+    void InitXML();
     void goOnLoading();
     void takeEngraving();
     void InitSVG();
@@ -199,6 +202,7 @@ private:
     void UpdateScrollPosition();
     void UpdateShowPositionLine();
     void UpdateNotationBall(NotationBall* ball, float shift);
+    Vec3 CalculateNotationBallPosition(const Between& notes, float shift);
 
     // hits/NotationHits.cpp
     NotationHitWindow& makeHitWindow(const std::string& name, int reach);

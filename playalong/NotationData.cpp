@@ -8,7 +8,7 @@ namespace Kelvaro::Notation {
 
 REGISTER(NotationData);
 
-Measure* NotationData::FindLastMeasure() const {
+Measure* NotationData::TryFindLastMeasure() const {
     const auto measures = FindMeasureList();
     return measures.empty() ? nullptr : measures.back();
 }

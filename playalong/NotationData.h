@@ -15,7 +15,7 @@ class NotationData final : public engine::Component {
 public:
     std::vector<Measure*> FindMeasureList() const { return all<Measure>(); }
     Measure* FindFirstMeasure() const { return object().getBelow<Measure>(/*inactiveToo=*/true); }
-    Measure* FindLastMeasure() const;
+    Measure* TryFindLastMeasure() const;
     std::vector<BarLineAttr*> FindBarLineAttrList() const { return all<BarLineAttr>(); }
     /// The first that is drawn: the one before a repeat is empty.
     BarLineAttr* FindFirstBarLine() const;

@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 /// In the units of its box: left, bottom, right and top. Borders that don't fit shrink alike.
-glm::vec4 bordersOf(const SceneObject& reference, Vec2 room) {
+glm::vec4 GetAdjustedBorders(const SceneObject& reference, Vec2 room) {
     const Image* image = reference.get<Image>();
     if (!image || !image->picture || image->type != Image::Type::Sliced) return glm::vec4(0);
     const auto [left, bottom, right, top] = image->picture->border;
@@ -33,7 +33,7 @@ Bounds NotationController::GetReferenceObjWorldBounds(const SceneObject& referen
     const Box* box = reference.get<Box>();
     if (!box) return {reference.transform.position(), Vec3(0)};
     const Rect& area = box->area();
-    const glm::vec4 inset = borderShare * bordersOf(reference, area.size);
+    const glm::vec4 inset = borderShare * GetAdjustedBorders(reference, area.size);
     return reference.transform.toWorld(Bounds::between(Vec3(area.min + Vec2(inset.x, inset.y), 0),
                                                        Vec3(area.max() - Vec2(inset.z, inset.w), 0)));
 }

@@ -19,6 +19,11 @@ void NotationController::setXmlFile(std::shared_ptr<TextAsset> score) {
     if (!score) return;
     beginLoad(score);
     xmlFile = std::move(score);
+    InitXML();
+}
+
+/// Has it engraved off the frame; `takeEngraving` makes the page `svgFile`.
+void NotationController::InitXML() {
     EngravingOrder order{.score = xmlFile->text(),
                          .useXmlRhythmPercussionFix = useXmlRhythmPercussionFix,
                          .useMeiRhythmPercussionFix = useMeiRhythmPercussionFix};

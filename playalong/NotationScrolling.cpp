@@ -117,19 +117,23 @@ void NotationController::UpdateShowPositionLine() {
 void NotationController::UpdateNotationBall(NotationBall* ball, float shift) {
     if (!ball) return;
     if (!useNotationBall) return ball->SetActive(false);
-    const auto [from, to, share] = IndexNodeBetweenTicks(notationBallPositionTicks);
-    if (!from || !to) return;
-    // It lands on top of the heads, and hides none of them.
-    const float size = StaffLineHeight();
+    const Between notes = IndexNodeBetweenTicks(notationBallPositionTicks);
+    if (!notes.from || !notes.to) return;
+    ball->transform().setPosition(CalculateNotationBallPosition(notes, shift));
+    NotationHelper::SetGlobalScale(ball->transform(), {StaffLineHeight(), StaffLineHeight(), 1});
+    ball->SetActive(true);
+}
+
+/// It lands on top of the heads, and hides none of them.
+Vec3 NotationController::CalculateNotationBallPosition(const Between& notes, float shift) {
     const auto landing = [&](const ITimeNode& timeNode) {
-        return GetTimeNodePos(timeNode, TimeNodeAlignX::LEFT) + Vec3(shift, size, 0);
+        return GetTimeNodePos(timeNode, TimeNodeAlignX::LEFT) + Vec3(shift, StaffLineHeight(), 0);
     };
     constexpr float hop = 0.25f;
-    Vec3 place = NotationHelper::Parabola(landing(*from), landing(*to), hop, share) - Vec3(0, 0, 4);
+    Vec3 place =
+        NotationHelper::Parabola(landing(*notes.from), landing(*notes.to), hop, notes.share) - Vec3(0, 0, 4);
     if (!useNotationBallRealPosX) place.x = HitWindowCenterPos().x;
-    ball->transform().setPosition(place);
-    NotationHelper::SetGlobalScale(ball->transform(), {size, size, 1});
-    ball->SetActive(true);
+    return place;
 }
 
 // With the song

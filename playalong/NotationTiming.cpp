@@ -36,7 +36,7 @@ int firstWhose(const std::vector<Ref<NoteBase>>& events, int start, auto&& isSuc
 
 }  // namespace
 
-void NotationTiming::findTimeNodes(const NotationData& notation) {
+void NotationTiming::InitTimingCurve(const NotationData& notation) {
     clearTimeNodes();
     hasTiming_ = true;
     Ticks end = 0;
@@ -46,7 +46,7 @@ void NotationTiming::findTimeNodes(const NotationData& notation) {
         timeNodes.push_back(event);
         end = std::max(end, event->ticksOff);
     }
-    const Measure* last = notation.FindLastMeasure();
+    const Measure* last = notation.TryFindLastMeasure();
     if (!last) engine::logWarning("Missing last Measure");
     if (BarLineAttr* closing = last ? last->getBarLineAttrRight() : nullptr; closing && !timeNodes.empty()) {
         closing->ticksOn = end;

@@ -53,7 +53,7 @@ public:
 
 protected:
     void clearTimeNodes() { *this = {}; }
-    void findTimeNodes(const NotationData& notation);
+    void InitTimingCurve(const NotationData& notation);
     /// `content` is what scrolls, at rest.
     void placeTimeNodes(const engine::Transform& content);
     void simplifyTimingCurve(int ticksPerQuarter);

@@ -23,23 +23,26 @@ void NodeText::updateText() {
     if (label_) label_->text = GetNodeText();
 }
 
-void NodeText::onStart() {
+void NodeText::initTextMesh() {
     label_ = &object().add<engine::WorldLabel>();
     label_->wraps = false;
     label_->isBold = true;
     label_->fontSize = label_->largestSize = 1;
-    transform().setLocalScale(Vec3(0.35f));
-    updateText();
     if (isKaraoke()) {
         label_->fitsBox = true;
         label_->vertical = engine::VerticalAlign::Top;
-        UpdatePositionVX();
     } else {
         label_->color = Color::black();
         label_->horizontal = engine::HorizontalAlign::Left;
         label_->vertical = engine::VerticalAlign::Bottom;
-        onFrame();
     }
+}
+
+void NodeText::onStart() {
+    initTextMesh();
+    transform().setLocalScale(Vec3(0.35f));
+    updateText();
+    isKaraoke() ? UpdatePositionVX() : onFrame();
 }
 
 void NodeText::onFrame() {

@@ -20,6 +20,7 @@ public:
 
 private:
     bool isKaraoke() const;
+    void initTextMesh();
 
     Ref<engine::WorldLabel> label_;
 };

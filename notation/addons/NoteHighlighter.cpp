@@ -14,13 +14,19 @@ void NoteHighlighter::onCreate() {
     const NotationController* view = controller();
     const LevelTypeEnum levelType = view ? view->levelType : LevelTypeEnum::typeInstrument;
     highlightPianoKey = view && view->highlightNotePianoKey;
-    spriteRenderer = &object().add<engine::SpriteRenderer>();
-    if (levelType == LevelTypeEnum::typePiano)
-        rotationSpeed = 90;
-    else
-        spriteRenderer->picture = engine::Picture::load("pictures/notation/note-circle.svg");
-    transform().setLocalScale(Vec3(levelType == LevelTypeEnum::typeLearningCard ? 0.24f : 0.7f));
+    initSprite(levelType);
+    initLineRenderer();
+    initLevelTypeSpecific(levelType);
+    onFrame();
+}
 
+void NoteHighlighter::initSprite(LevelTypeEnum levelType) {
+    spriteRenderer = &object().add<engine::SpriteRenderer>();
+    if (levelType != LevelTypeEnum::typePiano)
+        spriteRenderer->picture = engine::Picture::load("pictures/notation/note-circle.svg");
+}
+
+void NoteHighlighter::initLineRenderer() {
     constexpr Color mint{101 / 255.f, 1, 166 / 255.f, 1};
     lineRenderer = &object().add<engine::LineStrip>();
     lineRenderer->isInWorld = true;
@@ -28,7 +34,11 @@ void NoteHighlighter::onCreate() {
     lineRenderer->startColor = mint.withAlpha(0);
     lineRenderer->endColor = mint;
     lineRenderer->setWidth(0.15f);
-    onFrame();
+}
+
+void NoteHighlighter::initLevelTypeSpecific(LevelTypeEnum levelType) {
+    transform().setLocalScale(Vec3(levelType == LevelTypeEnum::typeLearningCard ? 0.24f : 0.7f));
+    if (levelType == LevelTypeEnum::typePiano) rotationSpeed = 90;
 }
 
 void NoteHighlighter::SetSpriteColor(const Color& color) {

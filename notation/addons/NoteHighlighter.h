@@ -24,6 +24,9 @@ public:
     void onDestroy() override;
 
 private:
+    void initSprite(SharedUtil::LevelTypeEnum levelType);
+    void initLineRenderer();
+    void initLevelTypeSpecific(SharedUtil::LevelTypeEnum levelType);
     void UpdateLineRenderer();
     void UpdatePianoKey();
 

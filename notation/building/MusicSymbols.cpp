@@ -39,7 +39,8 @@ void MusicSymbols::learnFrom(std::string_view svg) {
     constexpr std::string_view closing = "</defs>";
     const std::size_t start = svg.find("<defs>"), end = svg.find(closing, start);
     if (end == svg.npos) return;
-    const pugi::xml_document definitions = parseXml(svg.substr(start, end + closing.size() - start));
+    const pugi::xml_document definitions =
+        GetXmlDocumentFromString(svg.substr(start, end + closing.size() - start));
     for (const pugi::xml_node glyph : definitions.first_child()) {
         std::string pathData;
         for (const pugi::xml_node path : glyph.children("path")) pathData += path.attribute("d").value();

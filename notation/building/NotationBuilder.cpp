@@ -81,6 +81,14 @@ struct PageWalk {
     }
 };
 
+void ProcessSVGXmlDocument(const pugi::xml_document& document, SceneObject& parent, bool invisible,
+                           const std::shared_ptr<XmlProcessor>& table) {
+    if (auto* controller = parent.get<NotationController>()) controller->xmlProcessor = table;
+    const PageWalk walk{invisible ? getDefaultInvisibleMaterial() : getDefaultMaterial(), table.get()};
+    walk.IterateThroughAllSvgNodes(document, parent);
+    NotationHelper::PostProcessNotation(parent);
+}
+
 }  // namespace
 
 std::string XmlProcessor::ProcessNode(pugi::xml_node element) {
@@ -96,15 +104,10 @@ pugi::xml_node XmlProcessor::TryGetPidNode(const std::string& pid) const {
 
 void ProcessSVGTest(const std::string& svg, SceneObject* parent, bool invisible,
                     std::shared_ptr<XmlProcessor> table) {
-    const auto document = std::make_shared<pugi::xml_document>(parseXml(svg));
+    const auto document = std::make_shared<pugi::xml_document>(GetXmlDocumentFromString(svg));
     MusicSymbols::learnFrom(svg);
     if (table) table->xmlDoc = document;
-    if (!parent) parent = &NotationHelper::createNotation();
-    if (auto* controller = parent->get<NotationController>()) controller->xmlProcessor = table;
-
-    const PageWalk walk{invisible ? getDefaultInvisibleMaterial() : getDefaultMaterial(), table.get()};
-    walk.IterateThroughAllSvgNodes(*document, *parent);
-    NotationHelper::PostProcessNotation(*parent);
+    ProcessSVGXmlDocument(*document, parent ? *parent : NotationHelper::createNotation(), invisible, table);
 }
 
 std::shared_ptr<engine::Material> getDefaultMaterial() {

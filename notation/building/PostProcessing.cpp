@@ -125,7 +125,7 @@ Color randomStrongColor() {
 }
 
 /// The measures between two page breaks share a colour, for developers' tools to show.
-void tintPages(const SceneObject& parent) {
+void PostProcessNotationAfterScroller(const SceneObject& parent) {
     int previous = -1;
     for (PageBreak* pageBreak : parent.getAll<PageBreak>(hiddenToo)) {
         const int index = pageBreak->object().siblingIndex();
@@ -151,7 +151,7 @@ void PostProcessNotation(SceneObject& parent) {
     for (Staff* staff : parent.getAll<Staff>(hiddenToo)) shapeStaff(*staff);
     for (LedgerLines* group : parent.getAll<LedgerLines>(hiddenToo)) markLines<LedgerLine>(group->object());
     if (controller && controller->scrolls()) PostProcessNotationScroller(*controller);
-    tintPages(parent);
+    PostProcessNotationAfterScroller(parent);
 }
 
 void SetSimpleObjectPivot(SceneObject& object, Vec3 pivot) {

@@ -57,6 +57,14 @@ SceneObject& addLine(SceneObject& parent, const Contour& points, const Attribute
     return object;
 }
 
+SceneObject& SVGDoubleBezierPathToObject(std::vector<Contour> contours, const Attributes& element,
+                                         SceneObject& parent) {
+    const Vec2 start = contours.front().front();
+    const float penWidth = lengthOf(element, "stroke-width") / blenderScale;
+    for (Contour& contour : contours) contour = grown(std::move(contour), penWidth / 2);
+    return addFilled(parent, "DoubleBezier", std::move(contours), start);
+}
+
 Vec2 onPage(const Attributes& element, const std::string& x, const std::string& y) {
     return Vec2(lengthOf(element, x), lengthOf(element, y)) / blenderScale;
 }
@@ -69,10 +77,7 @@ SceneObject& SVGSimplePathToObject(const Attributes& element, SceneObject& paren
     if (contours.empty()) return addLine(parent, {Vec2(0), Vec2(0)}, element);
     if (data.find('C') == data.npos)
         return addLine(parent, {contours.back().front(), contours.back().back()}, element);
-    const Vec2 start = contours.front().front();
-    const float penWidth = lengthOf(element, "stroke-width") / blenderScale;
-    for (Contour& contour : contours) contour = grown(std::move(contour), penWidth / 2);
-    return addFilled(parent, "DoubleBezier", std::move(contours), start);
+    return SVGDoubleBezierPathToObject(std::move(contours), element, parent);
 }
 
 SceneObject& SVGPolygonPointsToObject(const Attributes& element, SceneObject& parent) {

@@ -37,7 +37,7 @@ xml_node enclosing(xml_node element, std::string_view name) {
 /// What the MEI and the timemap know of the things on the page.
 class ScoreFacts {
 public:
-    ScoreFacts(const std::string& mei, const TimemapData& timemap) : mei_(parseXml(mei)) {
+    ScoreFacts(const std::string& mei, const TimemapData& timemap) : mei_(GetXmlDocumentFromString(mei)) {
         for (const auto& found : mei_.select_nodes("//music//*")) learn(found.node());
         for (const auto& line : timemap.lines) {
             for (const std::string& id : line.on) starts_.emplace(id, &line);
@@ -222,7 +222,7 @@ std::string finishPage(const std::string& svg, const std::string& mei, const Tim
     each("//use", placeGlyph);
     each("//rect[@fill-opacity='0']", drawAsFrame);
     each("//tspan[not(ancestor::g[@class='tempo' or @class='verse'])]", spellOut);
-    return xmlText(page);
+    return XmlDocumentToString(page);
 }
 
 }  // namespace Kelvaro::Notation

@@ -15,6 +15,14 @@ REGISTER(VerovioConversionSettingsSO);
 
 namespace {
 
+/// The one that all orders share.
+Toolkit& ToolkitInstanceWithOptions(const Toolkit::Options& options) {
+    static Toolkit toolkit;
+    toolkit.ResetOptions();
+    toolkit.SetOptions(options);
+    return toolkit;
+}
+
 /// Hit windows and lyrics count in the ticks of the app's songs.
 std::string inTicksOfSongs(std::string base64) {
     constexpr int ticksPerQuarter = 480;
@@ -51,11 +59,9 @@ const Toolkit::Options& DefaultVerovioOptions() {
 
 Engraving engrave(const EngravingOrder& order) {
     using NotationHelper::MakeMeiContentPercussiveSingleStaffLine;
-    static Toolkit toolkit;
     static std::mutex oneOrderAtATime;
     const std::lock_guard lock(oneOrderAtATime);
-    toolkit.ResetOptions();
-    toolkit.SetOptions(order.options);
+    Toolkit& toolkit = ToolkitInstanceWithOptions(order.options);
 
     std::string score = order.score;
     if (order.useXmlRhythmPercussionFix) {

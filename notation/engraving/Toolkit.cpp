@@ -74,8 +74,8 @@ void Toolkit::SetOptions(const Options& options) {
 }
 
 void Toolkit::LoadData(const std::string& score) {
-    parseXml(score);                // the library takes what is cut short for whole
-    call("resetXmlIdSeed", "", 1);  // the same score gets the same ids
+    GetXmlDocumentFromString(score);  // the library takes what is cut short for whole
+    call("resetXmlIdSeed", "", 1);    // the same score gets the same ids
     if (call("loadData", score) != "true")
         throw NotationError("the engraver refuses it: " + firstLineOf(call("getLog")));
 }

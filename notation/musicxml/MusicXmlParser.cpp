@@ -138,6 +138,12 @@ Part GetPart(xml_node root, xml_node listed) {
     return part;
 }
 
+pugi::xml_document GetXmlDocument(const std::filesystem::path& file) {
+    const auto text = engine::readFile(file);
+    if (!text) throw NotationError("it can't be read");
+    return Notation::GetXmlDocumentFromString(*text);
+}
+
 }  // namespace
 
 Score MusicXmlParser::GetScore(const pugi::xml_document& document) {
@@ -150,9 +156,7 @@ Score MusicXmlParser::GetScore(const pugi::xml_document& document) {
 
 std::optional<Score> MusicXmlParser::GetScore(const std::filesystem::path& file) try {
     if (file.empty()) return std::nullopt;
-    const auto text = engine::readFile(file);
-    if (!text) throw NotationError("it can't be read");
-    return GetScore(Notation::parseXml(*text));
+    return GetScore(GetXmlDocument(file));
 } catch (const NotationError& error) {
     throw NotationError(file.string() + ": " + error.what());
 }

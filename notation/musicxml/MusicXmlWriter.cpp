@@ -94,7 +94,7 @@ std::string writeMusicXml(const Score& score) {
         put(listed, "part-name", part.Name);
         writePart(root.append_child("part"), part);
     }
-    return "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n" + Notation::xmlText(document, "  ");
+    return "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n" + Notation::XmlDocumentToString(document, "  ");
 }
 
 }  // namespace Kelvaro::MusicXml

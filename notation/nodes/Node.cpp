@@ -106,7 +106,10 @@ Node* NodeDebug::nodeParent() const { return get<Node>(); }
 
 void NodeDebug::onBeforeDraw() {
     if (frame_) frame_->setEnabled(showBoundary);
-    if (!showBoundary) return;
+    if (showBoundary) RenderBoundary();
+}
+
+void NodeDebug::RenderBoundary() {
     if (!frame_) {
         SceneObject& holder = object().addChild("boundary");
         holder.add<Unmeasured>();

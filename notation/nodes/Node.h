@@ -35,6 +35,8 @@ public:
     FIELDS(showBoundary)
 
 private:
+    void RenderBoundary();
+
     Ref<engine::LineStrip> frame_;
 };
 

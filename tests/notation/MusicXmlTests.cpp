@@ -1,7 +1,7 @@
 #include "notation/Pitches.h"
+#include "notation/engraving/Engraving.h"
 #include "notation/musicxml/MusicXmlParser.h"
 #include "notation/musicxml/MusicXmlWriter.h"
-#include "notation/engraving/Engraving.h"
 #include "notation/musicxml/NotationLevelData.h"
 #include "tests/notation/Practice.h"
 
@@ -10,7 +10,7 @@ namespace {
 namespace Xml = Kelvaro::MusicXml;
 
 Xml::Score readScore(const std::string& text) {
-    return Xml::MusicXmlParser::GetScore(Kelvaro::Notation::parseXml(text));
+    return Xml::MusicXmlParser::GetScore(Kelvaro::Notation::GetXmlDocumentFromString(text));
 }
 
 const std::string smallScore = R"(<score-partwise><movement-title>Tune</movement-title>
@@ -72,7 +72,7 @@ TEST_CASE("a level knows its folder and its number, and brings a score into line
 
     level.SetNotationData("F", 4, 6, 8, -2, 12);
     for (const bool hasKey : {true, false}) {
-        auto score = Kelvaro::Notation::parseXml(
+        auto score = Kelvaro::Notation::GetXmlDocumentFromString(
             hasKey ? smallScore : smallScoreWith("<key><fifths>-1</fifths></key>", ""));
         CHECK_FALSE(level.CompareMusicXmlDocumentAttributesNodes(score));
         level.ConvertMusicXmlDocument(score);

@@ -1,6 +1,6 @@
 #include "challenges/furniture/JChalkBoard.h"
 
-#include "challenges/furniture/Slide.h"
+#include "challenges/furniture/MoveObject.h"
 #include "challenges/picture/JScene.h"
 #include "engine/scene/World.h"
 
@@ -27,13 +27,13 @@ void JChalkBoard::onCreate() {
 
 void JChalkBoard::animateChalkBoardOnScreen() {
     constexpr Vec2 wayOut{0, 1000};
-    slide(*get<Box>(), chalkGoTo->position, boardSeconds);
-    slide(*listenButton->get<Box>(), listenButtonStartPos + wayOut, boardSeconds);
+    MoveObject(*get<Box>(), chalkGoTo->position, boardSeconds);
+    MoveObject(*listenButton->get<Box>(), listenButtonStartPos + wayOut, boardSeconds);
 }
 
 void JChalkBoard::animateChalkBoardOffScreen() {
-    slide(*get<Box>(), startPos, boardSeconds);
-    slide(*listenButton->get<Box>(), listenButtonStartPos, boardSeconds);
+    MoveObject(*get<Box>(), startPos, boardSeconds);
+    MoveObject(*listenButton->get<Box>(), listenButtonStartPos, boardSeconds);
 }
 
 void JChalkBoard::switchOn(bool isOn) {

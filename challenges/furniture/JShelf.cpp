@@ -1,6 +1,6 @@
 #include "challenges/furniture/JShelf.h"
 
-#include "challenges/furniture/Slide.h"
+#include "challenges/furniture/MoveObject.h"
 #include "challenges/steps/JDragObject.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Image.h"
@@ -15,10 +15,10 @@ namespace {
 constexpr float shelfSeconds = 0.4f;
 }
 
-void JShelf::animateShelfOnScreen() { slide(*get<Box>(), goToObject->position, shelfSeconds); }
-void JShelf::animateShelfOffScreen() { slide(*get<Box>(), startPosition, shelfSeconds); }
-void JShelf::animateStarsOnScreen() { slide(*starsGO, starsGOOnScreen->position, shelfSeconds); }
-void JShelf::animateStarsOffScreen() { slide(*starsGO, starsGoOffScreen->position, shelfSeconds); }
+void JShelf::animateShelfOnScreen() { MoveObject(*get<Box>(), goToObject->position, shelfSeconds); }
+void JShelf::animateShelfOffScreen() { MoveObject(*get<Box>(), startPosition, shelfSeconds); }
+void JShelf::animateStarsOnScreen() { MoveObject(*starsGO, starsGOOnScreen->position, shelfSeconds); }
+void JShelf::animateStarsOffScreen() { MoveObject(*starsGO, starsGoOffScreen->position, shelfSeconds); }
 
 void JShelf::offer(SceneObject& layout) {
     for (const auto& each : {threeItems, fiveItems, formsShelf, wordbook, questionsYesNo})

@@ -99,8 +99,11 @@ void JScene::addFault(bool startingNextChallenge) {
 }
 
 void JScene::addFault(Vec2 placement) {
-    const bool isInBin = recycle->isActive() && covers(recyclePlacement.get(), placement);
-    if (!isInBin) addFault(/*startingNextChallenge=*/false);
+    if (!checkIfRecycle(placement)) addFault(/*startingNextChallenge=*/false);
+}
+
+bool JScene::checkIfRecycle(Vec2 placement) const {
+    return recycle->isActive() && covers(recyclePlacement.get(), placement);
 }
 
 void JScene::helpButtonPressed() {

@@ -83,6 +83,7 @@ public:
 private:
     void chooseLevelType();
     void browse();
+    bool checkIfRecycle(engine::Vec2 placement) const;
     void giveResultToProfile();
     void savePicture(const std::string& path);
 

@@ -34,6 +34,11 @@ bool JPlayRecordings::audioClipFound() const {
     return false;
 }
 
+std::shared_ptr<AudioClip> JPlayRecordings::loadAudioClip(int challengeNr) const {
+    const auto path = getAudioClipPath(challengeNr);
+    return path ? decodeWav(files().read(*path).value_or("")) : nullptr;
+}
+
 void JPlayRecordings::playNextAudioClip() {
     for (int skipped = 0; skipped < slotCount; ++skipped) {
         const int slot = (audioClipToPlayNext + skipped) % slotCount;
@@ -43,8 +48,7 @@ void JPlayRecordings::playNextAudioClip() {
 }
 
 void JPlayRecordings::playAudioClip(int slot) {
-    const auto path = slot >= 0 && slot < slotCount ? getAudioClipPath(slot + 1) : std::nullopt;
-    const auto clip = path ? decodeWav(files().read(*path).value_or("")) : nullptr;
+    const auto clip = slot >= 0 && slot < slotCount ? loadAudioClip(slot + 1) : nullptr;
     finishedPlaying = !clip;
     audioClipToPlayNext = std::max(slot + 1, 0);
     if (!clip) return;

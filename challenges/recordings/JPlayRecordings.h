@@ -25,6 +25,7 @@ public:
 
 private:
     std::optional<std::string> getAudioClipPath(int challengeNr) const;
+    std::shared_ptr<engine::AudioClip> loadAudioClip(int challengeNr) const;
 
     int levelNr_ = 0;
     int audioClipToPlayNext = 0;

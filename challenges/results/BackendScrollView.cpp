@@ -60,7 +60,7 @@ void BackendScrollViewButton::updateStatisticForLevel(int levelNr) {
     time->text = fmt::format("{:.7g} sek", statistics.timeInLevel);
     faults->text = std::to_string(statistics.faultsInLevel);
     reReads->text = std::to_string(statistics.reReadsInLevel);
-    showStars(kind, levelNr);
+    checkStarsForLevel(kind, levelNr);
     for (auto* slot : object().getAll<JPlayRecordingsBackendButton>()) slot->updateRecording();
     playRecordingsButton->get<Button>()->interactable = playRecordingsButton->audioClipFound();
     showScreenShot();

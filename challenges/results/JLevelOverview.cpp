@@ -29,7 +29,7 @@ private:
         const int kind = JUserManager::Instance->levelTypeActive;
         levelTypeGO->picture = levelType.at(kind);
         get<JSceneHelper>()->kelvaroLevelSO = levels.at(kind);
-        showStars(kind, levelNr);
+        checkStarsForLevel(kind, levelNr);
         cancelCalls();
         tweens().stop(object());
         get<CanvasGroup>()->alpha = 0;

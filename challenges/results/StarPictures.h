@@ -16,7 +16,7 @@ struct StarPictures {
     std::vector<engine::Ref<engine::Image>> stars;
     std::shared_ptr<engine::Picture> starActive, starInActive;
 
-    void showStars(int kind, int levelNr) const {
+    void checkStarsForLevel(int kind, int levelNr) const {
         const JUser::Stars earned = starsOfSelectedUser(kind, levelNr);
         for (std::size_t i = 0; i < std::min(stars.size(), earned.size()); ++i)
             stars[i]->picture = earned[i] >= 1 ? starActive : starInActive;

@@ -28,8 +28,8 @@ void JColorControls::useSimpleSidebar(bool isInUse) {
 }
 
 void JColorControls::stepAside(bool isAside) {
-    slide(*simpleColorSidebar, colorSideBarInUse && !isAside ? shelfAnchor->position : simpleColorSidebarPos,
-          sidebarSeconds);
+    MoveObject(*simpleColorSidebar,
+               colorSideBarInUse && !isAside ? shelfAnchor->position : simpleColorSidebarPos, sidebarSeconds);
 }
 
 void JColorControls::openComplexSidebar() {
@@ -41,8 +41,8 @@ void JColorControls::openComplexSidebar() {
 void JColorControls::ToggleColorControl() {
     constexpr Vec2 wayIn{250, 0};
     colorControlsVisible = !colorControlsVisible;
-    slide(*complexColorSidebar, complexColorSidebarPos + (colorControlsVisible ? wayIn : Vec2(0)),
-          sidebarSeconds);
+    MoveObject(*complexColorSidebar, complexColorSidebarPos + (colorControlsVisible ? wayIn : Vec2(0)),
+               sidebarSeconds);
 }
 
 }  // namespace Kelvaro

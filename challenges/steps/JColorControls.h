@@ -1,6 +1,6 @@
 #pragma once
 
-#include "challenges/furniture/Slide.h"
+#include "challenges/furniture/MoveObject.h"
 #include "challenges/steps/JDragObject.h"
 #include "engine/ui/Image.h"
 

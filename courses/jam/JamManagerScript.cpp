@@ -55,11 +55,14 @@ void JamManagerScript::SetupMidi() {
         player->playOnStart = player->metronome = false;
         player->Stop();
         if (midiTextAsset) player->Initialize(midiTextAsset);
-        if (!useOldMidi) continue;
-        Util::GameHelper::ResetMidiTracks(player.get(), 0);  // tracks without a program would be passed over
-        Util::GameHelper::SetupOldMidiTracks(player.get());
-        player->setInstrumentByTrackName = true;  // or stopping would forget them
+        if (useOldMidi) SetupOldMidi(*player);
     }
+}
+
+void JamManagerScript::SetupOldMidi(MidiSeqKaraokeScript& player) {
+    Util::GameHelper::ResetMidiTracks(&player, 0);  // tracks without a program would be passed over
+    Util::GameHelper::SetupOldMidiTracks(&player);
+    player.setInstrumentByTrackName = true;  // or stopping would forget them
 }
 
 bool JamManagerScript::IsAllMidiInitialized() const {

@@ -40,6 +40,7 @@ public:
 private:
     void SetupCharactersAndMidiConnection();
     void SetupMidi();
+    static void SetupOldMidi(MidiSeqKaraokeScript& player);
     void StartJam();
     void finishSong();
     void SetupEnding();

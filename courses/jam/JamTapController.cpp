@@ -11,12 +11,16 @@ namespace Kelvaro {
 REGISTER(JamTapController);
 
 void JamTapController::UserTapped() {
-    constexpr double hair = 1e-3;  // so that the clock's rounding doesn't make 240 a 239
     const std::optional<double> before = std::exchange(timeOfLastTap, Time::fixedNow);
     if (before == Time::fixedNow) return;  // two fingers at once are one tap
-    const int tapped = before ? int(120 / (Time::fixedNow - *before) + hair) : tempo;
-    tempo = (tapped + tempo * tapAffectStrength) / (tapAffectStrength + 1);
+    CalcTempo(before);
     SetTempo();
+}
+
+void JamTapController::CalcTempo(std::optional<double> tapBefore) {
+    constexpr double hair = 1e-3;  // so that the clock's rounding doesn't make 240 a 239
+    const int tapped = tapBefore ? int(120 / (Time::fixedNow - *tapBefore) + hair) : tempo;
+    tempo = (tapped + tempo * tapAffectStrength) / (tapAffectStrength + 1);
 }
 
 void JamTapController::SetTempo() {
@@ -27,14 +31,17 @@ void JamTapController::SetTempo() {
 
 void JamTapController::Failure() {
     for (auto* player : world().findAll<MidiSeqKaraokeScript>()) {
-        player->Stop();
-        player->MuteAllTracks();
-        player->Play(player->pickUpBar);
         const auto* musician = player->character ? player->character->get<CharacterScript>() : nullptr;
-        if (!musician) continue;
-        player->UnMuteTrack(musician->currentActiveInstrument);
-        if (musician->childRigController) musician->childRigController->PlayLose();
+        ResetSong(*player, musician);
+        if (musician && musician->childRigController) musician->childRigController->PlayLose();
     }
+}
+
+void JamTapController::ResetSong(MidiSeqKaraokeScript& player, const CharacterScript* musician) {
+    player.Stop();
+    player.MuteAllTracks();
+    player.Play(player.pickUpBar);
+    if (musician) player.UnMuteTrack(musician->currentActiveInstrument);
 }
 
 }  // namespace Kelvaro

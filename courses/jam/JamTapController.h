@@ -6,6 +6,9 @@
 
 namespace Kelvaro {
 
+class CharacterScript;
+class MidiSeqKaraokeScript;
+
 /// The child taps every second beat, and the band's tempo gives way to that little by little. Much too
 /// fast, the musicians give up and begin again.
 class JamTapController : public engine::Component {
@@ -19,8 +22,10 @@ public:
     OPERATIONS(UserTapped)
 
 private:
+    void CalcTempo(std::optional<double> tapBefore);
     void SetTempo();
     void Failure();
+    static void ResetSong(MidiSeqKaraokeScript& player, const CharacterScript* musician);
 
     std::optional<double> timeOfLastTap;
 };

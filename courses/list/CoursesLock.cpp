@@ -15,7 +15,7 @@ using engine::Animator;
 
 REGISTER(CoursesLock);
 
-void CoursesLock::setUp(KelvaroCourseSO& gateAsset, KelvaroCourses& list) {
+void CoursesLock::updateLock(KelvaroCourseSO& gateAsset, KelvaroCourses& list) {
     kelvaroCourseLock = &gateAsset;
     list_ = &list;
     width_ = get<engine::Box>()->size.x;

@@ -25,7 +25,7 @@ public:
 
     bool thisGateIsLocked = false;  // as last checked
 
-    void setUp(KelvaroCourseSO& gateAsset, KelvaroCourses& list);
+    void updateLock(KelvaroCourseSO& gateAsset, KelvaroCourses& list);
     void checkIfUserHasUnlockedLocks();
     /// The last key is on its way, and the doors are still shut.
     bool isBeingUnlocked() const { return stage_ == Stage::Unlocking; }

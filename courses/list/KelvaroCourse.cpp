@@ -42,7 +42,7 @@ KelvaroCourseSO::Levels keysOf(const KelvaroCourseSO& course) {
 
 }  // namespace
 
-void KelvaroCourse::setUp(KelvaroCourseSO& course, KelvaroCourses& list) {
+void KelvaroCourse::updateKelvaroCourse(KelvaroCourseSO& course, KelvaroCourses& list) {
     kelvaroCourse = &course;
     list_ = &list;
     object().name = course.iD();

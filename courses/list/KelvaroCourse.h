@@ -44,7 +44,7 @@ public:
     engine::Event<> onProgressShown;
     engine::Event<> onRefused;  // it was tapped, and can't be chosen
 
-    void setUp(KelvaroCourseSO& course, KelvaroCourses& list);
+    void updateKelvaroCourse(KelvaroCourseSO& course, KelvaroCourses& list);
     /// Brings all that depends on the player up to date.
     void show(Access access);
     /// Opens the course's map, or says why not.

@@ -43,7 +43,7 @@ void KelvaroCourses::UpdateCourses() {
             addGate(*course);
         else
             engine::Ref(kelvaroCourseTemplate->make(coursesParentGO.get()).get<KelvaroCourse>())
-                ->setUp(*course, *this);
+                ->updateKelvaroCourse(*course, *this);
     }
     if (!camerasParent) return;
     for (const auto& camera : camerasParent->children()) camera->hide();
@@ -51,7 +51,7 @@ void KelvaroCourses::UpdateCourses() {
 
 void KelvaroCourses::addGate(KelvaroCourseSO& gateAsset) {
     const engine::Ref gate = kelvaroLockTemplate->make(coursesParentGO.get()).get<CoursesLock>();
-    gate->setUp(gateAsset, *this);
+    gate->updateLock(gateAsset, *this);
     gate->onSwungOpen.connect(*this, [this] {
         checkAllCoursesAndLocks();
         voice->say(gateOpenedSpeech);

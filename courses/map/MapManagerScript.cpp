@@ -121,7 +121,7 @@ Routine MapManagerScript::waitAndWalkOn() {
     if (!playerIcon->isCollectedKey(rewardAnimationGO->levelToMoveTo)) rewardAnimationGO->goToNextNode();
 }
 
-void MapManagerScript::cancelFollowUps() {
+void MapManagerScript::clearMapManagerInvokes() {
     cancelCalls();
     stop(walkingOn_);
 }

@@ -72,7 +72,7 @@ public:
     void checkIfWeShouldShowKelvaroReview();
     void moveToNextLocationAfterAJamAndUnlockWindowPresentation();
     /// The child has chosen a way: what was still to come is dropped.
-    void cancelFollowUps();
+    void clearMapManagerInvokes();
 
     // Music.
 

@@ -21,14 +21,18 @@ const PData& player() { return UserManagerScript::instance->pdata(); }
 
 void PlayerIconMovementScript::onStart() {
     if (levelCount() == 0) return object().hide();
-    for (const auto& each : mapManagerScript->nodes()) answerTapsOn(*each);
-    showProgress();
-    GameManagerScript::instance->onProgressChanged.connect(*this, [this] { showProgress(); });
-    standOn(node(std::min(GetLevelGroupCurrentLevel(), levelCount() - 1)));
+    StartPlayerIcon();
     updateDifficultyButtons();
     if (mapManagerScript->isRewarding()) return cheer();
     mascot().play("wave");
     if (currentLocation().state() == Playable) guide->hint("start");
+}
+
+void PlayerIconMovementScript::StartPlayerIcon() {
+    for (const auto& each : mapManagerScript->nodes()) answerTapsOn(*each);
+    showProgress();
+    GameManagerScript::instance->onProgressChanged.connect(*this, [this] { showProgress(); });
+    standOn(node(std::min(GetLevelGroupCurrentLevel(), levelCount() - 1)));
 }
 
 /// Also what another device has earned while the map was open. A node that is open stays so.
@@ -38,6 +42,10 @@ void PlayerIconMovementScript::showProgress() {
         each->showStars(starsOf(each->levelNr));
         each->setState(std::max(each->state(), stateOf(*each)));
     }
+    updateSideBars();
+}
+
+void PlayerIconMovementScript::updateSideBars() {
     for (auto* area : world().findAll<SideBarArea>()) area->updateStars();
 }
 

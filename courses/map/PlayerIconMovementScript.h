@@ -93,8 +93,10 @@ private:
     Node::State stateOf(const Node& node) const;
     bool isNextInCategory(const Node& node) const;
     bool isOwnedGift(const Node& node) const;
+    void StartPlayerIcon();
     void answerTapsOn(Node& node);
     void showProgress();
+    static void updateSideBars();
 
     engine::Animator& mascot() const;
     void cheer() { mascot().playFromStart("cheer"); }

@@ -45,7 +45,7 @@ void PlayerIconMovementScript::standOn(const Node& level) {
 void PlayerIconMovementScript::MoveToLocation(Node& level) {
     if (isLeaving_) return;
     stopRoutines();
-    mapManagerScript->cancelFollowUps();
+    mapManagerScript->clearMapManagerInvokes();
     guide->hush();
     levelEntry->hide();
     setLevelPlayable(level);

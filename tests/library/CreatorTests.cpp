@@ -88,9 +88,9 @@ TEST_CASE_FIXTURE(Creator, "typed sentences are read, and so is each word of the
     seconds(2);
     for (const char* word : {"Zeno", "naps", "wakes"}) CHECK(spokenWord(word)->length() > 0.2);
     const auto& bank = *world().find<SentenceGameManager>()->quizDataSoundsSO;
-    CHECK(bank.clipNamed("typed9")->length() > spokenWord("Zeno")->length());
-    CHECK(bank.clipNamed("typed10"));
-    CHECK(world().find<GameHost>()->task == bank.clipNamed("typed9"));  // there is no picture of it
+    CHECK(bank.findAudioClip("typed9")->length() > spokenWord("Zeno")->length());
+    CHECK(bank.findAudioClip("typed10"));
+    CHECK(world().find<GameHost>()->task == bank.findAudioClip("typed9"));  // there is no picture of it
 }
 
 TEST_CASE_FIXTURE(Creator, "typed pairs and words to sort reach their games") {

@@ -66,10 +66,10 @@ TEST_CASE("a speech bank prefers the name without blanks, and the first clip of 
     QuizDataSoundsSO bank;
     for (const char* name : {"cat dog", "catdog", "ice cream", "owl", "owl"})
         bank.audio.push_back(std::make_shared<AudioClip>(name, 1, 44100, std::vector<float>(1)));
-    CHECK(bank.clipNamed("cat dog") == bank.audio[1]);
-    CHECK(bank.clipNamed("ice cream") == bank.audio[2]);
-    CHECK(bank.clipNamed("owl") == bank.audio[3]);
-    CHECK_FALSE(bank.clipNamed("Owl"));
+    CHECK(bank.findAudioClip("cat dog") == bank.audio[1]);
+    CHECK(bank.findAudioClip("ice cream") == bank.audio[2]);
+    CHECK(bank.findAudioClip("owl") == bank.audio[3]);
+    CHECK_FALSE(bank.findAudioClip("Owl"));
     CHECK(takeLogLines().back().text == "Did not find audioclip: Owl");
 }
 

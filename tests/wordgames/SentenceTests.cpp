@@ -52,7 +52,7 @@ TEST_CASE("a level takes its five sentences by its number, and has each one read
     table.play.see("picture1");
     table.playRound();
     CHECK(table.sentences().host->narrator->isSaying(
-        level.quizDataSoundsSO->clipNamed("seaside-sentences-11")));
+        level.quizDataSoundsSO->findAudioClip("seaside-sentences-11")));
 }
 
 TEST_CASE("typed sentences of any shape can be built") {

@@ -6,7 +6,7 @@ namespace Kelvaro {
 
 REGISTER(QuizDataSoundsSO);
 
-std::shared_ptr<engine::AudioClip> QuizDataSoundsSO::clipNamed(const std::string& name) const {
+std::shared_ptr<engine::AudioClip> QuizDataSoundsSO::findAudioClip(const std::string& name) const {
     std::string runTogether = name;
     std::erase(runTogether, ' ');
     for (const std::string& wanted : {runTogether, name})

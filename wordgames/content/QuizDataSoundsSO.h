@@ -18,7 +18,7 @@ public:
 
     /// The clip of that name without its blanks, or else with them. None, and a line in the log, where
     /// there is neither.
-    std::shared_ptr<engine::AudioClip> clipNamed(const std::string& name) const;
+    std::shared_ptr<engine::AudioClip> findAudioClip(const std::string& name) const;
 
     FIELDS(fileName, audio)
 };

@@ -42,15 +42,19 @@ void PictureDictionary::setupCategories() {
 
 void PictureDictionary::selectDictionary(const std::string& courseId) {
     showOnly(wordView);
+    setupDictionary(courseId);
+    currentDictionaryItem = 0;
+    wordList->setVerticalPosition(1);
+    KelvaroAnalytics::KAmplitude::logEvent("select_dictionary", {{"dictionaryObject", courseId}});
+}
+
+void PictureDictionary::setupDictionary(const std::string& courseId) {
     cleanUpPlacement(*wordPlacement);
     for (GameplayObject& word : picturedWordsOf(courseId)) {
         auto& entry = DictionaryItem::make(*dictionaryObjectTemplate, *wordPlacement, std::move(word));
         entry.get<Button>()->onClick.connect(
             *this, [this, number = entry.object().siblingIndex()] { currentDictionaryItem = number; });
     }
-    currentDictionaryItem = 0;
-    wordList->setVerticalPosition(1);
-    KelvaroAnalytics::KAmplitude::logEvent("select_dictionary", {{"dictionaryObject", courseId}});
 }
 
 void PictureDictionary::backToCategorySelection() { showOnly(categoryView); }

@@ -40,6 +40,7 @@ public:
 private:
     void switchToDictionaryMode();
     void setupCategories();
+    void setupDictionary(const std::string& courseId);
     void showOnly(const Part& view);
     void showEntry(int number);
 };

@@ -63,7 +63,7 @@ void QuizManager::SaveProgress() {
 
 Narrator::Clip QuizManager::clipOf(std::size_t question, std::string_view ending) const {
     if (!quizDataSoundsSO) return nullptr;
-    return quizDataSoundsSO->clipNamed(
+    return quizDataSoundsSO->findAudioClip(
         fmt::format("{}_{}{}", quizDataSoundsSO->fileName, question + 1, ending));
 }
 

@@ -83,15 +83,20 @@ void SentenceGameManager::takeSelectedLevel() {
 
 void SentenceGameManager::startNewRound() {
     getNextSentance();
-    currentWords = splitSentence(currentSentence);
-    spawnSentence();
-    showImage();
+    resetSentence();
     // Where no picture shows what the sentence is, it is said.
     host->task = insertSceneTemplateHere->isActive() ? nullptr : reading();
     host->narrator->sayNext(host->task);
     isRoundOpen_ = true;
     gameStatusUI->startTimer();
     gameStatusUI->startCountdown();
+}
+
+void SentenceGameManager::resetSentence() {
+    currentWords = splitSentence(currentSentence);
+    destroyWords();
+    spawnSentence();
+    showImage();
 }
 
 void SentenceGameManager::getNextSentance() {
@@ -103,11 +108,14 @@ void SentenceGameManager::getNextSentance() {
     std::from_chars(number.data(), number.data() + number.size(), sceneNr);
 }
 
-void SentenceGameManager::spawnSentence() {
+void SentenceGameManager::destroyWords() {
     destroyChildren(*structureSentence);
     destroyChildren(*availableWords);
     slots.clear();
     tiles.clear();
+}
+
+void SentenceGameManager::spawnSentence() {
     for (const std::string& word : shuffleWords(currentWords)) {
         const std::size_t number = slots.size();
         slots.push_back(&addWord(*structureSentence, number));
@@ -148,7 +156,8 @@ void SentenceGameManager::showImage() {
 
 Narrator::Clip SentenceGameManager::reading() const {
     if (!quizDataSoundsSO) return nullptr;
-    return quizDataSoundsSO->clipNamed(quizDataSoundsSO->fileName + std::to_string(firstClipNr_ + roundNr));
+    return quizDataSoundsSO->findAudioClip(quizDataSoundsSO->fileName +
+                                           std::to_string(firstClipNr_ + roundNr));
 }
 
 // What the child does

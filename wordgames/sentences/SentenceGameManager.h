@@ -63,6 +63,8 @@ private:
     void takeSelectedLevel();
     void startNewRound();
     void getNextSentance();
+    void resetSentence();
+    void destroyWords();
     void spawnSentence();
     SentenceGameSlot& addWord(engine::SceneObject& parent, std::size_t number);
     void fitBar();

@@ -88,12 +88,9 @@ void WordSoupManager::victory() {
 void WordSoupManager::resetGame(bool getNewWords) {
     endLine();
     host->hand->object().hide();
-    for (const auto& parent : {wordGrid, placedWordList, foundWordsLines}) destroyChildren(*parent);
-    cells.clear();
-    placedWords.clear();
-    foundWords.clear();
     placedWordSoupWords.clear();
-    letters_.reset(gridRows, gridCols);
+    resetGrid();
+    resetWordList();
 
     if (getNewWords) fillWordsFromData();
     placeWords(shuffleWords(words));
@@ -102,6 +99,19 @@ void WordSoupManager::resetGame(bool getNewWords) {
     makeCells();
     makeWordList();
     gameStatusUI->expectRounds(gameStatusUI->totalChallenges + int(placedWords.size()));
+}
+
+void WordSoupManager::resetGrid() {
+    destroyChildren(*wordGrid);
+    cells.clear();
+    letters_.reset(gridRows, gridCols);
+}
+
+void WordSoupManager::resetWordList() {
+    destroyChildren(*placedWordList);
+    destroyChildren(*foundWordsLines);
+    placedWords.clear();
+    foundWords.clear();
 }
 
 void WordSoupManager::placeWords(const std::vector<std::string>& shuffled) {

@@ -74,6 +74,8 @@ public:
 
 private:
     void fillWordsFromData();
+    void resetGrid();
+    void resetWordList();
     void placeWords(const std::vector<std::string>& shuffled);
     void printOutGrid() const;
     void makeCells();

@@ -32,7 +32,7 @@ private:
     /// When the stars have been shown, and before the avatar would walk on.
     Routine present(int instrumentNr) {
         co_await seconds(3.4);
-        window->mapManager->cancelFollowUps();
+        window->mapManager->clearMapManagerInvokes();
         window->setInstrument(instrumentNr);
         window->object().show();
     }

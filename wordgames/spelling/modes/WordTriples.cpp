@@ -24,7 +24,7 @@ GameplayObject WordTriples::spokenEntry(const GameplayObjects::Texts& list, std:
                                         const std::string& prefix) const {
     GameplayObject found = entry(list, index);
     if (const auto bank = manager_->dataSoundsSO)
-        if (auto clip = bank->clipNamed(bank->fileName + "_" + engine::lowerCase(prefix + found.word)))
+        if (auto clip = bank->findAudioClip(bank->fileName + "_" + engine::lowerCase(prefix + found.word)))
             found.readName = std::move(clip);
     return found;
 }

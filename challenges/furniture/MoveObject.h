@@ -6,7 +6,7 @@
 namespace Kelvaro {
 
 /// From its anchors, so that it holds on a screen of any shape.
-inline void slide(const engine::Box& box, engine::Vec2 position, float seconds) {
+inline void MoveObject(const engine::Box& box, engine::Vec2 position, float seconds) {
     engine::tween(box).moveToAnchored(position, seconds);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/graphics/shapes/LineStrip.h"
 #include "notation/addons/NoteAddOn.h"
 #include "shared/IPianoKeyScript.h"
+#include "shared/LevelTypeEnum.h"
 
 namespace Kelvaro::Notation {
 

@@ -133,9 +133,14 @@ void CreatorManager::PlayFablink() {
 }
 
 void CreatorManager::PlayQuiz() {
+    const bool hasStories = quizEasyLevel->quizDataSO->storyMode;
+    if (!read(quizPage, {.mostLines = hasStories ? 5u : 10u, .mostLetters = 200, .endsAtGap = true})) return;
+    run(play(quizEasyLevel, scriptOf(GetQuizDataSo())));
+}
+
+/// The level's quiz, filled with what was typed.
+const QuizDataSO& CreatorManager::GetQuizDataSo() const {
     QuizDataSO& quiz = *quizEasyLevel->quizDataSO;
-    if (!read(quizPage, {.mostLines = quiz.storyMode ? 5u : 10u, .mostLetters = 200, .endsAtGap = true}))
-        return;
     const auto columnIf = [this](bool isUsed, int field) {
         return isUsed ? usable_.column(field) : TypedLine();
     };
@@ -145,7 +150,7 @@ void CreatorManager::PlayQuiz() {
     quiz.wrongAnswer2 = columnIf(quiz.hardMode, 3);
     quiz.wrongAnswer3 = columnIf(quiz.hardMode, 4);
     quiz.story = columnIf(quiz.storyMode, 3);
-    run(play(quizEasyLevel, scriptOf(quiz)));
+    return quiz;
 }
 
 CreatorManager::Script CreatorManager::scriptOf(const QuizDataSO& quiz) const {

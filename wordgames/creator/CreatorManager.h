@@ -53,6 +53,7 @@ private:
     void selectQuiz(bool isHard, bool hasStories);
     /// Keeps what it finds in `usable_`. False when that is nothing.
     bool read(const Page& page, const LineRules& rules);
+    const QuizDataSO& GetQuizDataSo() const;
     Script scriptOf(const QuizDataSO& quiz) const;
     void showRemarks(const std::vector<LeftOutLine>& leftOut);
     /// With a script, its clips are the level's bank of speech.

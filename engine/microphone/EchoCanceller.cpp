@@ -3,6 +3,8 @@
 #include <speex/speex_echo.h>
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/audio/Mixer.h"
 
@@ -42,14 +44,27 @@ bool EchoCanceller::add(float sample) {
     return filled_ == 0;
 }
 
+/// What was taken out beyond the loudest echo there can be.
+void EchoCanceller::giveBack(Block& left) {
+    Block taken;
+    std::ranges::transform(heard_, left, taken.begin(), [](int heard, int kept) { return heard - kept; });
+    const float power = powerOf(taken), most = gate_.mostReturned();
+    const float before = std::exchange(echoShare_, power > most ? std::sqrt(most / power) : 1);
+    for (int i = 0; i < blockFrames; ++i) {
+        const float share = std::lerp(before, echoShare_, float(i) / blockFrames);
+        left[i] = std::int16_t(float(heard_[i]) - share * float(taken[i]));
+    }
+}
+
 std::span<const float> EchoCanceller::cleanBlock() {
     const float played = powerOf(reference_), heard = powerOf(heard_);
     const bool hasEcho = !gate_.returnsNothing(played, heard);
-    constexpr std::array<std::int16_t, blockFrames> nothing{};
-    std::array<std::int16_t, blockFrames> left;
+    constexpr Block nothing{};
+    Block left;
     speex_echo_cancellation(filter_.get(), hasEcho ? heard_.data() : nothing.data(), reference_.data(),
                             left.data());
     if (!hasEcho) left = heard_;
+    giveBack(left);
     const bool passes = !hasEcho || gate_.passes(played, heard, powerOf(left));
     std::ranges::transform(left, clean_.begin(),
                            [=](float sample) { return passes ? sample / fullScale : 0; });

@@ -31,17 +31,21 @@ public:
     }
 
 private:
+    using Block = std::array<std::int16_t, blockFrames>;
+
     void keepInStep(std::int64_t coming);
     /// True when the block is full.
     bool add(float sample);
     std::span<const float> cleanBlock();
+    void giveBack(Block& left);
 
     const PlayedSound& played_;
     std::optional<std::int64_t> next_;  // the played sample that goes with the next one heard
     std::shared_ptr<SpeexEchoState_> filter_;
     EchoGate gate_;
-    std::array<std::int16_t, blockFrames> heard_{}, reference_{};
+    Block heard_{}, reference_{};
     std::size_t filled_ = 0;
+    float echoShare_ = 1;  // of what the filter calls echo, that is taken out
     std::array<float, blockFrames> clean_{};
 };
 

@@ -16,9 +16,18 @@ bool EchoGate::returnsNothing(float played, float heard) {
     follow(played);
     heardLately_ = std::lerp(heardLately_, heard, 0.05f);
     // As the music begins, its echo is still on the way.
-    if (std::ranges::min(recent_) > silence)
-        quietest_ = std::clamp(heardLately_ / ringing_, least, quietest_ * forgetting);
+    if (std::ranges::min(recent_) > silence) {
+        const float returned = heardLately_ / ringing_;
+        quietest_ = std::clamp(returned, least, quietest_ * forgetting);
+        // Settles where three blocks in ten are quieter: even a busy child leaves so many.
+        usual_ *= returned < usual_ ? 0.993f : 1.003f;
+    }
     return quietest_ * ringing_ < inaudible;
+}
+
+float EchoGate::mostReturned() const {
+    constexpr float loudest = 8;  // of a tune's notes, against the usual
+    return loudest * usual_ * ringing_;
 }
 
 bool EchoGate::passes(float played, float heard, float left) {

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/midi/MidiOutDevices.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "tests/Sound.h"
 #include "tests/Stage.h"
@@ -238,4 +239,13 @@ TEST_CASE("devices get each message as it is heard, programs for karaoke among t
     band.pass(5.2);
     CHECK(sent == Notes{62, 60, 7, 9});
     band.the<MidiOutDevices>().onSend.disconnect(listener);
+}
+
+TEST_CASE("a button tries whether MIDI is heard, by a note that stays") {
+    Rehearsal band(R"(, {"name": "try", "MidiOutTest": {}, "Button": {"onClick": "MidiOutTest.PlayNote"}})");
+    band.heard.take();
+    for (int tap = 0; tap < 2; ++tap) band.the<Button>().onClick();
+    CHECK(band.heard.take() == Notes{60, 60});
+    band.pass(2);
+    CHECK(band.heard.held == std::set<std::pair<int, int>>{{0, 60}});
 }

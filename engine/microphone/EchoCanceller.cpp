@@ -47,7 +47,9 @@ bool EchoCanceller::add(float sample) {
 /// What was taken out beyond the loudest echo there can be.
 void EchoCanceller::giveBack(Block& left) {
     Block taken;
-    std::ranges::transform(heard_, left, taken.begin(), [](int heard, int kept) { return heard - kept; });
+    std::ranges::transform(heard_, left, taken.begin(), [](int heard, int kept) {
+        return std::int16_t(std::clamp(heard - kept, -int(fullScale), int(fullScale)));
+    });
     const float power = powerOf(taken), most = gate_.mostReturned();
     const float before = std::exchange(echoShare_, power > most ? std::sqrt(most / power) : 1);
     for (int i = 0; i < blockFrames; ++i) {

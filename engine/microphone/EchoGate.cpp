@@ -12,7 +12,7 @@ constexpr float silence = 1e-8f;
 }
 
 bool EchoGate::returnsNothing(float played, float heard) {
-    constexpr float inaudible = 2e-6f, least = 0.001f, forgetting = 1.003f;
+    constexpr float inaudible = 2e-6f, least = 0.001f, most = 100, forgetting = 1.003f;
     follow(played);
     heardLately_ = std::lerp(heardLately_, heard, 0.05f);
     // As the music begins, its echo is still on the way.
@@ -20,7 +20,7 @@ bool EchoGate::returnsNothing(float played, float heard) {
         const float returned = heardLately_ / ringing_;
         quietest_ = std::clamp(returned, least, quietest_ * forgetting);
         // Settles where three blocks in ten are quieter: even a busy child leaves so many.
-        usual_ *= returned < usual_ ? 0.993f : 1.003f;
+        usual_ = std::clamp(usual_ * (returned < usual_ ? 0.993f : 1.003f), least, most);
     }
     return quietest_ * ringing_ < inaudible;
 }

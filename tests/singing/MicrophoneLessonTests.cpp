@@ -23,6 +23,13 @@ TEST_CASE("clapping and playing into the microphone win three stars") {
     }
 }
 
+TEST_CASE("a child's own notes aren't taken for the echo of a band that plays the same ones") {
+    Performance late = atMicrophone("Piano/Piano9", {0.15, 0.5f});
+    late.framesPerSecond = 60;
+    late.lateness = 0.375;
+    CHECK(late.play().missed <= 1);
+}
+
 TEST_CASE("the app's own claps and notes count for nothing") {
     for (const std::string level : {"Singing/Clap3", "Piano/Piano6"}) {
         CAPTURE(level);

@@ -1,8 +1,8 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
-#include <ctime>
 #include <iostream>
+#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/core/ReadFile.h"
@@ -10,65 +10,34 @@
 #include "tests/roads/Explorer.h"
 
 // Finds a road from the first start to every scene that ships, and one back. Prints them all.
-//   kelvaro_roads [SECONDS [SCENES]]   so long at most, of the processor and for each explorer; or until
-//                                      that many scenes were reached and left again
+//
+// Each scene that is found gets an explorer of its own, in a process of its own, which looks for further ones.
+// What it finds depends on nothing but its road, so every run is the same.
+//   kelvaro_roads FILE [BUTTON …]   explores what lies behind these taps, and writes its report there
 
 namespace {
 
-constexpr int explorers = 4;
+using Road = Explorer::Road;
 
-std::vector<std::string> shippedScenes() {
-    std::vector<std::string> names;
+constexpr int mostTaps = 250;  // in each scene
+
+std::set<std::string> shippedScenes() {
+    std::set<std::string> names;
     for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(KELVARO_ASSETS) / "scenes"))
-        names.push_back(file.path().stem());
-    std::ranges::sort(names);
+        names.insert(file.path().stem());
     return names;
 }
 
-std::map<std::string, Explorer::Report> readReports(const std::filesystem::path& notes) {
-    std::map<std::string, Explorer::Report> reports;
-    for (const std::string& scene : shippedScenes())
-        if (const auto text = engine::readFile(notes / (scene + ".json")); text && !text->empty())
-            engine::fromJson(*text, reports[scene]);
-    return reports;
+int explore(const std::filesystem::path& file, const Road& road) {
+    engine::logToFile(file.string() + ".log");
+    const auto report = Explorer(road).explore(mostTaps);
+    std::ofstream(file) << engine::toJson(report);
+    return 0;
 }
 
-/// Empty: all is well. The first scenes of all have nothing behind them.
-std::string faultOf(const Explorer::Report& report) {
-    if (report.cameFrom.empty() || report.cameFrom.starts_with("Onboarding")) return {};
-    if (report.escapeLeadsTo == "nowhere") return "the escape key doesn't lead out";
-    if (report.wayBackLeadsTo.empty() || report.wayBackLeadsTo == report.escapeLeadsTo) return {};
-    return fmt::format("the escape key leads to {}, but the button in the corner to {}", report.escapeLeadsTo,
-                       report.wayBackLeadsTo);
-}
-
-std::string complaintAbout(const std::string& scene, const std::map<std::string, Explorer::Report>& reports) {
-    if (scene == "LoadingScene") return {};
-    const auto found = reports.find(scene);
-    if (found == reports.end()) return "no road was found";
-    const std::string fault = faultOf(found->second);
-    const bool isSeen = found->second.cameFrom.empty() || !found->second.wayBackLeadsTo.empty() ||
-                        found->second.cameFrom.starts_with("Onboarding");
-    return fault.empty() && !isSeen ? "there was no time to leave it" : fault;
-}
-
-int countFine(const std::map<std::string, Explorer::Report>& reports) {
-    return int(std::ranges::count_if(shippedScenes(),
-                                     [&](auto& scene) { return complaintAbout(scene, reports).empty(); }));
-}
-
-void explore(const std::filesystem::path& notes, int number, int seconds, int wanted) {
-    engine::logToFile(notes / fmt::format("{}.log", number));
-    const auto secondsUsed = [] { return clock() / CLOCKS_PER_SEC; };  // of the processor
-    int step = 0;
-    Explorer(notes, /*isFirstStart=*/number == 0).explore([&] {
-        return secondsUsed() > seconds || (++step % 8 == 0 && countFine(readReports(notes)) >= wanted);
-    });
-}
-
-pid_t start(const std::filesystem::path& notes, int number, int seconds, int wanted) {
-    std::vector<std::string> words{"kelvaro_roads", notes, std::to_string(number), std::to_string(seconds),
-                                   std::to_string(wanted)};
+pid_t start(const std::filesystem::path& file, const Road& road) {
+    std::vector<std::string> words{"kelvaro_roads", file};
+    words.insert(words.end(), road.begin(), road.end());
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
@@ -78,34 +47,53 @@ pid_t start(const std::filesystem::path& notes, int number, int seconds, int wan
     return process;
 }
 
+/// Explores them all, as many at once as there are processors.
+std::vector<Explorer::Report> exploreAll(const std::vector<Road>& roads) {
+    const TemporaryFolder folder;
+    const auto fileOf = [&](std::size_t i) { return folder.path / std::to_string(i); };
+    std::size_t running = 0;
+    for (std::size_t i = 0; i < roads.size(); ++i) {
+        if (running == std::thread::hardware_concurrency()) wait(nullptr), --running;
+        start(fileOf(i), roads[i]), ++running;
+    }
+    while (wait(nullptr) > 0) continue;
+    std::vector<Explorer::Report> reports(roads.size());
+    for (std::size_t i = 0; i < roads.size(); ++i)
+        if (const auto text = engine::readFile(fileOf(i))) engine::fromJson(*text, reports[i]);
+    return reports;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count == 5)
-        return explore(arguments[1], std::stoi(arguments[2]), std::stoi(arguments[3]),
-                       std::stoi(arguments[4])),
-               0;
-    const int seconds = count > 1 ? std::stoi(arguments[1]) : 240;
-    const int all = int(shippedScenes().size()), wanted = count > 2 ? std::stoi(arguments[2]) : all;
-    const TemporaryFolder notes;
-    std::vector<pid_t> running;
-    for (int number = 0; number < explorers; ++number)
-        running.push_back(start(notes.path, number, seconds, wanted));
+    if (count > 1) return explore(arguments[1], Road(arguments + 2, arguments + count));
+    std::set<std::string> missing = shippedScenes();
+    missing.erase("LoadingScene");
     bool isWell = true;
-    for (const pid_t process : running) {
-        int status = 0;
-        waitpid(process, &status, 0);
-        isWell &= status == 0;
+    const auto complain = [&](const std::string& what) { std::cout << what << '\n', isWell = false; };
+
+    std::map<std::string, std::string> wayBack;
+    for (std::vector<Road> roads{{}}; !roads.empty();) {
+        std::map<std::string, Road> next;
+        const auto reports = exploreAll(roads);
+        std::cerr << "generation " << roads.size() << ' ' << clock() << ' ' << time(nullptr) << std::endl;
+        for (std::size_t i = 0; i < roads.size(); ++i) {
+            const Explorer::Report& report = reports[i];
+            for (const std::string& scene : report.scenes) {
+                if (missing.erase(scene)) std::cout << fmt::format("{}: {}\n", scene, fmt::join(roads[i], ", "));
+                wayBack[scene] = report.escapeLeadsTo;
+            }
+            if (report.scenes.empty()) std::cout << "blocked: " << fmt::format("{}\n", fmt::join(roads[i], ", "));
+            if (report.escapeLeadsTo != report.buttonLeadsTo)
+                complain(fmt::format("{}: the escape key leads to {}, but the button in the corner to {}",
+                                     report.scenes[0], report.escapeLeadsTo, report.buttonLeadsTo));
+            for (const auto& [scene, road] : report.found)
+                if (Road& known = next[scene]; known.empty() || road.size() < known.size()) known = road;
+        }
+        roads.clear();
+        for (const auto& [scene, road] : next)
+            if (missing.contains(scene)) roads.push_back(road);
     }
-    const auto reports = readReports(notes.path);
-    for (const auto& [scene, report] : reports)
-        std::cout << fmt::format("{}: from {} by {}\n", scene, report.cameFrom, fmt::join(report.taps, ", "));
-    for (const std::string& scene : shippedScenes())
-        if (const std::string complaint = complaintAbout(scene, reports); !complaint.empty())
-            std::cout << fmt::format("{}: {}\n", scene, complaint);
-    const int fine = countFine(reports);
-    std::cout << fmt::format("{} of {} scenes are reached and left again\n", fine, all);
-    isWell &= fine >= wanted;
-    for (const auto& [scene, report] : reports) isWell &= faultOf(report).empty();
+    for (const std::string& scene : missing) complain(scene + ": no road was found");
     return isWell ? 0 : 1;
 }

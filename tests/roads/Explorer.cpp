@@ -1,7 +1,5 @@
 #include "tests/roads/Explorer.h"
 
-#include <regex>
-
 #include "engine/ui/Button.h"
 #include "engine/ui/forms/InputField.h"
 #include "engine/ui/forms/ScrollView.h"
@@ -10,26 +8,27 @@ using namespace engine;
 
 namespace {
 
+constexpr const char* escape = "escape";
 constexpr const char* startScreen = "StartSelectionScreen_Current";
 /// Stands in mails to the parents. What it opens has no other door.
 constexpr const char* mailLink = "kelvaro://open?OpenScreen=";
 
-/// Things that are alike count as one: the letters of a word, the pictures of a row.
-std::string kindOf(const std::string& path) {
-    static const std::regex numbers("[0-9]+|_[a-z]\\b");
-    return std::regex_replace(path, numbers, "#");
-}
+/// Things that stand together are of one family: the letters of a word, the pictures of a row.
+std::string familyOf(const std::string& path) { return path.substr(0, path.rfind('/')); }
 
 }  // namespace
 
-Explorer::Report Explorer::explore(int mostTaps) {
+Explorer::Report Explorer::explore(const std::string& wanted, int mostTaps) {
     beginAnew();
+    const auto isWanted = [&](auto& scene) { return scene->name == wanted; };
+    // The backdrop of a game opens after it.
+    for (int tries = 0; tries < 5 && std::ranges::none_of(world().scenes(), isWanted); ++tries)
+        play_->wait(0.5);
+    if (std::ranges::none_of(world().scenes(), isWanted)) throw Play::Refused("the road leads elsewhere");
     scene_ = scenes().activeName();
-    report_.scenes = {scene_};
-    for (const auto& scene : world().scenes())
-        if (scene->name != scene_) report_.scenes.push_back(scene->name);
     tryWaysBack();
-    if (!isHere()) beginAnew();
+    if (mostTaps == 0) return report_;
+    if (!isHere()) comeBack();
     if (scene_ == startScreen)
         for (const char* screen : {"SignUpScreen", "NotificationScreen"})
             planned_.push_back({std::string(mailLink) + screen});
@@ -52,9 +51,28 @@ void Explorer::beginAnew() {
     play_->earnAll();  // to play all levels would take days
     play_->wait(1.5);
     look();
-    for (const std::string& thing : road_)
-        if (!tap(thing)) throw Play::Refused("the road is blocked at " + thing);
+    way_.clear();
+    followRoad(0);
+}
+
+void Explorer::followRoad(std::size_t from) {
+    for (std::size_t i = from; i < road_.size(); ++i) {
+        if (way_.size() == i) way_.push_back(scenes().activeName());
+        if (!tap(road_[i])) throw Play::Refused("the road is blocked at " + road_[i]);
+    }
     tapped_.clear();
+    history_.clear();
+}
+
+/// Perhaps from a scene that the road goes through.
+void Explorer::comeBack() {
+    const auto here = std::ranges::find(way_, scenes().activeName());
+    try {
+        if (here != way_.end()) followRoad(std::size_t(here - way_.begin()));
+    } catch (const Play::Refused&) {
+        // it looks different now
+    }
+    if (!isHere()) beginAnew();
 }
 
 bool Explorer::isHere() const { return scenes().activeName() == scene_; }
@@ -86,16 +104,14 @@ void Explorer::look() {
 }
 
 bool Explorer::bringToSight(const std::string& thing) {
-    if (shown_.contains(thing)) return true;
-    for (const Button* button : world().findAll<Button>()) {
-        if (button->object().path() != thing) continue;
-        auto* view = button->object().getAbove<ScrollView>();
-        const Box* box = button->object().getAbove<Box>();
-        if (!view || !box) return false;
-        view->reveal(*box, /*atOnce=*/true);
+    // A row may be on its way to where the child has come to.
+    for (int tries = 0; tries < 5 && reachable_.contains(thing) && !shown_.contains(thing); ++tries) {
+        for (const Button* button : world().findAll<Button>())
+            if (auto* view = button->object().getAbove<ScrollView>();
+                view && button->object().path() == thing)
+                view->reveal(*button->object().getAbove<Box>(), /*atOnce=*/true);
         play_->wait(0.3);
         look();
-        break;
     }
     return shown_.contains(thing);
 }
@@ -121,16 +137,24 @@ void Explorer::fillForm() {
 
 /// And looks what comes of it.
 bool Explorer::tap(const std::string& thing) {
-    const bool isLink = thing.starts_with(mailLink);
-    if (!isLink && !bringToSight(thing)) return false;
+    const bool isLink = thing.starts_with(mailLink), isKey = thing == escape;
+    if (!isLink && !isKey && !bringToSight(thing)) return false;
     const std::string before = scenes().activeName();
     const auto reachableBefore = reachable_;
-    fillForm();
-    isLink ? links().open(thing) : play_->tap(play_->placeName(shown_.at(thing)));
+    history_.push_back(thing);
+    if (isKey) {
+        play_->press(thing);
+    } else if (isLink) {
+        links().open(thing);
+    } else {
+        fillForm();
+        play_->tap(play_->placeName(shown_.at(thing)));
+    }
     settle();
     look();
     // A mascot may have to walk there first.
-    for (int tries = 0; tries < 5 && scenes().activeName() == before && reachable_ == reachableBefore; ++tries)
+    for (int tries = 0; tries < 10 && scenes().activeName() == before && reachable_ == reachableBefore;
+         ++tries)
         settle(), look();
     if (world().findByName("parentalGate")) play_->passGate(), play_->wait(1), settle(), look();
     return true;
@@ -152,8 +176,10 @@ void Explorer::tryWaysBack() {
     leave([this] { play_->press("escape"); });
     report_.escapeLeadsTo = report_.buttonLeadsTo = arrivedAt();
     if (*isPressed) return;
-    beginAnew();
-    leave([&] { if (shown_.contains(corner)) tap(corner); });
+    comeBack();
+    leave([&] {
+        if (shown_.contains(corner)) tap(corner);
+    });
     report_.buttonLeadsTo = arrivedAt();
 }
 
@@ -164,14 +190,15 @@ void Explorer::tryWaysBack() {
 void Explorer::plan(const std::set<std::string>& before, const Road& taps) {
     std::vector<Road> next;
     for (const std::string& thing : reachable_) {
-        if (before.contains(thing) || (!known_.insert(thing).second && !doors_.contains(thing))) continue;
+        const bool isNew = known_.insert(thing).second;
+        if (before.contains(thing) || (!isNew && !doors_.contains(thing))) continue;
         next.push_back(taps);
         next.back().push_back(thing);
     }
     // An arrow may bring yet more.
     if (!next.empty() && !taps.empty() && shown_.contains(taps.back())) {
-        next.push_back(taps);
-        next.back().push_back(taps.back());
+        next.insert(next.begin(), taps);
+        next.front().push_back(taps.back());
     }
     planned_.insert(planned_.begin(), next.begin(), next.end());
 }
@@ -181,8 +208,9 @@ bool Explorer::repeat(const Road& taps) {
     const Road first(taps.begin(), taps.end() - 1);
     if (tapped_ == first && isHere()) return true;
     const bool hasRepeats = std::set(taps.begin(), taps.end()).size() < taps.size();
-    if (!hasRepeats && isHere() && !bringToSight(taps[0])) play_->press("escape"), settle(), look();
-    if (hasRepeats || !isHere() || !bringToSight(taps[0])) beginAnew();
+    if (!hasRepeats && isHere() && !bringToSight(taps[0])) tap(escape);
+    if (!isHere()) comeBack();
+    if (hasRepeats || !bringToSight(taps[0])) beginAnew();
     for (const std::string& thing : first)
         if (!tap(thing) || !isHere()) return false;
     tapped_ = first;
@@ -190,9 +218,9 @@ bool Explorer::repeat(const Road& taps) {
 }
 
 void Explorer::attempt(const Road& taps) {
-    constexpr int enough = 4;
+    constexpr int enough = 8;
     const std::string& thing = taps.back();
-    int& fruitless = fruitless_[kindOf(thing)];
+    int& fruitless = fruitless_[familyOf(thing)];
     if (fruitless >= enough || !repeat(taps)) return;
     const auto before = reachable_;
     if (!tap(thing)) return;
@@ -203,12 +231,11 @@ void Explorer::attempt(const Road& taps) {
         if (reachable_ != before) tapped_ = taps;
         return;
     }
-    doors_.insert(thing);
-    Road road = road_;
-    road.insert(road.end(), taps.begin(), taps.end());
-    report_.found.push_back({scenes().activeName(), road});
+    if (taps.size() > 1) doors_.insert(thing);
+    play_->wait(1);  // a game's backdrop opens after it
+    for (const auto& scene : world().scenes()) report_.found.push_back({scene->name, taps});
+    if (history_ != taps) report_.found.push_back({scenes().activeName(), history_});
+    tap(escape);
     tapped_.clear();
-    play_->press("escape");
-    settle();
-    look();
+    history_.clear();
 }

@@ -21,20 +21,22 @@ public:
         FIELDS(scene, road)
     };
     struct Report {
-        std::vector<std::string> scenes;  // that are open at the end of the road, the active one first
-        std::string escapeLeadsTo;        // a scene
-        std::string buttonLeadsTo;        // that in the corner
+        std::string escapeLeadsTo;  // a scene
+        std::string buttonLeadsTo;  // that in the corner
         std::vector<Discovery> found;
 
-        FIELDS(scenes, escapeLeadsTo, buttonLeadsTo, found)
+        FIELDS(escapeLeadsTo, buttonLeadsTo, found)
     };
 
     explicit Explorer(Road road) : road_(std::move(road)) {}
 
-    Report explore(int mostTaps);
+    /// `wanted` is the scene at the end of the road. Throws when it isn't there.
+    Report explore(const std::string& wanted, int mostTaps);
 
 private:
     void beginAnew();
+    void followRoad(std::size_t from);
+    void comeBack();
     bool isHere() const;
     void settle();
     void look();
@@ -53,12 +55,14 @@ private:
     Report report_;
     std::optional<Play> play_;
     std::string scene_;                          // at the end of the road
+    std::vector<std::string> way_;               // the scene of each tap of the road
     std::map<std::string, engine::Vec2> shown_;  // the buttons on the screen
     std::set<std::string> reachable_;            // these, and those to scroll to
     std::vector<engine::Vec2> emptyFields_;
 
-    Road tapped_;                           // what has changed the screen since the scene opened
+    Road tapped_;                           // what has brought what is on the screen
+    Road history_;                          // all taps since the scene opened
     std::deque<Road> planned_;              // the next one first
     std::set<std::string> known_, doors_;   // of the things here; doors have led to other scenes
-    std::map<std::string, int> fruitless_;  // taps on each kind of thing
+    std::map<std::string, int> fruitless_;  // taps on each family of things
 };

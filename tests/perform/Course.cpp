@@ -47,10 +47,13 @@ void playCourse(const std::string& id) {
     play.tap(id);
     play.wait(4);
     play.tap("level1");
-    for (std::size_t level = 0; level + 1 < course.levels.size(); ++level) playNextLevel(play, room);
+    const std::size_t played = course.levels.size() - 2;  // the last two are a gift and the diploma
+    for (std::size_t level = 0; level < played; ++level) playNextLevel(play, room);
+    waitFor(play, "dressUp", 60);
+    play.tap("dressUp/card/close");
     waitFor(play, "diploma", 60);
     const std::string stars = CourseProgress(course, UserManagerScript::instance->pdata()).starsText();
     fmt::print("       {}: {} stars\n", id, stars);
-    if (stars != fmt::format("{0}/{0}", 3 * (course.levels.size() - 1)))
+    if (stars != fmt::format("{0}/{0}", 3 * played))
         throw Play::Refused("not every level was won with three stars");
 }

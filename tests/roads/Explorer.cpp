@@ -211,9 +211,11 @@ bool Explorer::repeat(const Road& taps) {
     if (!hasRepeats && isHere() && !bringToSight(taps[0])) tap(escape);
     if (!isHere()) comeBack();
     if (hasRepeats || !bringToSight(taps[0])) beginAnew();
-    for (const std::string& thing : first)
+    tapped_.clear();
+    for (const std::string& thing : first) {
         if (!tap(thing) || !isHere()) return false;
-    tapped_ = first;
+        tapped_.push_back(thing);
+    }
     return true;
 }
 

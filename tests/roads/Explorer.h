@@ -24,8 +24,9 @@ public:
         std::string escapeLeadsTo;  // a scene
         std::string buttonLeadsTo;  // that in the corner
         std::vector<Discovery> found;
+        std::string trouble;  // why the end of the road wasn't reached
 
-        FIELDS(escapeLeadsTo, buttonLeadsTo, found)
+        FIELDS(escapeLeadsTo, buttonLeadsTo, found, trouble)
     };
 
     explicit Explorer(Road road) : road_(std::move(road)) {}

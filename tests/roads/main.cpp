@@ -13,7 +13,9 @@
 //
 // Each scene that is found gets an explorer of its own, in a process of its own, which looks for further
 // ones. What it finds depends on nothing but its road, so every run is the same.
-//   kelvaro_roads FILE [BUTTON …]   explores what lies behind these taps, and writes its report there
+//   kelvaro_roads                            does it all
+//   kelvaro_roads FILE TAPS SCENE BUTTON …   is one explorer, sent to that scene by way of these buttons, for
+//                                            so many taps there; its report goes to the file
 
 namespace {
 
@@ -24,10 +26,12 @@ constexpr int mostTaps = 250;  // in each scene
 constexpr const char* firstScene = "Onboarding_Quorvan_Current";
 constexpr const char* startScreen = "StartSelectionScreen_Current";
 
+/// Those that are to be found.
 std::set<std::string> shippedScenes() {
     std::set<std::string> names;
     for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(KELVARO_ASSETS) / "scenes"))
         names.insert(file.path().stem());
+    names.erase("LoadingScene");  // it is on every road
     return names;
 }
 
@@ -37,14 +41,15 @@ struct Hint {
     Road road;
 };
 
-int explore(const std::filesystem::path& file, int mostTaps, const Hint& hint) {
+void explore(const std::filesystem::path& file, int mostTaps, const Hint& hint) {
     engine::logToFile(file.string() + ".log");
+    Explorer::Report report;
     try {
-        std::ofstream(file) << engine::toJson(Explorer(hint.road).explore(hint.scene, mostTaps));
+        report = Explorer(hint.road).explore(hint.scene, mostTaps);
     } catch (const Play::Refused& refused) {
-        std::cerr << fmt::format("{}: {}\n", hint.scene, refused.what());
+        report.trouble = refused.what();
     }
-    return 0;
+    std::ofstream(file) << engine::toJson(report);
 }
 
 pid_t start(const std::filesystem::path& file, int mostTaps, const Hint& hint) {
@@ -59,8 +64,8 @@ pid_t start(const std::filesystem::path& file, int mostTaps, const Hint& hint) {
     return process;
 }
 
-/// Explores them all, as many at once as there are processors. Without a report: the hint was wrong.
-std::vector<std::optional<Explorer::Report>> exploreAll(const std::vector<Hint>& hints, int mostTaps) {
+/// Explores them all, as many at once as there are processors.
+std::vector<Explorer::Report> exploreAll(const std::vector<Hint>& hints, int mostTaps) {
     const TemporaryFolder folder;
     const auto fileOf = [&](std::size_t i) { return folder.path / std::to_string(i); };
     std::map<pid_t, std::string> running;  // and the scene
@@ -74,63 +79,90 @@ std::vector<std::optional<Explorer::Report>> exploreAll(const std::vector<Hint>&
         running[start(fileOf(i), mostTaps, hints[i])] = hints[i].scene;
     }
     while (!running.empty()) awaitOne();
-    std::vector<std::optional<Explorer::Report>> reports(hints.size());
+    std::vector<Explorer::Report> reports(hints.size());
     for (std::size_t i = 0; i < hints.size(); ++i)
-        if (const auto text = engine::readFile(fileOf(i)); text && !text->empty())
-            engine::fromJson(*text, reports[i].emplace());
+        engine::fromJson(engine::readFile(fileOf(i)).value_or(""), reports[i]);
     return reports;
 }
 
-bool leadsHome(std::string scene, const std::map<std::string, std::string>& wayBack) {
-    for (std::size_t steps = 0; steps < wayBack.size() && wayBack.contains(scene); ++steps) {
-        if (scene == startScreen) return true;
-        scene = wayBack.at(scene);
+/// What all explorers have found out together.
+class Atlas {
+public:
+    /// The shortest road that hasn't been tried, to each scene where nobody has been.
+    std::vector<Hint> hints() {
+        std::vector<Hint> all;
+        for (auto& [scene, roads] : roads_)
+            if (missing_.contains(scene) && !roads.empty())
+                all.push_back({scene, roads.extract(roads.begin()).value().second});
+        return all;
     }
-    return false;
-}
+
+    void add(const Hint& hint, const Explorer::Report& report) {
+        const auto& [scene, road] = hint;
+        if (!report.trouble.empty()) {
+            troubles_[scene] = report.trouble;
+            return;
+        }
+        missing_.erase(scene);
+        std::cout << fmt::format("{}: {}\n", scene, fmt::join(road, ", "));
+        wayBack_[scene] = report.escapeLeadsTo;
+        if (report.escapeLeadsTo != report.buttonLeadsTo)
+            complaints_.push_back(fmt::format("{}: escape leads to {}, but the button in the corner to {}",
+                                              scene, report.escapeLeadsTo, report.buttonLeadsTo));
+        for (const auto& [next, taps] : report.found) {
+            Road longer = road;
+            longer.insert(longer.end(), taps.begin(), taps.end());
+            roads_[next].emplace(longer.size(), longer);
+        }
+    }
+
+    std::size_t missing() const { return missing_.size(); }
+
+    /// Once all has been explored.
+    std::vector<std::string> complaints() const {
+        auto all = complaints_;
+        for (const std::string& scene : missing_) {
+            const auto trouble = troubles_.find(scene);
+            all.push_back(fmt::format("{}: no road was found{}", scene,
+                                      trouble == troubles_.end() ? "" : "; " + trouble->second));
+        }
+        for (const auto& [scene, next] : wayBack_)
+            if (scene != firstScene && !leadsHome(scene))
+                all.push_back(fmt::format("{}: escape leads to {}, and not home", scene, next));
+        return all;
+    }
+
+private:
+    bool leadsHome(std::string scene) const {
+        for (std::size_t steps = 0; steps < wayBack_.size() && wayBack_.contains(scene); ++steps) {
+            if (scene == startScreen) return true;
+            scene = wayBack_.at(scene);
+        }
+        return false;
+    }
+
+    std::set<std::string> missing_ = shippedScenes();
+    std::map<std::string, std::set<std::pair<std::size_t, Road>>> roads_{{firstScene, {{0, {}}}}};
+    std::map<std::string, std::string> wayBack_, troubles_;  // by scene
+    std::vector<std::string> complaints_;
+};
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count > 3)
-        return explore(arguments[1], std::stoi(arguments[2]),
-                       {arguments[3], Road(arguments + 4, arguments + count)});
-    std::set<std::string> missing = shippedScenes();
-    missing.erase("LoadingScene");  // on every road
-    bool isWell = true;
-    const auto complain = [&](const std::string& what) { std::cout << what << '\n', isWell = false; };
-
-    std::map<std::string, std::set<std::pair<std::size_t, Road>>> roads;  // to scenes, the shortest first
-    roads[firstScene] = {{0, {}}};
-    std::map<std::string, std::string> wayBack;
-    while (true) {
-        std::vector<Hint> hints;
-        for (auto& [scene, known] : roads)
-            if (missing.contains(scene) && !known.empty())
-                hints.push_back({scene, known.extract(known.begin()).value().second});
-        if (hints.empty()) break;
-        const auto reports = exploreAll(hints, hints.size() == missing.size() ? 0 : mostTaps);
-        for (std::size_t i = 0; i < hints.size(); ++i) {
-            if (!reports[i]) continue;
-            const auto& [scene, road] = hints[i];
-            const auto& [escapeLeadsTo, buttonLeadsTo, found] = *reports[i];
-            missing.erase(scene);
-            std::cout << fmt::format("{}: {}\n", scene, fmt::join(road, ", "));
-            if (escapeLeadsTo != buttonLeadsTo)
-                complain(fmt::format("{}: the escape key leads to {}, but the button in the corner to {}",
-                                     scene, escapeLeadsTo, buttonLeadsTo));
-            wayBack[scene] = escapeLeadsTo;
-            for (const auto& [next, taps] : found) {
-                Road longer = road;
-                longer.insert(longer.end(), taps.begin(), taps.end());
-                roads[next].emplace(longer.size(), longer);
-            }
-        }
+    if (count > 3) {
+        explore(arguments[1], std::stoi(arguments[2]),
+                {arguments[3], Road(arguments + 4, arguments + count)});
+        return 0;
     }
-    for (const std::string& scene : missing) complain(scene + ": no road was found");
-    for (const auto& [scene, next] : wayBack)
-        if (scene != firstScene && !leadsHome(scene, wayBack))
-            complain(fmt::format("{}: the escape key leads to {}, and not home", scene, next));
-    std::cout << fmt::format("{} scenes are reached and left again\n", wayBack.size());
-    return isWell ? 0 : 1;
+    Atlas atlas;
+    for (auto hints = atlas.hints(); !hints.empty(); hints = atlas.hints()) {
+        const bool areLast = hints.size() == atlas.missing();
+        const auto reports = exploreAll(hints, areLast ? 0 : mostTaps);
+        for (std::size_t i = 0; i < hints.size(); ++i) atlas.add(hints[i], reports[i]);
+    }
+    const auto complaints = atlas.complaints();
+    for (const std::string& complaint : complaints) std::cout << complaint << '\n';
+    if (complaints.empty()) std::cout << "every scene is reached and left again\n";
+    return complaints.empty() ? 0 : 1;
 }

@@ -22,4 +22,4 @@ kill -TERM $app
 wait $app
 if grep -E "\[(error|critical)\]" "$log"; then exit 1; fi
 test -f "$folder/usr/lib/kelvaro/libverovio.so"
-readelf -d "$folder/usr/bin/kelvaro" | grep -qF '$ORIGIN/../lib/kelvaro'  # where it looks for that library
+readelf -d "$folder/usr/bin/kelvaro" | grep -F '$ORIGIN/../lib/kelvaro' >/dev/null  # where it looks for that library

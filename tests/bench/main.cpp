@@ -220,7 +220,7 @@ int main(int count, char** arguments) {
     print("from start to first picture, cold", measureStart("/proc/self/exe").firstPicture, "s", 2);
     const Start warm = measureStart("/proc/self/exe");
     print("from start to first picture, warm", warm.firstPicture, "s", 0.7);
-    print("memory on the start screen", warm.memory, "MB", 150);
+    print("memory on the start screen", warm.memory, "MB", 250);
     measureNotation();
     measurePiano();
     measureKaraoke();

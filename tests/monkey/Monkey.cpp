@@ -253,11 +253,17 @@ void Monkey::checkBelongings() {
 }
 
 /// Sounds and pictures that are kept make it grow at first, and what is open differs; in a long run that
-/// evens out.
+/// evens out. Instruments and engraver come in one leap each, and stay: from then on it is counted anew.
 void Monkey::checkMemory() {
     constexpr std::size_t span = 8;
-    constexpr double mostGrowth = 15;
-    memory_.push_back(megabytesInUse());
+    constexpr double mostGrowth = 15, leap = 60;
+    constexpr int mostLeaps = 2;
+    const double inUse = megabytesInUse();
+    if (!memory_.empty() && inUse > memory_.back() + leap) {
+        memory_.clear();
+        if (++leaps_ > mostLeaps) complain(fmt::format("memory leaps to {:.0f} MB", inUse));
+    }
+    memory_.push_back(inUse);
     if (memory_.size() < 3 * span) return;
     const auto mean = [&](auto end) { return std::accumulate(end - span, end, 0.) / span; };
     const double before = mean(memory_.end() - span), now = mean(memory_.end());

@@ -62,4 +62,5 @@ private:
     std::string screen_;
     int trouble_ = 0;             // so many steps on, the log may still tell of a faulty cloud
     std::vector<double> memory_;  // megabytes in use, each time just after a start
+    int leaps_ = 0;               // of it
 };

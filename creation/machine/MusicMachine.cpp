@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "accounts/windows/Messages.h"
+#include "app/localization/Worded.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Box.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "accounts/windows/Messages.h"
+#include "app/localization/Worded.h"
 #include "creation/songs/SongName.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"

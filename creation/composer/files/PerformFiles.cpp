@@ -4,7 +4,7 @@
 #include <set>
 
 #include "accounts/gate/ParentalWindow.h"
-#include "accounts/windows/Messages.h"
+#include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/PerformMidi.h"

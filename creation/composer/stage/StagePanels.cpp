@@ -1,6 +1,6 @@
 #include "creation/composer/stage/StagePanels.h"
 
-#include "accounts/windows/Messages.h"
+#include "app/localization/Worded.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "engine/animation/Tween.h"

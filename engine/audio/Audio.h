@@ -31,6 +31,9 @@ public:
     float volume(AudioGroup group) const { return volumes_[int(group)]; }
     void setVolume(AudioGroup group, float volume);
 
+    /// There is no loudspeaker to be had. It is looked for again and again.
+    bool isSilent() const { return hasDevice_ && device_.isMissed(); }
+
     /// Everything stands still and goes on later, as when the app is put away.
     bool isPaused() const { return isPaused_; }
     void setPaused(bool isPaused);

@@ -81,7 +81,17 @@ Rect Device::safeArea() const {
 }
 
 void Device::letScreenSleep(bool maySleep) {
-    if (maySleep)
+    maySleep_ = maySleep;
+    keepScreenAwake();
+}
+
+void Device::setFocus(bool hasFocus) {
+    hasFocus_ = hasFocus;
+    keepScreenAwake();
+}
+
+void Device::keepScreenAwake() const {
+    if (maySleep_ || !hasFocus_)
         SDL_EnableScreenSaver();
     else
         SDL_DisableScreenSaver();

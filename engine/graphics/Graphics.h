@@ -25,7 +25,7 @@ class Graphics : public Service<Graphics> {
 public:
     struct Options {
         std::string title;
-        int width = 1280, height = 720;
+        int width = 1280, height = 720;  // 0: a window that suits the screen
         bool hasWindow = true;
         bool isFullscreen = false;
     };

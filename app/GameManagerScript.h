@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/outside/KelvaroBranchLinkData.h"
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "courses/content/KelvaroCourseSO.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/Template.h"
 #include "shared/IGameManagerScript.h"
 #include "shared/ILocaleSettingsGetSet.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 

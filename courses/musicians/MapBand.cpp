@@ -1,9 +1,9 @@
 #include "courses/musicians/MapBand.h"
 
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/CharacterScript.h"
 #include "engine/midi/GeneralMidi.h"
 #include "engine/scene/World.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include "skillgames/cards/CardGameMusic.h"
 
-#include "app/helpers/GameHelper.h"
+#include "skillgames/round/GameHelper.h"
 
 namespace Kelvaro {
 

@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/forms/ProgressBar.h"
 #include "instruments/songs/MidiSeqKaraokeScript.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 

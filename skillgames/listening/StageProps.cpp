@@ -1,11 +1,11 @@
 #include "skillgames/listening/StageProps.h"
 
 #include "app/GameManagerScript.h"
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/Box.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 #include "skillgames/piano/IPlayYouPlayRun.h"
 
-#include "app/helpers/GameHelper.h"
 #include "shared/Narrator.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -2,11 +2,11 @@
 
 #include <limits>
 
-#include "app/helpers/GameHelper.h"
 #include "engine/audio/Audio.h"
 #include "engine/midi/Midi.h"
 #include "engine/ui/Box.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

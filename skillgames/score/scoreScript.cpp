@@ -1,6 +1,5 @@
 #include "skillgames/score/scoreScript.h"
 
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/CharacterScript.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
@@ -8,6 +7,7 @@
 #include "engine/midi/Midi.h"
 #include "engine/ui/Image.h"
 #include "playerdata/UserManagerScript.h"
+#include "skillgames/round/GameHelper.h"
 #include "skillgames/score/turnCounterScript.h"
 
 using namespace engine;

@@ -1,9 +1,9 @@
 #include "skillgames/theory/SkillGameManager2Script.h"
 
-#include "app/helpers/GameHelper.h"
 #include "engine/core/Random.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Button.h"
+#include "skillgames/round/GameHelper.h"
 
 namespace Kelvaro {
 

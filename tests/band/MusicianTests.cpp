@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/CharacterScript.h"
 #include "courses/musicians/ItemScript.h"
 #include "courses/musicians/MapBand.h"
@@ -9,6 +8,7 @@
 #include "engine/midi/MidiOutDevices.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "skillgames/round/GameHelper.h"
 #include "tests/Sound.h"
 #include "tests/Stage.h"
 #include "tests/band/Heard.h"

@@ -5,12 +5,12 @@
 #include <set>
 
 #include "app/GameManagerScript.h"
-#include "app/helpers/GameHelper.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
 #include "skillgames/cards/EduCardGuessSkillGame.h"
+#include "skillgames/round/GameHelper.h"
 #include "tests/listening/Listener.h"
 
 /// A child at the card games, who remembers every card. An instrument it knows by the notes that reach the

@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <iostream>
+#include <random>
 #include <string>
 
 #include "app/startup/Start.h"
@@ -28,8 +29,10 @@ F11 switches full screen on and off; Ctrl+Q ends the app.
 )";
 
 engine::Surroundings readArguments(int count, char** arguments) {
-    engine::Surroundings surroundings{
-        .title = "Kelvaro", .version = KELVARO_VERSION, .assetsFolder = findAssets()};
+    engine::Surroundings surroundings{.title = "Kelvaro",
+                                      .version = KELVARO_VERSION,
+                                      .assetsFolder = findAssets(),
+                                      .seed = std::random_device{}()};
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
         const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
@@ -72,6 +75,7 @@ int play(const engine::Surroundings& surroundings) {
                                  ". A second copy needs a folder of its own (--data).");
     }
     engine::logToFile(folder / "kelvaro.log");
+    engine::logInfo("chance begins at {}", surroundings.seed);
     engine::Engine engine(surroundings);
     Kelvaro::start();
     engine::runInWindow(engine, onlyCopy, "pictures/ui/app-icon.svg");

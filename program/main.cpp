@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <iostream>
+#include <random>
 #include <string>
 
 #include "app/startup/Start.h"
@@ -34,7 +35,8 @@ engine::Surroundings readArguments(int count, char** arguments) {
                                       .version = KELVARO_VERSION,
                                       .assetsFolder = findAssets(),
                                       .width = 0,
-                                      .height = 0};
+                                      .height = 0,
+                                      .seed = std::random_device{}()};
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
         const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
@@ -78,6 +80,7 @@ int play(const engine::Surroundings& surroundings) {
     }
     engine::logToFile(folder / "kelvaro.log");
     engine::introduceToDesktop(surroundings.title);
+    engine::logInfo("chance begins at {}", surroundings.seed);
     engine::Engine engine(surroundings);
     Kelvaro::start();
     engine::runInWindow(engine, onlyCopy, "pictures/ui/app-icon.svg");

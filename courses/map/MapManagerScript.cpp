@@ -23,7 +23,7 @@ REGISTER(MapManagerScript);
 
 namespace {
 
-constexpr const char* walkOn = "moveToNextLocationAfterAJamAndUnlockWindowPresentation";
+constexpr auto walkOn = &MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation;
 
 GameManagerScript& game() { return *GameManagerScript::instance; }
 
@@ -72,8 +72,8 @@ Routine MapManagerScript::start() {
     co_await nextFrame();
     if (isRewardWaiting()) {
         showReward();
-        callLater("lateUpdateTotalStars", 0.5f);
-        callLater("checkIfWeShouldShowKelvaroReview", 2);
+        callLater(&MapManagerScript::lateUpdateTotalStars, 0.5f);
+        callLater(&MapManagerScript::checkIfWeShouldShowKelvaroReview, 2);
         callLater(walkOn, 4.2f);
     } else if (userManager().pdata().justFinishedAJamGame) {
         callLater(walkOn, 1.5f);

@@ -95,8 +95,7 @@ public:
            pianoIplayUPlayTemplate, DrumIPlayUPlayTemplate, DrumPlayAlongTemplate,
            pianoFinalPlayAlongTemplate, diplomaCourseFinishedTemplate, playerIcon, rewardAnimationGO,
            courseNameIndicator, kelvaroReview, muteMusicGO, musicGO)
-    OPERATIONS(ToggleMuteUnmute, OpenAllLevels, lateUpdateTotalStars, checkIfWeShouldShowKelvaroReview,
-               moveToNextLocationAfterAJamAndUnlockWindowPresentation)
+    OPERATIONS(ToggleMuteUnmute, OpenAllLevels)
 
 private:
     void noteCourseStart();

@@ -82,8 +82,6 @@ public:
 
     // The world outside.
 
-    bool isOnline() const { return hasWindow_ ? hasNetwork() : isOnlineInTest; }
-    bool isOnlineInTest = true;
     /// Hands a web page or a mail draft ("mailto:…") to the desktop. False for anything else.
     bool openUrl(const std::string& url);
     std::vector<std::string> openedUrls;
@@ -93,7 +91,6 @@ public:
 
 private:
     void readDesktop();
-    static bool hasNetwork();
 
     void keepScreenAwake() const;
 

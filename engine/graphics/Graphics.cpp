@@ -114,11 +114,6 @@ Camera* Graphics::mainCamera() const {
     return nullptr;
 }
 
-float Graphics::pixelsPerWorldUnit() const {
-    const Camera* camera = drawing_ ? drawing_ : mainCamera();
-    return camera ? camera->screenArea().size.y / camera->visibleSize().y : 1;
-}
-
 // The order of drawing
 
 bool Graphics::Item::operator<(const Item& other) const {

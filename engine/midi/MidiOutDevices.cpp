@@ -24,14 +24,13 @@ void MidiOutDevices::onCreate() {
         if (!isActiveAndEnabled() || message.data1 > mostData) return;
         // Of what waits, nothing overtakes: a note off that came first would leave its note sounding.
         if (heardAt > audio().now()) heardAt = lastDelayed_ = std::max(heardAt, lastDelayed_);
-        waiting_.emplace(heardAt, message);
+        waiting_.add(heardAt, [this, message] { send(message); });
     });
 }
 
 void MidiOutDevices::onLateFrame() {
     devices_.follow();
-    while (!waiting_.empty() && waiting_.begin()->first <= audio().now())
-        send(waiting_.extract(waiting_.begin()).mapped());
+    waiting_.callWhatIsHeard();
 }
 
 void MidiOutDevices::onDisable() {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <map>
-
+#include "engine/audio/HeardCalls.h"
 #include "engine/core/Event.h"
 #include "engine/midi/PluggedPorts.h"
 #include "engine/midi/ShortMessage.h"
@@ -28,7 +27,7 @@ private:
 
     void send(const ShortMessage& message);
 
-    std::multimap<double, ShortMessage> waiting_;  // by the time of the audio clock
+    HeardCalls waiting_;
     double lastDelayed_ = 0;
     PluggedPorts<Port> devices_;
 };

@@ -3,9 +3,9 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/audio/HeardCalls.h"
 #include "engine/core/Log.h"
 #include "instruments/songs/AudioSourceWrapper.h"
-#include "instruments/songs/HeardCalls.h"
 #include "instruments/songs/IMidiSeqKaraokeScriptAddon.h"
 #include "instruments/songs/LyricCursor.h"
 #include "instruments/songs/SongClock.h"
@@ -144,7 +144,7 @@ protected:
     void skipLostTime();
 
     AudioSourceWrapper musicSlot_, vocalsSlot_;
-    HeardCalls heardCalls_;
+    engine::HeardCalls heardCalls_;
 
 private:
     struct Applied {

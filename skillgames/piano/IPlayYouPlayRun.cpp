@@ -100,7 +100,7 @@ void IPlayYouPlayRun::keyReleased(int) { wanted() ? ShowHintForNextMidiNote() : 
 /// The page stays for a moment, so that the last note is seen to be right.
 void IPlayYouPlayRun::finishPiece() {
     game().passTurn(PianoGameState::Initializing);
-    game().callLater("FinishedPlayingAllNotes", 0.8f, 1.0);
+    game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0.8f, 1);
 }
 
 }  // namespace Kelvaro::SkillGame

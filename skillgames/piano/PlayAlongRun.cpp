@@ -248,7 +248,7 @@ Routine PlayAlongRun::PlayNextSectionOrFinishClap() {
 
 void PlayAlongRun::PlayNextSectionOrFinish() {
     if (!usePlayInSections || sectionNr >= sections.totalSections(player()) - 1)
-        return game().callLater("FinishedPlayingAllNotes", 0, 1.0);
+        return game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0, 1);
     ++sectionNr;
     SetupPianoPlayAlong(/*isUsersTurn=*/false);
 }

@@ -126,7 +126,7 @@ public:
 
     FIELDS(mainNotationController, backgroundMidiSeqKaraokeScript, noteDurationDisplay, useCharacter,
            useReplay, useHints, useAnyNoteCorrect, useAnyOctCorrect, _isKaraokeGame, scoreScript)
-    OPERATIONS(FinishedPlayingAllNotes, ReplaySection)
+    OPERATIONS(ReplaySection)
 
 private:
     // PianoSetUp.cpp

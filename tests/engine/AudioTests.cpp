@@ -272,15 +272,14 @@ TEST_CASE("the same steps give the same samples") {
 }
 
 TEST_CASE("what was heard can be kept as a file") {
-    const auto path = std::filesystem::temp_directory_path() / "kelvaro-heard.wav";
     const auto clip = tone(441, 0.5);
-    clip->writeWav(path);
-    SoundFile file(path);
-    std::vector<float> samples(std::size_t(file.frames));
-    CHECK(file.read(samples.data(), file.frames) == clip->sampleCount());
-    CHECK(file.rate == rate);
-    CHECK(samples[25] == doctest::Approx(clip->samples()[25]).epsilon(0.001));
-    std::filesystem::remove(path);
+    const std::string file = clip->toWav();
+    const auto read = AudioClip::fromWav(file);
+    REQUIRE(read);
+    CHECK(read->sampleCount() == clip->sampleCount());
+    CHECK(read->rate() == rate);
+    CHECK(read->samples()[25] == doctest::Approx(clip->samples()[25]).epsilon(0.001));
+    CHECK_FALSE(AudioClip::fromWav(file.substr(5000)));
 }
 
 TEST_CASE("the clock follows the device evenly") {

@@ -72,7 +72,7 @@ public:
 
     MORE_FIELDS(GameHost, kelvaroReadingLevelType, modes, dictionaryObjects, wordItemsCatagory,
                 wordListenItemsA, wordListenItemsB, dataSoundsSO, gameStatusUI, quitButton, dragLayer)
-    OPERATIONS(giveHint, repeatInstruction, NextChallenge, SaveProgress)
+    OPERATIONS(giveHint, repeatInstruction, NextChallenge)
 
 private:
     void takeSelectedLevel();

@@ -10,6 +10,8 @@
 
 namespace Kelvaro::Notation {
 
+class NotationController;
+
 /// A stretch of ticks around the play position. Of the notes that begin in it one at a time is `HITTABLE`;
 /// one that leaves it unplayed is `MISSED`, or `PAUSED` where the song is to wait for it.
 class NotationHitWindow final : public engine::Component {

@@ -33,6 +33,7 @@ Engine::Engine(const Surroundings& surroundings)
       startDate_(surroundings.date) {
     resetTime();
     Random::seed(surroundings.seed);
+    scenes.onActiveChanged.connect([this](const auto&, const auto&) { midi.out.resetChannels(); });
     if (!surroundings.link.empty()) links.open(surroundings.link);
 }
 

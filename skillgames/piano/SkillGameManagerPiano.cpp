@@ -1,7 +1,6 @@
 #include "skillgames/piano/SkillGameManagerPiano.h"
 
 #include "app/startup/KelvaroManager.h"
-#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "skillgames/piano/UserTempo.h"
@@ -20,7 +19,7 @@ void SkillGameManagerPiano::onDestroy() {
     device().allowRotations(false, false, true, true);
     device().setOrientation(ScreenOrientation::AutoRotation);
     stopDetection();
-    audio().setVolume(AudioGroup::Music, 1);
+    band_.set(1);
 }
 
 // A piece

@@ -99,6 +99,8 @@ public:
                moveToNextLocationAfterAJamAndUnlockWindowPresentation)
 
 private:
+    /// The child is on the map, and has chosen nothing yet.
+    void leaveLevel();
     void noteCourseStart();
     engine::Routine start();
     void showTitle();

@@ -98,6 +98,8 @@ public:
     OPERATIONS(ToggleMuteUnmute, OpenAllLevels)
 
 private:
+    /// The child is on the map, and has chosen nothing yet.
+    void leaveLevel();
     void noteCourseStart();
     engine::Routine start();
     void showTitle();

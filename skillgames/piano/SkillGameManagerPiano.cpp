@@ -72,7 +72,7 @@ void SkillGameManagerPiano::loadNotationPiano(int nr, MidiSeqKaraokeScript& play
 void SkillGameManagerPiano::chooseInstrument() {
     using Util::GameHelper;
     constexpr int steelDrums = 114;
-    KelvaroCharacterInstruments& instrument = gameManagerScript().mainInstrument;
+    KelvaroCharacterInstruments instrument = gameManagerScript().mainInstrument;
     if (instrument == KelvaroCharacterInstruments::Clap && !_isClapGame)
         instrument = KelvaroCharacterInstruments::AcousticGrandPiano;
     if (GameHelper::FindInstrumentType(instrument) == KelvaroCharacterInstrumentType::Melody)

@@ -90,7 +90,8 @@ void GameStatusUI::keepResult() {
                           .secondsPerRound = maxTime,
                           .correctPercentage = correctPercentage,
                           .hintPercentage = hintPercentage});
-    if (isTrial) return;
+    const auto& game = GameManagerScript::instance;
+    if (game && game->currentVisit().isTrial) return;
     if (const auto level = SelectedLevel::find()) {
         level->finish(mergeToBestProgress(*result_, level->storedResult()), result_->GetStarCount());
         jScoreBoard->levelName->text = level->title;

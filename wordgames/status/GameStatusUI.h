@@ -38,8 +38,6 @@ public:
     std::vector<engine::Ref<engine::Drawable>> imagesToChangeInAltMode;
     engine::Color altModeColour;
 
-    bool isTrial = false;  // a grown-up tries content of their own: no result is kept
-
     // The open round.
 
     bool correctRound = true;  // no fault so far

@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(PictureVisit, "the editor drafts challenges from the actions t
         CHECK(editor.selectedChallenge->actions.size() == actions.size());
         CHECK(editor.selectedChallenge->instructionText == "Look!");
     }
-    see("Tóm áskorun");
+    see("Empty challenge");
     see("DragRing->ColorRed->Count");
 }
 

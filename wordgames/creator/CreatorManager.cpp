@@ -23,9 +23,8 @@ namespace {
 
 /// With picture and sound where the app knows the word.
 std::vector<GameplayObject> illustrated(const std::vector<TypedLine>& lines) {
-    std::vector<GameplayObject> known, found;
-    for (const std::string& course : coursesWithWords())
-        std::ranges::move(picturedWordsOf(course), std::back_inserter(known));
+    const std::vector<GameplayObject> known = allPicturedWords();
+    std::vector<GameplayObject> found;
     for (const TypedLine& line : lines)
         for (const std::string& word : line) {
             const auto match = std::ranges::find(known, lowerCase(word), &GameplayObject::word);

@@ -97,6 +97,7 @@ void SpellingGameManager::loseRound() {
 }
 
 void SpellingGameManager::passRound() {
+    gameStatusUI->markFault();
     gameStatusUI->StartingNewChallenge();
     endRound();
 }

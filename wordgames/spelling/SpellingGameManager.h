@@ -62,7 +62,7 @@ public:
     void countFault();
     /// Closes the round with a fault.
     void loseRound();
-    /// Closes it without a fault, but with nothing to celebrate yet.
+    /// The same without a word about it: a guess may be wrong.
     void passRound();
 
     void NextChallenge();

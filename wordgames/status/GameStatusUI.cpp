@@ -54,8 +54,12 @@ void GameStatusUI::Correct() {
     StartingNewChallenge();
 }
 
-void GameStatusUI::FaultMade(bool startNewChallenge) {
+void GameStatusUI::markFault() {
     if (std::exchange(correctRound, false)) ++faults;
+}
+
+void GameStatusUI::FaultMade(bool startNewChallenge) {
+    markFault();
     playSound(wrongSound);
     if (startNewChallenge) StartingNewChallenge();
 }

@@ -62,6 +62,8 @@ public:
     /// The round is solved, and closed.
     void Correct();
     void FaultMade(bool startNewChallenge);
+    /// The same without a sound, in a round that goes on.
+    void markFault();
     void HintGiven();
     /// Closes the round and opens the next.
     void StartingNewChallenge();

@@ -62,8 +62,7 @@ TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer"
     CHECK(greyed() == 32 - 4);
 }
 
-TEST_CASE("a word puzzle that isn't solved counts the letters in place, earns no star for them, and tells its "
-          "word") {
+TEST_CASE("an unsolved word puzzle counts the letters in place, earns no star for them, and tells its word") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::Wordl);
     table.playLevel([&] { table.guess(U"shelf"); });

@@ -3,9 +3,9 @@
 #include <string_view>
 #include <vector>
 
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "engine/assets/ContentAsset.h"
 #include "engine/core/Describe.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 

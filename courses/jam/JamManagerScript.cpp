@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "app/GameManagerScript.h"
-#include "app/helpers/GameHelper.h"
 #include "app/localization/KelvaroLocalizedText.h"
 #include "courses/content/CourseProgress.h"
 #include "engine/scene/World.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "playerdata/UserManagerScript.h"
+#include "skillgames/round/GameHelper.h"
 #include "skillgames/round/SkillGameHelper.h"
 
 using namespace engine;

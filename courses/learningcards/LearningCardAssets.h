@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "courses/content/KelvaroCharacter.h"
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "courses/content/LearningCardSO.h"
 #include "courses/learningcards/LearningCardNote.h"
 #include "engine/graphics/Picture.h"
 #include "notation/TextAsset.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 // What the kinds of card hold. A `displayName` is a key of the dictionary, or else the name itself.
 namespace Kelvaro {

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/AudioClip.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 

@@ -1,7 +1,6 @@
 #include "courses/musicians/CharacterScript.h"
 
 #include "app/GameManagerScript.h"
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/DrumKit.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/core/Log.h"
@@ -9,6 +8,7 @@
 #include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -1,9 +1,9 @@
 #include "courses/musicians/MapBand.h"
 
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/CharacterScript.h"
 #include "engine/midi/GeneralMidi.h"
 #include "engine/scene/World.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 
@@ -43,7 +43,7 @@ bool MapBand::start(const std::shared_ptr<MidiSong>& song) {
     return true;
 }
 
-/// Not by its tracks: the song begins anew with those muted that were so when it ended.
+/// Not by its tracks: those that nobody plays stay muted.
 void MapBand::setMuted(bool isMuted) {
     if (!player_) return;
     player_->midiOut = !isMuted;

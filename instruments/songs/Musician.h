@@ -1,9 +1,9 @@
 #pragma once
 
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Object.h"
 #include "shared/IMidiCharacterScript.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/Image.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 

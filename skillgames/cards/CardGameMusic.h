@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/forms/ProgressBar.h"
 #include "instruments/songs/MidiSeqKaraokeScript.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 
@@ -39,7 +39,6 @@ private:
 
     bool gameStarted = false;
     int songRepeateTimes = 0;
-    std::optional<int> unMutedTrackNr;  // none: all are heard
 };
 
 }  // namespace Kelvaro

@@ -1,11 +1,11 @@
 #include "skillgames/listening/StageProps.h"
 
 #include "app/GameManagerScript.h"
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/Box.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 
@@ -41,12 +41,12 @@ void HandPointing::onFrame() {
 
 void HandPointing::handTapDown() {
     move(1);
-    callLater("handTapUp", handTapSpeed);
+    callLater(&HandPointing::handTapUp, handTapSpeed);
 }
 
 void HandPointing::handTapUp() {
     move(0);
-    callLater("handTapDown", handTapSpeed + handTapDelay);
+    callLater(&HandPointing::handTapDown, handTapSpeed + handTapDelay);
 }
 
 void HandPointing::move(float share) {

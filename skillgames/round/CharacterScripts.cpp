@@ -1,6 +1,6 @@
 #include "skillgames/round/CharacterScripts.h"
 
-#include "app/helpers/GameHelper.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/helpers/GameHelper.h"
+#include "skillgames/round/GameHelper.h"
 
 namespace Kelvaro {
 

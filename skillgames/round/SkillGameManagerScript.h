@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "app/GameManagerScript.h"
-#include "app/helpers/GameHelper.h"
 #include "engine/ui/forms/Slider.h"
+#include "skillgames/round/GameHelper.h"
 #include "skillgames/round/ISkillGameManager.h"
 #include "skillgames/round/KelvaroRhythmMetronome.h"
 #include "skillgames/round/SkillGameStage.h"
@@ -118,8 +118,7 @@ public:
     MORE_FIELDS(SkillGameStage, skillGameTries, oneStarGoal, twoStarGoal, threeStarGoal, turnCounter,
                 endSkillGameGO, goodSound, badSound, kelvaroRhythmMetronome, pianoTempoSlider,
                 useDebugSkipPlaybackCorrect, useDebugNonRandomPool)
-    OPERATIONS(setupSkillGame, nextRound, replayCorrectNotationAndThenInvokeNextRound,
-               replayCorrectInstrumentFindAndThenInvokeNextRound, EndGameWithFullStars)
+    OPERATIONS(setupSkillGame, EndGameWithFullStars)
 
 private:
     template <class... Types>

@@ -1,6 +1,5 @@
 #include "skillgames/score/scoreScript.h"
 
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/CharacterScript.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
@@ -8,6 +7,7 @@
 #include "engine/midi/Midi.h"
 #include "engine/ui/Image.h"
 #include "playerdata/UserManagerScript.h"
+#include "skillgames/round/GameHelper.h"
 #include "skillgames/score/turnCounterScript.h"
 
 using namespace engine;
@@ -52,7 +52,7 @@ void scoreScript::endGameStarMovement() {
     if (starCount <= 0) confetti->hide();
 
     if (UserManagerScript::instance && userManager().pdata().muteBackgroundSound) return;
-    callLater("startThemeMusicShort", starCount <= 0 ? 5.5f : starCount == 1 ? 6.4f : 7.5f);
+    callLater(&scoreScript::startThemeMusicShort, starCount <= 0 ? 5.5f : starCount == 1 ? 6.4f : 7.5f);
     if (starCount <= 0) return;
     playFanfare(score >= threeStarGoal ? trumpetVictory3
                 : score >= twoStarGoal ? trumpetVictory2

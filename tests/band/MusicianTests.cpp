@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "app/helpers/GameHelper.h"
 #include "courses/musicians/CharacterScript.h"
 #include "courses/musicians/ItemScript.h"
 #include "courses/musicians/MapBand.h"
@@ -9,6 +8,7 @@
 #include "engine/midi/MidiOutDevices.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "skillgames/round/GameHelper.h"
 #include "tests/Sound.h"
 #include "tests/Stage.h"
 #include "tests/band/Heard.h"
@@ -231,7 +231,7 @@ TEST_CASE("devices get each message as it is heard, programs for karaoke among t
                          "ChangeKaraokeInstrumentScript": {"instrumentNrToChangeToArray": [7, 9]}})");
     Notes sent;
     const int listener = band.the<MidiOutDevices>().onSend.connect(
-        [&](ShortMessage message) { sent.push_back(message.data1); });
+        [&](ShortMessage message, const auto&) { sent.push_back(message.data1); });
     midi().out.noteOn(60, 90, 1);
     midi().out.noteOn(62, 90, 0, MidiOut::atOnce);
     band.pass(0.05);

@@ -5,12 +5,12 @@
 #include <set>
 
 #include "app/GameManagerScript.h"
-#include "app/helpers/GameHelper.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
 #include "skillgames/cards/EduCardGuessSkillGame.h"
+#include "skillgames/round/GameHelper.h"
 #include "tests/listening/Listener.h"
 
 /// A child at the card games, who remembers every card. An instrument it knows by the notes that reach the
@@ -50,12 +50,7 @@ struct CardChild : Listener {
     void sitDown(const std::string& name, int difficulty = 0) {
         if (!player().HasLevelGroupSavedStars(map)) player().SetupLevelGroupSavedStars(map);
         player().SetDifficulty(difficulty);
-        Kelvaro::LevelLocationScript node;
-        node.kelvaroLevel = &level(name);
-        node.handOver();
-        app().selectedMapName = map;
-        app().useUserSettingsDifficulty = true;
-        app().kelvaroCourse = engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/Listening.json");
+        app().visit(Kelvaro::LevelVisit::onMapOf(course()).to(level(name), 0));
         open("MemorySkillGame");
         awaitTurn();
     }

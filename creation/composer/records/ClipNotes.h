@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "creation/composer/records/KelvaroUserPerformScene.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 

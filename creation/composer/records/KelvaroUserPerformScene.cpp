@@ -4,7 +4,7 @@
 #include <array>
 #include <utility>
 
-#include "courses/content/KelvaroCharacterInstruments.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 

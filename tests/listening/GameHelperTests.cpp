@@ -1,4 +1,4 @@
-#include "app/helpers/GameHelper.h"
+#include "skillgames/round/GameHelper.h"
 
 #include <set>
 

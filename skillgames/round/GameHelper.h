@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "courses/content/KelvaroCharacterInstruments.h"
 #include "engine/midi/MidiEvent.h"
 #include "engine/ui/Image.h"
+#include "shared/KelvaroCharacterInstruments.h"
 
 namespace Kelvaro {
 class CharacterScript;

@@ -1,4 +1,4 @@
-#include "app/helpers/GameHelper.h"
+#include "skillgames/round/GameHelper.h"
 
 #include "engine/midi/GeneralMidi.h"
 #include "engine/midi/Midi.h"

@@ -42,7 +42,7 @@ template <class T>
 void writeField(const OrderedMap<T>& from, Json& to) {
     Json::object_t table;
     table.reserve(from.size());
-    for (auto& [name, value] : from) writeField(value, table.emplace_back(name, Json()).second);
+    for (auto& [name, value] : from) typeOf<T>().write(&value, table.emplace_back(name, Json()).second);
     to = std::move(table);
 }
 

@@ -157,7 +157,9 @@ void followReset(PlayerFields& player, const Gains& known, Gains erased) {
     takeOut(player, erased);
 }
 
-/// An older version knows only when it started anew.
+/// Whether nothing is known of what was left behind: an older version knows only when it started anew.
+bool isUnknown(const Gains& erased) { return engine::toJson(erased) == engine::toJson(Gains()); }
+
 void followReset(PlayerFields& player, const engine::DateTime& reset) {
     const auto results = player.jLevelProgresses;
     gainsOf(player) = {.tokenBook = player.tokenBook};
@@ -220,7 +222,7 @@ bool merge(PlayerData& own, PlayerData cloudCopy) {
     if (!cloudCopy.copyId.empty()) bookTokens(cloudCopy);
     const Unordered before = contentOf(own);
     takeUpCopy(own, cloudCopy);
-    const bool isOldReset = cloudCopy.resetTime > own.resetTime && cloudCopy.erased.tokenBook.empty();
+    const bool isOldReset = cloudCopy.resetTime > own.resetTime && isUnknown(cloudCopy.erased);
     // A copy that has never met the cloud holds nothing of what was reset.
     if (isOldReset && !own.syncedChoices.empty()) followReset(own, *cloudCopy.resetTime);
     own.resetTime = std::max(own.resetTime, cloudCopy.resetTime);

@@ -234,9 +234,9 @@ bool merge(PlayerData& own, PlayerData cloudCopy) {
 
 PlayerData read(const engine::Json& node, const PlayerData& own) {
     // The cloud keeps no null and no empty table, so where those are missing they are meant.
-    const Unordered fresh = choicesOf({});
+    const Unordered fresh = choicesOf({}), known = choicesOf(own);
     engine::Json complete = engine::Json::object();
-    for (auto& [name, choice] : choicesOf(own).items())
+    for (auto& [name, choice] : known.items())
         if (fresh.at(name).is_primitive() && !fresh.at(name).is_null()) complete[name] = choice;
     if (node.is_object()) complete.update(node);
     return fromCloud<PlayerData>(complete);

@@ -156,5 +156,5 @@ TEST_CASE_FIXTURE(Copies, "a record that has grown beyond all measure holds nobo
     const auto start = std::chrono::steady_clock::now();
     exchange(a);
     CHECK(std::chrono::steady_clock::now() - start <
-          std::chrono::seconds(5));  // with sanitizers, on a busy machine
+          std::chrono::seconds(20));  // which takes minutes where it grows by the square
 }

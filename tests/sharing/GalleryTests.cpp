@@ -110,7 +110,8 @@ TEST_CASE_FIXTURE(TwoDevices,
     const std::vector<std::string> naming{"--file", server.file, "--moderator", "moderator@example.org"};
     CHECK_THROWS_WITH(ServerProcess{naming}, doctest::Contains("whose address that is"));
     proveAddress(server.file, "moderator@example.org");
-    CHECK_THROWS_WITH(ServerProcess{naming}, doctest::Contains("didn't start: "));  // it ends without listening
+    CHECK_THROWS_WITH(ServerProcess{naming},
+                      doctest::Contains("didn't start: "));  // it ends without listening
     here.stage().kelvaroPerform->changeTempo(0.5f);
     here.steps({"tap tunes", "wait 0.5", "tap save", "wait 0.5", "tap yes", "tap upload"});
     REQUIRE(here.waitUntil([&] { return here.shows("uploaded"); }));

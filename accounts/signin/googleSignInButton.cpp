@@ -125,7 +125,8 @@ void googleSignInButton::handleError(const std::optional<std::string>& error) {
     else if (error == "Credential error: An error occured")
         showMessage(worded("signin_no_such_user", "There is no user registered with that email address."));
     else if (error == "Credential error: Wrong password")
-        showMessage(worded("signin_wrong_password", "The password you entered is incorrect."));
+        // The service doesn't tell which addresses have an account.
+        showMessage(worded("invalid_email_password", "Invalid email or password"));
     else
         showMessage(reasonFor(error, somethingWentWrongText()));
 }

@@ -28,7 +28,8 @@ def move_in():
             subprocess.run([sys.executable, '-m', 'venv', '--clear', home], check=True)
             subprocess.run([home / 'bin/pip', 'install', '--quiet', '--requirement', PACKAGES], check=True)
             (home / 'complete').touch()
-    os.execv(home / 'bin/python', ['python', *sys.argv])
+    python = str(home / 'bin/python')    # by its whole path: from that it knows its packages
+    os.execv(python, [python, *sys.argv])
 
 
 move_in()

@@ -2,6 +2,7 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "shared/BackgroundMusic.h"
+#include "shared/Speech.h"
 #include "tests/app/Shell.h"
 #include "wordgames/dictionary/CourseWords.h"
 #include "wordgames/library/ReadingLibrary.h"
@@ -96,8 +97,9 @@ TEST_CASE_FIXTURE(Shell, "every piece of every story has its sound, and every ga
         for (const std::string& text : texts)
             for (const std::string& piece : storyPieces(text, fillings)) {
                 CHECK(piece.find('{') == piece.npos);
-                CHECK_MESSAGE((storySpeechFile(piece).empty() || assets().find(storySpeechFile(piece))),
-                              piece);
+                const bool hasWords =
+                    std::ranges::any_of(piece, [](unsigned char c) { return std::isalnum(c); });
+                CHECK_MESSAGE((!hasWords || recordingOf("stories", piece)), piece);
             }
     }
 }

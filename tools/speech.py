@@ -193,7 +193,7 @@ def readings(texts):
 
 def make(path, reading, pace):
     """Whether it had to be spoken anew."""
-    file, title = ASSETS / path, f'{reading} (pace {pace:g})'
+    file, title = ASSETS / path, f'{pace:g} {reading}'
     if file.exists() and f'title={title}'.encode() + b'\x01' in file.read_bytes():
         return False
     print(f'{path}: {reading}', *voice.sounds_of(reading), sep='   ')

@@ -94,8 +94,11 @@ TEST_CASE_FIXTURE(Shell, "a book in large letters shows each of its pages while 
     REQUIRE(library.bookContent->pageCount() > std::ssize(library.books[0]->passages));
     library.playBook();
     std::vector<int> shown;
-    for (; library.reader->isPlaying(); seconds(0.25))
+    for (double time = 0; time < library.reader->length(); time += 0.5) {
+        library.reader->setTime(time);
+        seconds(0.05);
         if (shown.empty() || shown.back() != library.currentPageNr) shown.push_back(library.currentPageNr);
+    }
     CHECK(std::ssize(shown) == library.bookContent->pageCount());
 }
 

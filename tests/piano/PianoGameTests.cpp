@@ -70,7 +70,7 @@ TEST_CASE("wrong notes and sitting still win nothing") {
             CHECK(lesson.playFor(goesOn ? 20 : 15) == goesOn);
             CHECK(lesson.savedStars() == 0);
             if (goesOn)
-                CHECK((sitsStill ? lesson.game()._missedNoteCount : lesson.game()._wrongNoteCount) == 13);
+                CHECK((sitsStill ? lesson.game()._missedNoteCount : lesson.game()._wrongNoteCount) == 17);
         }
     }
 }
@@ -119,8 +119,9 @@ TEST_CASE("for a beginner the song waits at a missed note, shows its key, and go
     SUBCASE("in sections") { level = "Piano/Piano2"; }
     Lesson lesson(level, {.difficulty = easyPlayer, .framesPerSecond = 20, .change = asShortSong});
     const MidiSeqKaraokeScript& song = *lesson.game().mainMidiSeqKaraokeScript;
-    for (const int note : {64, 62, 60, 64, 62, 60, 60, 60, 62, 62, 64, 62, 60}) {
+    for (const int note : {64, 62, 60, 64, 62, 60, 60, 60, 60, 60, 62, 62, 62, 62, 64, 62, 60}) {
         for (int i = 0; i < 200 && song.state() != MidiSeqStates::Pausing; ++i) lesson.wait(0.1);
+        MESSAGE(note, " at ", song.heardTicks(), " time ", audio().now(), " correct ", lesson.game()._correctNoteCount);
         REQUIRE(lesson.litKeys() == std::vector{note});
         lesson.strike(note + 1);
         REQUIRE(song.state() == MidiSeqStates::Pausing);

@@ -50,6 +50,7 @@ PAUSE = .25    # seconds between two sentences
 FRAME = dsp.HOP / dsp.SR    # seconds for which there is one pitch
 UNIT = 2 * FRAME    # seconds by which the length of a sound is counted
 CUT = .006    # seconds in which a word fades that runs on into unheard ones
+SIGNS = ',;:…—'    # at which the voice pauses
 LENGTHS, PITCH = '/Round_output_0', 'f0'    # where the model knows them
 
 # Where the dictionary errs: the letter A is no article, and "no" at a sentence's end no number.
@@ -123,14 +124,21 @@ def resampled(samples):
     return np.fft.irfft(np.fft.rfft(samples), round(len(samples) * RATE / dsp.SR)) * RATE / dsp.SR
 
 
+def quietest(samples, start, end):
+    around = round(.01 * dsp.SR)
+    power = np.convolve(samples[int(start) - around:int(end) + around] ** 2, np.ones(2 * around), 'valid')
+    return start + np.argmin(power)
+
+
 def sentence(sounds, hearing, pace):
-    """What is heard of it."""
+    """What is heard of it. It is cut where it is quietest between two words."""
     samples, ends = said(sounds, pace)
     now = np.arange(len(samples))
     loudness, start, place = np.zeros(len(samples)), -np.inf, 0
     for word, is_heard in zip(sounds.split(' '), hearing, strict=True):
+        last_letter = place + len(word.rstrip(SIGNS))
         place += len(word) + 1
-        end = (ends[place - 1] + ends[place]) / 2 if place < len(sounds) else np.inf    # between two words
+        end = quietest(samples, ends[last_letter], ends[place]) if place < len(sounds) else np.inf
         if is_heard:
             loudness = np.maximum(loudness, np.clip(np.minimum(now - start, end - now) / CUT / dsp.SR, 0, 1))
         start = end

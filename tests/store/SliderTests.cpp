@@ -36,6 +36,8 @@ TEST_CASE(
     child.open("StartMenuV2");
     child.wait(0.5);
     CHECK(child.player().GetTopLevelNr("Listening") == 0);
+    child.tap("instrumentTab");
+    child.wait(0.1);
     const auto& instruments = world().findByName("Instrument Slider", /*inactiveToo=*/true)->children();
     CHECK_FALSE(instruments.at(5)->get<ItemScript>()->itemIsLocked);
     CHECK(instruments.at(6)->get<ItemScript>()->itemIsLocked);

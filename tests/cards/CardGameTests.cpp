@@ -115,7 +115,7 @@ TEST_CASE("the theory games offer what is shown once, and ask anew after one ans
         child.wait(0.5);
         child.tap("theoryButton");
         child.wait(1);
-        world().findByName("theory")->get<ScrollView>()->setHorizontalPosition(1);  // they come last
+        world().findByName("theory")->get<ScrollView>()->setHorizontalPosition(1);
         child.wait(0.2);
         child.tap(game);
         child.waitForScene(game == "noteNames" ? "NoteNames" : "NoteSums");

@@ -206,6 +206,39 @@ TEST_CASE_FIXTURE(Shell,
     CHECK_FALSE(keepPainting({"newSheet"}));
 }
 
+TEST_CASE_FIXTURE(Shell,
+                  "a painting keeps its edges in any window, and what was painted last however it is left") {
+    user().lpdata.playerId = "ida";
+    game().visit(LevelVisit::onMapOf(course("Listening")));
+    const std::string title = game().kelvaroCourse->title;
+    Bitmap earlier(1920, 1080);
+    std::ranges::fill(earlier.pixels, 255);
+    for (int y = 0; y < earlier.height; ++y) std::fill_n(earlier.at(0, y), 40 * 4, 0x55);  // the left edge
+    const auto png = encodePng(earlier);
+    REQUIRE(
+        files().write(paintingFile(title, "ida"), {reinterpret_cast<const char*>(png.data()), png.size()}));
+    play.resize(120, 120);  // shows no more than the middle
+    play.open("Painting");
+    play.wait(0.5);
+    play.tap("sheet");
+    SUBCASE("home") {
+        play.tap("home");
+        play.wait(1);
+    }
+    SUBCASE("Escape") {
+        play.press("escape");
+        play.wait(1);
+    }
+    SUBCASE("a power cut a little later") { play.wait(3); }
+    SUBCASE("closing the app") {
+        world().tell([](Component& component) { component.onAppQuit(); });
+    }
+    files().finishWrites();
+    const Bitmap kept = loadPainting(title, "ida")->pixels(1920, 1080);
+    CHECK(kept.colorAt(960, 540).text() == "#F2475A");
+    CHECK(kept.colorAt(10, 540).text() == "#555555");
+}
+
 TEST_CASE_FIXTURE(Shell, "a background sprite is scaled to the canvas's height") {
     auto& background =
         add(R"({"SpriteRenderer": {}, "ScaleImage": {"canvas": "./canvas", "BoundingBox": "./bounds"},

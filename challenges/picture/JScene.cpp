@@ -8,6 +8,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Canvases.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -181,6 +182,7 @@ void JScene::giveResultToProfile() {
 /// From a frame without buttons that nobody gets to see.
 void JScene::savePicture(const std::string& path) {
     gameStatusUI->object().hide();
+    canvases().layOut();  // words were placed in this very frame
     graphics().draw();
     gameStatusUI->object().show();
     const Camera& camera = *graphics().mainCamera();

@@ -111,6 +111,8 @@ TEST_CASE_FIXTURE(Shell, "every piece of every story has its sound, and every ga
         std::vector<std::string> texts{story.story};
         for (const auto& question : story.questions) {
             fillings[question.questionType] = "cat";
+            // "What does Bo give a snail?" would be about any snail, not the one that Bo has met.
+            CHECK(filledStory(question.question, {{"name", "Bo"}}).find('{') == std::string::npos);
             texts.push_back(question.question);
             texts.insert(texts.end(), question.answers.begin(), question.answers.end());
         }
@@ -197,6 +199,39 @@ TEST_CASE_FIXTURE(Shell,
     CHECK_FALSE(loadPainting(title, "bo"));
     CHECK(keepPainting({"newSheet", "undo"}));
     CHECK_FALSE(keepPainting({"newSheet"}));
+}
+
+TEST_CASE_FIXTURE(Shell,
+                  "a painting keeps its edges in any window, and what was painted last however it is left") {
+    user().lpdata.playerId = "ida";
+    game().visit(LevelVisit::onMapOf(course("Listening")));
+    const std::string title = game().kelvaroCourse->title;
+    Bitmap earlier(1920, 1080);
+    std::ranges::fill(earlier.pixels, 255);
+    for (int y = 0; y < earlier.height; ++y) std::fill_n(earlier.at(0, y), 40 * 4, 0x55);  // the left edge
+    const auto png = encodePng(earlier);
+    REQUIRE(
+        files().write(paintingFile(title, "ida"), {reinterpret_cast<const char*>(png.data()), png.size()}));
+    play.resize(120, 120);  // shows no more than the middle
+    play.open("Painting");
+    play.wait(0.5);
+    play.tap("sheet");
+    SUBCASE("home") {
+        play.tap("home");
+        play.wait(1);
+    }
+    SUBCASE("Escape") {
+        play.press("escape");
+        play.wait(1);
+    }
+    SUBCASE("a power cut a little later") { play.wait(3); }
+    SUBCASE("closing the app") {
+        world().tell([](Component& component) { component.onAppQuit(); });
+    }
+    files().finishWrites();
+    const Bitmap kept = loadPainting(title, "ida")->pixels(1920, 1080);
+    CHECK(kept.colorAt(960, 540).text() == "#F2475A");
+    CHECK(kept.colorAt(10, 540).text() == "#555555");
 }
 
 TEST_CASE_FIXTURE(Shell, "a background sprite is scaled to the canvas's height") {

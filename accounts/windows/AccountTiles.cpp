@@ -11,8 +11,10 @@ namespace Kelvaro {
 REGISTER(AccountTiles);
 
 bool AccountTiles::isTablet(engine::Vec2 pixels, float dotsPerInch) {
+    constexpr float smallestTablet = 6.5f, largestPhone = 9;  // inches
     const float longer = std::max(pixels.x, pixels.y), shorter = std::min(pixels.x, pixels.y);
-    return glm::length(pixels) / dotsPerInch > 6.5f && longer < 2 * shorter;
+    const float diagonal = glm::length(pixels) / dotsPerInch;
+    return diagonal > largestPhone || (diagonal > smallestTablet && longer < 2 * shorter);
 }
 
 /// The template has the tablet's layout.

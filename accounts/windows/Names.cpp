@@ -49,7 +49,10 @@ std::string createSafeRemoteUserName(const std::string& userName) {
 }
 
 bool comesBefore(const std::string& name, const std::string& other) {
-    return engine::lowerCase(name) < engine::lowerCase(other);
+    const auto place = [](const std::string& each) {
+        return std::pair(engine::lowerCase(engine::withoutAccents(each)), engine::lowerCase(each));
+    };
+    return place(name) < place(other);
 }
 
 }  // namespace Kelvaro

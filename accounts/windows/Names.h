@@ -16,7 +16,7 @@ std::string createGroupInitials(const std::string& name);
 /// What a student's login is to be called: "Anna_Maria Lund" gives "MariaLund".
 std::string createSafeRemoteUserName(const std::string& userName);
 
-/// The order of a list of names: capitals make no difference.
+/// The order of a list of names: capitals make no difference, and "Çelik" stands among those with C.
 bool comesBefore(const std::string& name, const std::string& other);
 
 }  // namespace Kelvaro

@@ -27,6 +27,15 @@ void KelvaroNotificationManagerScript::initNotificationWindow(Callback windowCon
     cancelledCallback = std::move(windowCancelled);
 }
 
+/// Each of two buttons has its half of the panel; a single one takes the whole width.
+void KelvaroNotificationManagerScript::offerCancel(bool isOffered) {
+    cancelButton->object().setActive(isOffered);
+    auto& confirm = *confirmButton->get<engine::Box>();
+    const engine::Box& cancel = *cancelButton->get<engine::Box>();
+    confirm.anchorMin.x = isOffered ? cancel.anchorMax.x : 0;
+    confirm.position.x = isOffered ? -cancel.position.x : 0;
+}
+
 void KelvaroNotificationManagerScript::buttonConfirmed() {
     if (confirmedCallback) confirmedCallback();
 }

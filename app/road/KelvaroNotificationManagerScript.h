@@ -25,8 +25,8 @@ public:
 
     void setConfirmButtonText(const std::string& text);
     void setCancelButtonText(const std::string& text);
-    void hideCancelButton() { cancelButton->object().hide(); }
-    void showCancelButton() { cancelButton->object().show(); }
+    void hideCancelButton() { offerCancel(false); }
+    void showCancelButton() { offerCancel(true); }
     void changeConfirmColorToColor(engine::Color color);
 
     // In products of several languages the key's text takes the place of the given one.
@@ -39,6 +39,8 @@ public:
     OPERATIONS(buttonConfirmed, buttonCancel)
 
 private:
+    void offerCancel(bool isOffered);
+
     Callback confirmedCallback, cancelledCallback;
 };
 

@@ -1,6 +1,7 @@
 #include <ranges>
 
 #include "app/road/SceneHelper.h"
+#include "engine/input/HitTest.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Focus.h"
@@ -16,7 +17,7 @@ public:
     void onFrame() override {
         if (!engine::focus().takeEscape()) return;
         for (WayBack* way : engine::world().findAll<WayBack>() | std::views::reverse)
-            if (auto* button = way->get<engine::Button>(); button->isInReach()) return button->click();
+            if (engine::isInReach(way->object())) return way->get<engine::Button>()->click();
     }
 
     OPERATIONS(goToStartScreen)

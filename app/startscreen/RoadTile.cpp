@@ -2,7 +2,10 @@
 
 #include "app/GameManagerScript.h"
 #include "app/startscreen/ScreenManager.h"
+#include "engine/input/HitTest.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "engine/ui/forms/ScrollView.h"
 
 namespace Kelvaro {
 
@@ -16,16 +19,28 @@ void RoadTile::onCreate() {
 }
 
 void RoadTile::choose() {
+    if (isChosen_) return;  // the second half of a double tap
     // Of several tiles that are tapped, the last one counts.
-    for (RoadTile* tile : engine::world().findAll<RoadTile>()) tile->stopRoutines();
+    for (RoadTile* tile : engine::world().findAll<RoadTile>()) tile->forget();
+    isChosen_ = true;
     run(speakAndGo());
 }
 
+void RoadTile::forget() {
+    stopRoutines();
+    isChosen_ = false;
+}
+
 engine::Routine RoadTile::speakAndGo() {
-    constexpr float timeForName = 0.9f;  // seconds
-    if (auto* voice = engine::world().find<Narrator>()) voice->say(speech);
-    co_await engine::seconds(timeForName);
-    go();
+    constexpr double longestName = 4;  // seconds
+    if (const engine::Ref voice = engine::world().find<Narrator>()) {
+        voice->say(speech);
+        co_await engine::until([this, voice] { return !voice || !voice->isSaying(speech); }, longestName);
+    }
+    isChosen_ = false;
+    // Whoever has opened something else by then, or is on the way elsewhere, stays there.
+    const auto* list = object().getAbove<engine::ScrollView>();
+    if (!engine::scenes().isLeaving() && (!list || engine::isInReach(list->object()))) go();
 }
 
 void RoadTile::go() {

@@ -36,13 +36,17 @@ public:
     void choose();
 
     void onCreate() override;
+    void onDisable() override { isChosen_ = false; }
 
     FIELDS(title, picture, speech, color, scene, call, onChosen, image, label, ground)
     OPERATIONS(choose)
 
 private:
+    void forget();
     engine::Routine speakAndGo();
     void go();
+
+    bool isChosen_ = false;  // and says its name
 };
 
 }  // namespace Kelvaro

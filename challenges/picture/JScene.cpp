@@ -8,6 +8,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Canvases.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -195,6 +196,7 @@ void JScene::savePicture() {
     furniture->hide();
     if (!folder) return;
     gameStatusUI->object().hide();
+    canvases().layOut();  // words were placed in this very frame
     graphics().draw();
     gameStatusUI->object().show();
     const Camera& camera = *graphics().mainCamera();

@@ -83,15 +83,19 @@ void JSteps::ShowScoreBoardButtonIfNeeded() {
 
 void JSteps::makeEverythingWhite() {
     for (const auto& layer : {New, Obj}) clearTints(layer.get());
+    showResults(/*areForms=*/true, /*areShown=*/false);
+}
+
+/// The rings, boxes and lines around things are no part of the picture.
+void JSteps::showResults(bool areForms, bool areShown) {
     for (const auto& done : challenges)
         for (int step = 0; step < done->stepCount(); ++step)
-            if (IsFormAction(done->actions[step]) && done->result(step)) done->result(step)->hide();
+            if (IsFormAction(done->actions[step]) == areForms && done->result(step))
+                done->result(step)->setActive(areShown);
 }
 
 void JSteps::ColorAll() {
-    for (const auto& each : challenges)
-        for (const auto& result : each->results)
-            if (result) result->show();
+    showResults(/*areForms=*/false, /*areShown=*/true);
     restoreColors(New.get());
 }
 

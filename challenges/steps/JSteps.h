@@ -49,6 +49,7 @@ private:
     void advanceChallenge();
     void ShowScoreBoardButtonIfNeeded();
     void makeEverythingWhite();
+    void showResults(bool areForms, bool areShown);
     void colorNumber(JDragObject& card);
     void resetNumber();
 

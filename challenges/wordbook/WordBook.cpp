@@ -23,9 +23,12 @@ SceneObject* WordBookEntry::objectAt(Vec2 point) const {
     return nullptr;
 }
 
-Vec3 placeForLabel(const SceneObject& thing) {
-    constexpr float lowest = 80, gap = 24;
-    return thing.transform.toWorld(Vec3(0, -std::min(thing.get<Box>()->size.y / 2, lowest) - gap, 0));
+Vec3 placeForLabel(const SceneObject& thing, bool isAboveShelf) {
+    constexpr float farthest = 80, gap = 24, lowestAboveShelf = -290, leastBelow = 40;
+    const Box& box = *thing.get<Box>();
+    const float distance = std::min(box.size.y / 2, farthest) + gap;
+    const float room = isAboveShelf ? box.position.y - lowestAboveShelf : distance;
+    return thing.transform.toWorld(Vec3(0, room < leastBelow ? distance : -std::min(distance, room), 0));
 }
 
 void WordBook::activateScenePicture(bool isOn) {
@@ -137,7 +140,7 @@ void WordBook::place(JDragObject& label, WordBookEntry& entry) {
     label.object().setParent(scene().shelfScript->extraShelf.get());
     tweens().stop(label.object());
     tween(label).scaleTo(placedLabelScale, 0.2f);
-    tween(label).moveTo(placeForLabel(thing), 0.2f);
+    tween(label).moveTo(placeForLabel(thing, /*isAboveShelf=*/true), 0.2f);
 }
 
 bool WordBook::help() {

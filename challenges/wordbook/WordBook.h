@@ -21,8 +21,9 @@ struct WordBookEntry {
     FIELDS(word, entryObject, extraObjects, wordClip)
 };
 
-/// In the world: below a small thing, so that its word doesn't hide it.
-engine::Vec3 placeForLabel(const engine::SceneObject& thing);
+/// In the world: below a small thing, so that its word doesn't hide it; but above where the shelf would cover
+/// it.
+engine::Vec3 placeForLabel(const engine::SceneObject& thing, bool isAboveShelf = false);
 
 /// The words of a picture, and the level in which the child puts them in their places, a shelf full a round.
 class WordBook : public JLevel {

@@ -16,11 +16,14 @@ using namespace engine;
 REGISTER(MonitorItemInMiddle);
 
 void MonitorItemInMiddle::setMiddleCharacter(CharacterScript& musician) {
+    keep();
     middleCharacter = &musician;
     SceneObject* own = object().child(0);
     for (const auto& item : object().children())
         if (isInUse(*item)) own = item.get();
     mark(*own);
+    // It may wear what isn't on this slider, and "none" takes that off.
+    own->get<Drawable>()->setEnabled(!isInUse(*own));
     transform().setPosition(transform().position() - Vec3(own->transform.position().x, 0, 0));
     slideTo(*own, 0);
 }
@@ -43,6 +46,15 @@ void MonitorItemInMiddle::onFrame() {
         if (!item->get<ItemScript>()->itemIsLocked && distance(*item) < distance(*closest))
             closest = item.get();
     if (closest != objectClosestToMiddle.get()) changeObject(*closest);
+    const auto* drag = get<DragObjectScript>();
+    const float place = transform().position().x;
+    if (std::exchange(place_, place) == place && !(drag && drag->mouseIsOverObject)) keep();
+}
+
+/// Those that only pass the middle aren't worth a save.
+void MonitorItemInMiddle::keep() {
+    if (std::exchange(isTriedOn_, false))
+        Outfit::keep(CharacterEnum(middleCharacter->charNr), catagoryNr, itemNrOf(*objectClosestToMiddle));
 }
 
 void MonitorItemInMiddle::changeObject(SceneObject& newObjectClosestToMiddle) {
@@ -50,9 +62,9 @@ void MonitorItemInMiddle::changeObject(SceneObject& newObjectClosestToMiddle) {
     sliderNewSelectionSound->play();
     mark(newObjectClosestToMiddle);
     middleCharacter->changeCharacterObject(newObjectClosestToMiddle);
-    if (catagoryNr >= 0 && !middleCharacter->lockCostume)
-        Outfit::choose(CharacterEnum(middleCharacter->charNr), catagoryNr,
-                       itemNrOf(newObjectClosestToMiddle));
+    if (catagoryNr < 0 || middleCharacter->lockCostume) return;
+    Outfit::tryOn(CharacterEnum(middleCharacter->charNr), catagoryNr, itemNrOf(newObjectClosestToMiddle));
+    isTriedOn_ = true;
 }
 
 /// What the musician has is gone from the slider.
@@ -66,7 +78,10 @@ void MonitorItemInMiddle::onClick(PointerEvent& event) {
     constexpr float tapReach = 20;  // pixels; an item stays under the finger that slides it
     if (!event.pressed || glm::distance(event.position, event.pressPosition) >= tapReach) return;
     const auto* item = event.pressed->get<ItemScript>();
-    item && item->itemIsLocked ? refuse(*event.pressed) : slideTo(*event.pressed, 0.35f);
+    if (item && item->itemIsLocked) return refuse(*event.pressed);
+    slideTo(*event.pressed, 0.35f);
+    if (event.pressed == objectClosestToMiddle.get() && !isInUse(*event.pressed))
+        changeObject(*event.pressed);
 }
 
 void MonitorItemInMiddle::refuse(const SceneObject& item) {

@@ -21,6 +21,7 @@ public:
     void changeObject(engine::SceneObject& newObjectClosestToMiddle);
 
     void onFrame() override;
+    void onDisable() override { keep(); }
     /// A tapped item slides to the middle, unless it is locked.
     void onClick(engine::PointerEvent& event) override;
 
@@ -32,9 +33,12 @@ private:
     void mark(engine::SceneObject& item);
     void slideTo(const engine::SceneObject& item, float duration);
     void refuse(const engine::SceneObject& item);
+    void keep();
 
     engine::Ref<CharacterScript> middleCharacter;
     engine::Ref<engine::SceneObject> objectClosestToMiddle;
+    bool isTriedOn_ = false;  // and not saved yet
+    float place_ = 0;         // in the frame before
 };
 
 }  // namespace Kelvaro

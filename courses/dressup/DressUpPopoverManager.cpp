@@ -56,8 +56,33 @@ void DressUpPopoverManager::showCatagory(int catagoryNr) {
     if (activeCatagoryGo) activeCatagoryGo->hide();
     activeCatagoryGo = container(activeCharacterNr, catagoryNr);
     if (!activeCatagoryGo) return;
+    addOtherWornItem(*activeCatagoryGo, catagoryNr);
     arrange(*activeCatagoryGo);
     activeCatagoryGo->show();
+}
+
+/// What was put on with a slider is on no shelf. It lies there for as long as it may be taken off.
+void DressUpPopoverManager::addOtherWornItem(SceneObject& items, int catagoryNr) {
+    const int worn = Outfit::chosen(activeRig().characterNr, catagoryNr);
+    const auto isSold = [&](const auto& item) {
+        return item.get() != otherWorn_.get() &&
+               item->template get<CheckIfItemHasBeenBought>()->kelvaroStoreItemSO->itemNr == worn;
+    };
+    const bool isOther = worn > 0 && std::ranges::none_of(items.children(), isSold);
+    if (!otherWorn_) {
+        if (!isOther) return;
+        otherWorn_ = &itemTemplate->make(&items);
+        auto& status = *otherWorn_->get<CheckIfItemHasBeenBought>();
+        status.kelvaroStoreItemSO = &otherWornItem_;
+        status.itemIsFree = true;
+    }
+    otherWorn_->setParent(isOther ? &items : &object());
+    otherWorn_->setActive(isOther);
+    if (!isOther) return;
+    otherWornItem_.itemCatagory = KelvaroItemCatagorie(catagoryNr);
+    otherWornItem_.itemNr = worn;
+    otherWornItem_.sprite = activeRig().pictureOf(catagoryNr, worn);
+    otherWorn_->get<StoreItem>()->picture->picture = otherWornItem_.sprite;
 }
 
 /// With a gift there may be more than four items. Then all are smaller, in three columns.

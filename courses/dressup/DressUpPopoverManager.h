@@ -1,9 +1,11 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
-#include "courses/content/KelvaroCharacter.h"
+#include "courses/content/KelvaroStoreItemSO.h"
 #include "courses/outfit/Outfit.h"
+#include "engine/scene/Template.h"
 #include "engine/text/Label.h"
 
 namespace Kelvaro {
@@ -21,6 +23,7 @@ public:
     Objects wobbinCatagoryGos, pirlaCatagoryGos, zorbiCatagoryGos, gonduCatagoryGos;
     Objects catagoriButtons, catagoriHideItemsButtons;  // each category's tab, closed and open
     std::vector<engine::Ref<Outfit>> characterRigs;     // by `KelvaroCharacter`
+    std::shared_ptr<engine::Template> itemTemplate;     // of a `StoreItem`
     int activeCharacterNr = 0;                          // likewise
 
     std::string selectedCharacterName() const;
@@ -39,16 +42,19 @@ public:
     void onDisable() override { report("Avatar Close"); }
 
     FIELDS(nameTextMPGUI, wobbinCatagoryGos, pirlaCatagoryGos, zorbiCatagoryGos, gonduCatagoryGos,
-           catagoriButtons, catagoriHideItemsButtons, characterRigs)
+           catagoriButtons, catagoriHideItemsButtons, characterRigs, itemTemplate)
     OPERATIONS(changeCharacter, changeToCatagory)
 
 private:
     engine::SceneObject* container(int characterNr, int catagoryNr) const;
     void showCatagory(int catagoryNr);
+    void addOtherWornItem(engine::SceneObject& items, int catagoryNr);
     static void arrange(engine::SceneObject& items);
     void report(const std::string& event) const;
 
     engine::Ref<engine::SceneObject> activeCatagoryGo;
+    engine::Ref<engine::SceneObject> otherWorn_;
+    KelvaroStoreItemSO otherWornItem_;
 };
 
 }  // namespace Kelvaro

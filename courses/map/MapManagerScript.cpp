@@ -76,8 +76,7 @@ Routine MapManagerScript::start() {
     co_await nextFrame();
     if (isRewardWaiting()) {
         showReward();
-        callLater(&MapManagerScript::checkIfWeShouldShowKelvaroReview, 2);
-        callLater(walkOn, 4.2f);
+        walkingOn_ = run(waitAndMoveOn());
     } else if (userManager().pdata().justFinishedAJamGame) {
         callLater(walkOn, 1.5f);
     }
@@ -117,10 +116,19 @@ bool MapManagerScript::isRewarding() const {
     return rewardAnimationGO && rewardAnimationGO->object().isActive();
 }
 
-Routine MapManagerScript::waitAndWalkOn() {
+Routine MapManagerScript::waitForReward() {
     co_await until([this] { return !isRewarding(); });
     checkIfWeShouldShowKelvaroReview();
     co_await until([this] { return !kelvaroReview || !kelvaroReview->isActive(); });
+}
+
+Routine MapManagerScript::waitAndMoveOn() {
+    co_await waitForReward();
+    moveToNextLocationAfterAJamAndUnlockWindowPresentation();
+}
+
+Routine MapManagerScript::waitAndWalkOn() {
+    co_await waitForReward();
     // A key would take the child off the map after each level that is played once more.
     if (!playerIcon->isCollectedKey(rewardAnimationGO->levelToMoveTo)) rewardAnimationGO->goToNextNode();
 }

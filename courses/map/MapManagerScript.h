@@ -103,6 +103,9 @@ private:
     void noteCourseStart();
     engine::Routine start();
     void showTitle();
+    /// And for the answer to the review prompt that may follow it.
+    engine::Routine waitForReward();
+    engine::Routine waitAndMoveOn();
     engine::Routine waitAndWalkOn();
     bool canWalkTo(int levelNr) const;
 

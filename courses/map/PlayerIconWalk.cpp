@@ -6,6 +6,8 @@
 #include "app/GameManagerScript.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/core/Time.h"
+#include "engine/scene/World.h"
+#include "engine/ui/forms/Dialog.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -70,6 +72,8 @@ Routine PlayerIconMovementScript::walkTo(int targetLevel) {
     passNodes(targetLevel);
     isMoving = false;
     mascot().play("idle");
+    // Whatever the child has opened on the way comes first.
+    co_await until([] { return !world().find<Dialog>(); });
     openCurrentLocation();
 }
 

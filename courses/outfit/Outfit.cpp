@@ -43,16 +43,18 @@ int Outfit::chosen(CharacterEnum mascot, int catagoryNr) {
     return catagoryNr >= 0 && catagoryNr < std::ssize(choices) ? choices[catagoryNr] : 0;
 }
 
-void Outfit::choose(CharacterEnum mascot, int catagoryNr, int itemNr) {
-    if (UserManagerScript::instance) {
-        const ChoiceList list = choicesOf(mascot);
-        const auto note = [&](PData& player) {
-            auto& choices = player.*list.field;
-            if (std::ssize(choices) <= catagoryNr) choices.resize(catagoryNr + 1);
-            choices[catagoryNr] = itemNr;
-        };
-        userManager().SaveCharactersCustomization(note, {list.key}, /*refresh=*/false);
-    }
+void Outfit::keep(CharacterEnum mascot, int catagoryNr, int itemNr) {
+    if (!UserManagerScript::instance) return;
+    const ChoiceList list = choicesOf(mascot);
+    const auto note = [&](PData& player) {
+        auto& choices = player.*list.field;
+        if (std::ssize(choices) <= catagoryNr) choices.resize(catagoryNr + 1);
+        choices[catagoryNr] = itemNr;
+    };
+    userManager().SaveCharactersCustomization(note, {list.key}, /*refresh=*/false);
+}
+
+void Outfit::tryOn(CharacterEnum mascot, int catagoryNr, int itemNr) {
     bool isFirst = true;  // one sound, however many of them there are
     for (auto* outfit : world().findAll<Outfit>())
         if (outfit->characterNr == mascot)
@@ -78,12 +80,16 @@ void Outfit::changeAccessorie(int catagoryNr, int itemNr, bool playAudio) {
     shown_.resize(slots.size());
     shown_[catagoryNr] = isWorn ? itemNr : 0;
 
-    const auto picture = isWorn ? Picture::load(fmt::format("{}{}.svg", slot.pictures, itemNr)) : nullptr;
+    const auto picture = isWorn ? pictureOf(catagoryNr, itemNr) : nullptr;
     if (auto* image = slot.place->get<Image>()) image->picture = picture;
     if (auto* sprite = slot.place->get<SpriteRenderer>()) sprite->picture = picture;
     slot.place->setActive(isWorn);
     if (slot.covered) slot.covered->setActive(!isWorn || contains(slot.openItems, itemNr));
     if (playAudio) playSound();
+}
+
+std::shared_ptr<Picture> Outfit::pictureOf(int catagoryNr, int itemNr) const {
+    return Picture::load(fmt::format("{}{}.svg", slots.at(catagoryNr).pictures, itemNr));
 }
 
 int Outfit::shown(int catagoryNr) const {

@@ -39,14 +39,21 @@ public:
 
     /// The item that the player in use has chosen for that mascot; 0 for none.
     static int chosen(CharacterEnum mascot, int catagoryNr);
-    /// Saves the choice, and shows it on that mascot wherever it is in the scene.
-    static void choose(CharacterEnum mascot, int catagoryNr, int itemNr);
+    /// Saves the choice, and shows it.
+    static void choose(CharacterEnum mascot, int catagoryNr, int itemNr) {
+        keep(mascot, catagoryNr, itemNr);
+        tryOn(mascot, catagoryNr, itemNr);
+    }
+    static void keep(CharacterEnum mascot, int catagoryNr, int itemNr);
+    /// On that mascot wherever it is in the scene.
+    static void tryOn(CharacterEnum mascot, int catagoryNr, int itemNr);
 
     /// Only shows it. An item that doesn't exist is none.
     void changeAccessorie(int catagoryNr, int itemNr, bool playAudio);
     /// Shows what the player has chosen.
     void setupAccessories(bool playAudio);
     int shown(int catagoryNr) const;
+    std::shared_ptr<engine::Picture> pictureOf(int catagoryNr, int itemNr) const;
 
     void onEnable() override { setupAccessories(false); }
     void onStart() override;

@@ -33,7 +33,10 @@ int KelvaroTokensUIButton::getTokenValue() const {
 }
 
 void KelvaroTokensUIButton::updateKelvaroTokensUI(bool fullyUpdateTokenValue) {
-    if (fullyUpdateTokenValue) currentTokenValue = getTokenValue();
+    if (fullyUpdateTokenValue) {
+        currentTokenValue = getTokenValue();
+        awaitsTokens_ = false;
+    }
     if (tokenLabel && UserManagerScript::instance) tokenLabel->text = std::to_string(currentTokenValue);
 }
 
@@ -52,6 +55,7 @@ void KelvaroTokensUIButton::awaitTokens(int amount) {
 void KelvaroTokensUIButton::addTokens(int amount) {
     if (!followsPlayer()) return;
     currentTokenValue += std::clamp(getTokenValue() - currentTokenValue, -amount, amount);
+    awaitsTokens_ = currentTokenValue != getTokenValue();
     updateKelvaroTokensUI(false);
     jingle();
 }

@@ -103,4 +103,14 @@ Hit hitTest(Vec2 screen, const HitOptions& options) {
     return {nullptr, camera, false};
 }
 
+bool isInReach(const SceneObject& object) {
+    const Box* box = object.get<Box>();
+    const Canvas* canvas = object.getAbove<Canvas>();
+    const Camera* camera = canvas ? canvas->shownBy() : graphics().mainCamera();
+    if (!camera) return false;
+    const Vec3 middle = object.transform.toWorld(box ? Vec3(box->area().center(), 0) : Vec3(0));
+    const SceneObject* touched = hitTest(camera->toScreen(middle)).object;
+    return touched && touched->isBelow(object);
+}
+
 }  // namespace engine

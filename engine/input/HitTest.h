@@ -25,4 +25,7 @@ struct HitOptions {
 /// The topmost thing that takes hits: on the canvases first, then a collider in the world.
 Hit hitTest(Vec2 screen, const HitOptions& options = {});
 
+/// Nothing lies over its middle that would catch a finger there.
+bool isInReach(const SceneObject& object);
+
 }  // namespace engine

@@ -29,6 +29,10 @@ std::shared_ptr<SceneLoad> Scenes::loadAsync(const std::string& name, LoadMode m
 
 void Scenes::unload(const std::string& name) { toUnload_.push_back(name); }
 
+bool Scenes::isLeaving() const {
+    return std::ranges::any_of(loading_, [](auto& next) { return next.load->mode == LoadMode::Single; });
+}
+
 bool Scenes::exists(const std::string& name) const { return assets().find(pathOf(name)).has_value(); }
 
 std::string Scenes::activeName() const {

@@ -39,6 +39,8 @@ public:
     /// At the end of this frame. The last open scene can't be closed.
     void unload(const std::string& name);
 
+    /// A scene is on its way that takes the place of all others.
+    bool isLeaving() const;
     bool exists(const std::string& name) const;
     std::string activeName() const;
     std::string pathOf(const std::string& name) const { return "scenes/" + name + ".json"; }

@@ -52,10 +52,23 @@ std::string withoutOuterBlanks(const std::string& text) {
     return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
-std::string composed(std::string_view text) {
-    const std::unique_ptr<char, decltype(&g_free)> normal(
-        g_utf8_normalize(validText(text).c_str(), -1, G_NORMALIZE_NFC), g_free);
+namespace {
+
+std::string normalized(std::string_view text, GNormalizeMode form) {
+    const std::unique_ptr<char, decltype(&g_free)> normal(g_utf8_normalize(validText(text).c_str(), -1, form),
+                                                          g_free);
     return normal.get();
+}
+
+}  // namespace
+
+std::string composed(std::string_view text) { return normalized(text, G_NORMALIZE_NFC); }
+
+std::string withoutAccents(std::string_view text) {
+    std::string plain;
+    for (const char32_t character : charactersOf(normalized(text, G_NORMALIZE_NFD)))
+        if (!g_unichar_ismark(character)) plain += toText(character);
+    return plain;
 }
 
 std::string lowerCase(std::string_view text) {

@@ -17,6 +17,8 @@ std::u32string charactersOf(std::string_view text);
 std::string withoutOuterBlanks(const std::string& text);
 /// A letter and its accents become one character, where there is one for them.
 std::string composed(std::string_view text);
+/// "Émile" becomes "Emile".
+std::string withoutAccents(std::string_view text);
 /// Character by character, and the same in every language.
 std::string lowerCase(std::string_view text);
 std::string upperCase(std::string_view text);

@@ -95,6 +95,10 @@ TextLayout::TextLayout(const TextStyle& style, const Rect& area) {
         pango_layout_set_wrap(layout_.get(), PANGO_WRAP_WORD_CHAR);
         wrapAt(area.size.x * withSlack / fontSize_);
     }
+    if (!style.wraps && style.fitsBox && !isWithin(measure().x * fontSize_, area.size.x)) {
+        pango_layout_set_ellipsize(layout_.get(), PANGO_ELLIPSIZE_END);
+        wrapAt(area.size.x / fontSize_);
+    }
     readLines();
     placeIn(style, area);
     readGlyphs();

@@ -23,7 +23,8 @@ struct TextStyle {
     HorizontalAlign horizontal = HorizontalAlign::Center;
     VerticalAlign vertical = VerticalAlign::Middle;
     bool wraps = true;
-    /// Takes the largest size, between these two, at which the text fits its box.
+    /// Takes the largest size, between these two, at which the text fits its box. A single line that is still
+    /// too long ends in "…".
     bool fitsBox = false;
     float smallestSize = 18, largestSize = 72;
     float lineSpacing = 1;       // 1 is the usual distance

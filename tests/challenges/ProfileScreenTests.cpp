@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(PictureVisit,
     open("LoadingScene");
     wait(4);
     for (const char* thing : {"profileButton", "toolsTab", "pictureProfiles"}) tap(thing);
-    wait(1);
+    wait(2);
     passGate();
     wait(3);
     REQUIRE(engine::scenes().activeName() == "PictureProfiles");

@@ -47,6 +47,11 @@ TEST_CASE("a level pays ten tokens and ten for each star, and the counter follow
         child.seconds(1.5);
         CHECK(child.shown() == std::to_string(60 + 10 * stars));
         CHECK_FALSE(child.popup().object().isActive());
+
+        userManager().SavePlayerData([](PData& player) { player.SetKelvaroTokens(5); }, {"kelvaroTokens"},
+                                     /*refresh=*/true);
+        child.seconds(0.1);
+        CHECK(child.shown() == "5");
     }
 }
 

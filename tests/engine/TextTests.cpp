@@ -82,6 +82,10 @@ TEST_CASE("a text takes the size and the pages that its box asks for") {
         CHECK(layOut(word + " hippopotamus", width).lines().at(1).firstCharacter == int(word.size()) + 1);
     }
 
+    const auto inOneLine = [&](auto& style) { fit(style), style.wraps = false; };
+    CHECK(layOut("Bartholomew Alexander", 80, inOneLine).size().x <= 80 * 1.002f);
+    CHECK(layOut("Bart", 80, inOneLine).glyphs().size() == 4);
+
     auto page = [&](int number) {
         TextStyle style{.text = story, .fontSize = 40, .page = number};
         return std::make_unique<TextLayout>(style, Rect{{0, 0}, {300, 130}});

@@ -23,6 +23,9 @@ TEST_CASE("initials and user names are made of whole characters") {
     }
     CHECK(createGroupInitials("class 4b") == "c4b");
     CHECK(createGroupInitials("Blue Whales") == "BW");
+    std::vector<std::string> names{"Zoe", "Émile", "bo", "Çelik", "Ada", "Eva"};
+    std::ranges::sort(names, comesBefore);
+    CHECK(names == std::vector<std::string>{"Ada", "bo", "Çelik", "Émile", "Eva", "Zoe"});
 }
 
 TEST_CASE("a new password needs a capital, a digit from 1 to 9 and eight characters") {
@@ -36,5 +39,6 @@ TEST_CASE("a new password needs a capital, a digit from 1 to 9 and eight charact
 TEST_CASE("tiles stand in columns on a tablet, and in a row on a small or long screen") {
     CHECK(AccountTiles::isTablet({1120, 840}, 200));
     CHECK_FALSE(AccountTiles::isTablet({960, 720}, 200));
-    CHECK_FALSE(AccountTiles::isTablet({3900, 1800}, 200));
+    CHECK_FALSE(AccountTiles::isTablet({1560, 720}, 200));
+    CHECK(AccountTiles::isTablet({2560, 1080}, 96));  // a wide screen on a desk
 }

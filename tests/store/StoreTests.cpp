@@ -66,6 +66,24 @@ TEST_CASE("a hat is paid for once, and worn on the map and in the jam, also afte
     CHECK(child.player().kelvaroTokens == 70);
 }
 
+TEST_CASE("a hat from a slider is taken off in the dressing window, or by the slider's nothing") {
+    Shopper child(130);
+    child.player().customizeWobbin = {7, 0, 0, 0};
+    SUBCASE("in the window") {
+        child.dressUpOn("Animals");
+        CHECK(child.hatOnMap() == 7);
+        child.tapAndWait("wobbinHat/item");
+        CHECK(child.hatOnMap() == 0);
+    }
+    SUBCASE("by a slider that doesn't have it") {
+        child.player().customizePirla = {2, 0, 0, 0};
+        child.open("StartMenuV2");
+        child.wait(0.5);
+        child.tapAndWait("noHat");
+        CHECK(child.player().customizePirla[0] == 0);
+    }
+}
+
 TEST_CASE("a hat covers the hair, and headphones leave it in sight") {
     Shopper child(0);
     Outfit& outfit = *Template::load("templates/mascots/gondu.json")->make().get<Outfit>();

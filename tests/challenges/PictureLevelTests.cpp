@@ -1,5 +1,6 @@
 #include "app/helpers/GHSpriteOwner.h"
 #include "challenges/picture/BlackAndWhite.h"
+#include "engine/files/Files.h"
 #include "engine/scene/Scenes.h"
 #include "playerdata/UserManagerScript.h"
 #include "tests/Stage.h"
@@ -150,6 +151,29 @@ TEST_CASE("a second finger takes nothing, and home in the middle of a level keep
         if (kind != LevelKind::questions) child.release(1);
         CHECK(child.manager().savedUsers.empty());
     }
+}
+
+TEST_CASE_FIXTURE(PictureVisit,
+                  "a level counts from its last task on, and the colouring stays, though nobody ends it") {
+    enter("Farm", LevelKind::instructions);
+    skipToChallenge(int(scene().steps->challenges.size()) - 1);
+    const PData& player = UserManagerScript::instance->pdata();
+    CHECK(player.TryGetJLevelProgressStarCount("Pictures", 0) == 3);
+    const auto image = [](int kind) { return manager().folder()->screenshot(scene().number, kind); };
+    const std::string colored = image(LevelKind::instructions);
+    CHECK_FALSE(files().exists(colored));
+    solveChallenge();
+    tap("home");
+    waitUntil([] { return scenes().activeName() == "Map_Pictures"; });
+    const auto coloring = files().read(colored);
+    REQUIRE(coloring);
+
+    // Another way to play the picture has an image of its own.
+    enter("Farm", LevelKind::questions);
+    const std::string asked = image(LevelKind::questions);
+    solveLevel();
+    CHECK(files().exists(asked));
+    CHECK(files().read(colored) == coloring);
 }
 
 TEST_CASE("each kind is heard, read or both as the setting says, and can be played so to its end") {

@@ -2,6 +2,7 @@
 #include "engine/core/ReadFile.h"
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"
+#include "engine/outside/MessageLog.h"
 #include "tests/Answer.h"
 #include "tests/ProviderStandIn.h"
 #include "tests/Stage.h"
@@ -287,4 +288,16 @@ TEST_CASE("what one request may read, write and leave behind has a limit") {
     CHECK(written == 21);
     service.write({}, {{{"open", "c"}, nullptr}});
     CHECK_NOTHROW(service.write({}, {{{"open", "c"}, text}}));
+}
+
+TEST_CASE("nobody silences or floods those who do something together") {
+    const Json forged{{"count", std::int64_t(1) << 50}, {"batches", {{{"id", "a"}, {"texts", {"hello"}}}}}};
+    Json node = MessageLog(forged).with({"b", {std::string(1 << 20, 'x')}});
+    node = MessageLog(node).with({"c", {"still", "here"}});
+    const MessageLog log(node);
+    CHECK(log.textsSince("a") == std::vector<std::string>{"still", "here"});
+    CHECK_FALSE(log.hasLostSome("a"));
+    for (int i = 0; i < 12; ++i) node = MessageLog(node).with({std::to_string(i), {"more"}});
+    CHECK(MessageLog(node).hasLostSome("a"));
+    CHECK(MessageLog(node).textsSince("a").size() == 12);
 }

@@ -1,5 +1,6 @@
 
 #include "engine/cloud/local/LocalCloud.h"
+#include "engine/cloud/web/LoopbackPort.h"
 #include "engine/cloud/web/RemoteCloud.h"
 #include "tests/LogCount.h"
 #include "tests/ServerProcess.h"
@@ -264,6 +265,16 @@ TEST_CASE("a renewed certificate is taken up at once, but not before its key has
     CHECK_NOTHROW(RemoteCloud(server.address, old).news({}, {}));
     renew(renewed.key, certificate.key);
     CHECK_NOTHROW(RemoteCloud(server.address, renewed.file).news({}, {}));
+}
+
+TEST_CASE("an answer that names nobody signs nobody in") {
+    const LoopbackPort port;
+    const std::jthread provider([&](const std::stop_token& stop) {
+        while (!stop.stop_requested())
+            port.receive(
+                [](auto&) { return R"({"result":{"user":{"email":"x@example.org"},"token":"x"}})"; });
+    });
+    CHECK_THROWS_WITH(RemoteCloud(port.address()).signIn({}, {}), "the server's answer can't be understood");
 }
 
 TEST_CASE_FIXTURE(Family, "a backup made while the server runs holds everything") {

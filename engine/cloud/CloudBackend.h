@@ -20,7 +20,9 @@ using CloudChanges = std::vector<std::pair<CloudPath, Json>>;
 /// What somebody shows to be let in.
 struct CloudCredential {
     static constexpr const char* password = "password";
-    static constexpr const char* customToken = "custom";
+    static constexpr const char* customToken = "custom";  // works once
+    static constexpr const char* printedToken =
+        "printed";  // the same on paper, for as many devices as scan it
     static constexpr const char* anonymous = "anonymous";
 
     std::string providerId;  // one of the above, or the `SignInProvider` that issued the token
@@ -39,7 +41,7 @@ struct CloudSession {
 struct CloudCaller {
     std::string session;  // its token; empty: nobody is signed in
     DateTime date;
-    std::string copy;         // a secret that tells this run of the app from all others
+    std::string copy;         // a secret that tells this device's app from all others
     std::string origin;       // the network address
     std::stop_token givenUp;  // nobody waits for the answer any more
 };

@@ -149,8 +149,7 @@ TEST_CASE("for a beginner the song waits at a missed note, shows its key, and go
     SUBCASE("in sections") { level = "Piano/Piano2"; }
     Lesson lesson(level, {.difficulty = easyPlayer, .framesPerSecond = 20, .change = asShortSong});
     const MidiSeqKaraokeScript& song = *lesson.game().mainMidiSeqKaraokeScript;
-    for (int nr = 0; const int note : {64, 62, 60, 64, 62, 60, 60, 60, 60, 60, 62, 62, 62, 62, 64, 62, 60}) {
-        INFO("note ", ++nr);
+    for (const int note : {64, 62, 60, 64, 62, 60, 60, 60, 60, 60, 62, 62, 62, 62, 64, 62, 60}) {
         for (int i = 0; i < 200 && song.state() != MidiSeqStates::Pausing; ++i) lesson.wait(0.1);
         REQUIRE(lesson.litKeys() == std::vector{note});
         lesson.strike(note + 1);

@@ -97,6 +97,32 @@ TEST_CASE_FIXTURE(Family,
     CHECK_THROWS_WITH(other.read({session.token}, {"users", id}), "the session has ended");
 }
 
+TEST_CASE_FIXTURE(Family, "a server that was started with other data signs nobody out, and loses nothing") {
+    node("stars").set(1);
+    REQUIRE(app.until([&] { return onServer("stars") == 1; }));
+    const auto swapData = [&](const std::filesystem::path& away, const std::filesystem::path& back) {
+        server.kill();
+        for (const auto& [from, to] :
+             {std::pair(server.folder.path, away), std::pair(back, server.folder.path)})
+            for (const char* part : {"cloud.sqlite", "cloud.sqlite-wal", "cloud.sqlite-shm"})
+                if (std::filesystem::exists(from / part)) std::filesystem::rename(from / part, to / part);
+        server.start();
+    };
+    const TemporaryFolder right, wrong;
+    swapData(right.path, wrong.path);
+    CHECK(app.until([&] { return cloud().isOtherService(); }));
+    node("stars").set(2);
+    CHECK(app.error(cloud().call("hasPinCode")) == Offline);
+    app.restart();
+    CHECK(app.until([&] { return cloud().isOtherService(); }));
+    CHECK_FALSE(cloud().isConnected());
+
+    swapData(wrong.path, right.path);
+    CHECK(app.until([&] { return onServer("stars") == 2; }));
+    CHECK(cloud().auth.currentUser()->id == id);
+    CHECK_FALSE(cloud().isOtherService());
+}
+
 TEST_CASE_FIXTURE(Family, "a request that hangs holds up only what must follow it, and no frame") {
     const auto backend = std::make_shared<Watched>(server.address);
     cloud().connect(backend);
@@ -205,6 +231,22 @@ TEST_CASE("beyond loopback there is only HTTPS, with a certificate that is trust
     CHECK_THROWS_AS(RemoteCloud(server.address, another.file).news({}, {}), CloudError);
     CHECK_THROWS_AS(RemoteCloud("https://localhost:" + server.port(), certificate.file).news({}, {}),
                     CloudError);
+
+    App app({server.address});
+    CHECK(app.until([] { return cloud().isUntrusted(); }));
+    CHECK_FALSE(cloud().isConnected());
+
+    // What was said can't be read by whoever gets hold of the key later.
+    const Certificate rsa("rsa:2048");
+    const ServerProcess withRsa(rsa.serverArguments());
+    const auto agrees = [&](const char* ciphers) {
+        const std::string command = fmt::format(
+            "openssl s_client -connect 127.0.0.1:{} -tls1_2 -cipher {} </dev/null >/dev/null 2>&1",
+            withRsa.port(), ciphers);
+        return std::system(command.c_str()) == 0;
+    };
+    CHECK(agrees("ECDHE-RSA-AES256-GCM-SHA384"));
+    CHECK_FALSE(agrees("AES256-GCM-SHA384"));
 }
 
 TEST_CASE("a renewed certificate is taken up at once, but not before its key has come too") {
@@ -242,6 +284,15 @@ TEST_CASE("oversized, cut and made-up requests are refused, and the server goes 
         endless.send("POST /v1/read HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n300000\r\n" +
                      std::string(0x300000, ' ') + "\r\n0\r\n\r\n");
         CHECK(endless.status() == 413);
+
+        // A proxy in between might split these in another place.
+        const char* const lengths[] = {"Content-Length: 2\r\nContent-Length: 40\r\n",
+                                       "Content-Length: 2\r\nTransfer-Encoding: chunked\r\n"};
+        for (const std::string length : lengths) {
+            const RawConnection twofold(server.port());
+            twofold.send("POST /v1/read HTTP/1.1\r\nHost: x\r\n" + length + "\r\n{}");
+            CHECK(twofold.status() == 400);
+        }
     }
     CHECK_NOTHROW(pesterServer(/*seed=*/1, [](long sent) { return sent < 400; }));
 }

@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/microphone/Microphone.h"
-#include "shared/BackgroundMusic.h"
 
 namespace Kelvaro {
 
@@ -14,12 +13,6 @@ using namespace engine;
 REGISTER(MicrophoneButton);
 
 namespace {
-
-/// The music would be on the recording.
-void muteMusic(bool isMuted) {
-    if (const auto* music = BackgroundMusic::find(); music && music->audioSource)
-        music->audioSource->mute = isMuted;
-}
 
 Task<void> writeRecording(std::string path, std::string bytes) {
     const Outcome outcome = co_await files().writeLater(path, std::move(bytes));
@@ -58,7 +51,6 @@ void MicrophoneButton::startRecording() {
     const auto devices = microphone().devices();
     isRecording = !devices.empty() && microphone().start(devices.front(), rate, /*channels=*/1, *this);
     if (!isRecording) return goOnWithoutMicrophone();
-    muteMusic(true);
     buttonImage->picture = redMic;
 }
 
@@ -68,14 +60,21 @@ void MicrophoneButton::onSampleBuffer(std::span<const float> samples, DateTime) 
     heard_ += count;
 }
 
+/// The music would be on the recording, and drown it as it is played.
 void MicrophoneButton::onFrame() {
     if (isRecording) timeUsed->fillAmount = float(heard_) / (rate * longestSeconds);
+    const bool isPlaying = recording_ && scene().narrator->isSaying(recording_);
+    music_.set(isRecording || isPlaying ? 0 : 1);
+}
+
+void MicrophoneButton::onDisable() {
+    stopListening();
+    music_.set(1);
 }
 
 void MicrophoneButton::stopListening() {
     if (!std::exchange(isRecording, false)) return;
     if (microphone().isRecordingFor(*this)) microphone().stop();
-    muteMusic(false);
 }
 
 void MicrophoneButton::stopRecording() {

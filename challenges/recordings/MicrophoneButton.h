@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "engine/audio/Audio.h"
 #include "engine/microphone/MicrophoneReceiver.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -31,7 +32,7 @@ public:
     void saveRecording();
 
     void onFrame() override;
-    void onDisable() override { stopListening(); }
+    void onDisable() override;
     /// What the room says while nobody looks is none of the child's telling.
     void onAppFocus(bool hasFocus) override {
         if (!hasFocus && isRecording) stopRecording();
@@ -53,6 +54,7 @@ private:
     std::vector<float> samples_;  // the capture thread's while it records
     std::atomic<std::size_t> heard_ = 0;
     Narrator::Clip recording_;
+    engine::VolumeHold music_{engine::AudioGroup::Music};
     bool hasToldOfNoMicrophone_ = false;
 };
 

@@ -1,14 +1,22 @@
 #include "instruments/detection/MidiKeys.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <utility>
 
 namespace Kelvaro {
 
-void MidiKey::Press(float volume, double now) {
+void MidiKey::Press(float volume, double pitch, double now) {
     constexpr float attackRise = 5;  // dB from one record to the next
-    if (!std::exchange(isPressed, true)) pressTime = attackTime = now;
+    constexpr double unrest = 0.2;  // semitones
+    const bool isNew = !std::exchange(isPressed, true);
+    if (isNew) pressTime = attackTime = now;
+    if (isNew || std::abs(std::remainder(pitch - steadyPitch, 12)) > unrest) {
+        steadyPitch = pitch;
+        steadySince = now;
+    }
+    if (!pressSent) sentPitch = pitch;
     if (lastVolume && volume - *lastVolume > attackRise) {
         if (pressSent && !forceStopAndPlay) attackTime = now;
         forceStopAndPlay = true;
@@ -16,6 +24,11 @@ void MidiKey::Press(float volume, double now) {
     lastVolume = volume;
     lastPressTime = now;
     ++pressCount;
+}
+
+bool MidiKey::isHeld() const {
+    constexpr double restSeconds = 0.045;
+    return isPressed && realPressDuration() > MidiKeys::holdSeconds && steadyDuration() > restSeconds;
 }
 
 MidiKeys::MidiKeys() {
@@ -35,15 +48,24 @@ std::vector<MidiKey> MidiKeys::GetPressedMidiKeys() const {
 void MidiKeys::ResetMidiKeys() { std::ranges::for_each(keys_, &MidiKey::Reset); }
 
 void MidiKeys::hit(const Pitch::PitchRecord& record, double now) {
-    constexpr int octavesApart = 50;
     MidiKey* key = GetMidiKey(record.MidiNote);
     if (!key || record.MidiNote == 0) return;
-    if (!key->isPressed) {
-        for (MidiKey& other : keys_) other.lastVolume.reset();
-        MidiKey* held = FindClosestPressedMidiKey(*key);
-        if (held && MidiKeyClosenessCompare(*held, *key) >= octavesApart) key = held;
-    }
-    key->Press(record.EstimatedRawVolume, now);
+    const double pitch = record.MidiNote - record.MidiCents / 100.;
+    MidiKey* held = key->isPressed ? nullptr : heldKeyFor(*key, pitch);
+    (held ? held : key)->Press(record.EstimatedRawVolume, pitch, now);
+}
+
+/// A voice that sinks or rises by half a semitone still holds its note.
+MidiKey* MidiKeys::heldKeyFor(const MidiKey& own, double pitch) {
+    constexpr double longestSlide = 0.6, farthestFromKey = 0.9;  // semitones
+    constexpr int octavesApart = 50;
+    for (MidiKey& key : keys_)
+        if (key.pressSent && std::abs(pitch - key.sentPitch) < longestSlide &&
+            std::abs(pitch - key.noteNr) < farthestFromKey)
+            return &key;
+    for (MidiKey& other : keys_) other.lastVolume.reset();
+    MidiKey* held = FindClosestPressedMidiKey(own);
+    return held && MidiKeyClosenessCompare(*held, own) >= octavesApart ? held : nullptr;
 }
 
 /// Of the held keys within a semitone, in any octave, the least alike: a neighbour keeps an octave

@@ -121,8 +121,11 @@ void PitchDetectDemo::stepPitch(double ago) {
     for (MidiKey& key : midiKeys) {
         if (key.forceStopAndPlay) {
             send(key, ago);
-        } else if (key.isPressed && !key.pressSent && key.realPressDuration() > MidiKeys::holdSeconds) {
+        } else if (!key.pressSent && key.isHeld()) {
             return send(key, ago);
+        } else if (key.pressSent && !key.isTone && key.steadyDuration() > MidiKeys::toneSeconds) {
+            key.isTone = true;
+            game()->toneHeld(key.noteNr);
         }
     }
     if (sungPitches)
@@ -187,7 +190,7 @@ void PitchDetectDemo::StartClapRecording() {
     if (!rec->IsRecording())
         rec->SetBufferProperties(bufferDurationMS / 1000., volumeWindowDurationMS / 1000.);
     mon->silenceThreshold = silenceThreshold;
-    mon->SetClapThreshold(clapThreshold);
+    setClapLevel(clapThreshold);
     mon->risingEdgeThresholdInMilliSeconds = risingEdgeThresholdMS;
     mon->maximumDelayBetweenConsecutiveClapsInMilliSeconds = maxConsecutiveClapsDelayMS;
     mon->Flush();
@@ -197,7 +200,25 @@ void PitchDetectDemo::StartClapRecording() {
 void PitchDetectDemo::OnVolumeChanged(const SoundDetection::VolumeChangedEvent& level) {
     mon->SetCurrentVolume(level.volume, level.elapsedMilliSeconds);
     volumeStrength = strengthOf(level.volume);
+    followClaps(level.elapsedMilliSeconds);
 }
+
+/// Soft claps count too, once there has been one: it comes out of silence and is over at once. Talk lasts,
+/// and takes the threshold back up.
+void PitchDetectDemo::followClaps(std::int64_t now) {
+    constexpr double softest = -20, rise = 15, fall = 8, room = 3;  // dB
+    const auto& levels = mon->volumes();
+    const auto levelBefore = [&](std::size_t windows) {
+        return levels[(mon->volumeIndex() + levels.size() - windows) % levels.size()];
+    };
+    const double before = levelBefore(2), clap = levelBefore(1), after = levelBefore(0);
+    if (std::min({before, clap, after}) > silenceThreshold) setClapLevel(clapThreshold);
+    if (clap < softest || clap >= clapLevel_ || clap - before < rise || clap - after < fall) return;
+    setClapLevel(std::max(softest, clap - room));
+    OnClapReceived({now - volumeWindowDurationMS});
+}
+
+void PitchDetectDemo::setClapLevel(double level) { mon->SetClapThreshold(clapLevel_ = level); }
 
 void PitchDetectDemo::OnClapReceived(const SoundDetection::ClapEvent& clap) {
     clapDetected_ = clap.elapsedMilliSeconds;

@@ -28,7 +28,10 @@ public:
     void ChangePitchToggle();
     void TogglePitchDetection() { pitchDectionOn = !pitchDectionOn; }
     /// What the child sings, plays or claps now reaches the game.
-    bool isListening() const { return driver_ && driver_->IsUserPlaying() && microphoneFeed->IsRecording(); }
+    bool isListening() const {
+        return driver_ && driver_->IsUserPlaying() && microphoneFeed->IsRecording() &&
+               !microphoneFeed->isDeaf();
+    }
     /// The game wants to hear, and there is no microphone that it may use, or a muted one.
     bool lacksMicrophone() const;
 

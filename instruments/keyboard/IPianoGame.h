@@ -33,6 +33,9 @@ public:
 
     virtual void notePlayed(int note, float duration) = 0;
     virtual void noteReleased(int note, float duration) = 0;
+    /// Of what the microphone presses some is talk, or left over from the band. This key's pitch has been
+    /// held as only one that is played or sung is.
+    virtual void toneHeld(int /*note*/) {}
     /// Clapper or drum, where no note is wanted.
     virtual void struckInVain() {}
     /// Whatever the app plays, as it is heard.

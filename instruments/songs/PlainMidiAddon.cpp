@@ -31,7 +31,7 @@ void PlainMidiAddon::SendMidiOut(int trackNr, int eventNr, const MidiEvent& midi
     ShortMessage message = midiEvent.message();
     message.channel = channelOf(trackNr, midiEvent);
     if (message.channel < 0) return;
-    if (!channelsSet.test(std::size_t(message.channel))) {
+    if (message.isNoteOn() && !channelsSet.test(std::size_t(message.channel))) {
         channelsSet.set(std::size_t(message.channel));
         setChannel(message.channel, trackNr, midiEvent, ago);
     }

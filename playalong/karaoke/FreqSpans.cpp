@@ -57,11 +57,12 @@ bool FreqSpans::continuesLastSpan(const Report& report) const {
 }
 
 void FreqSpans::UpdateFreqSpan(FreqSpan& span, const Report& report) {
-    const long added = report.ticks - std::exchange(span.ticksOff, report.ticks);
+    const long added = std::max(report.ticks - std::exchange(span.ticksOff, report.ticks), 0L);
+    heardTicks_ += added;
     span.AddMidiCents(report.ticks, report.midiCents);
     if (!span.note) return;
     span.note->lastCorrectTick = report.ticks;
-    span.note->correctTicks += std::max(added, 0L);
+    span.note->correctTicks += added;
     karaokeController->CalculateScores();
 }
 

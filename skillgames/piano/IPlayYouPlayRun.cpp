@@ -85,11 +85,7 @@ bool IPlayYouPlayRun::isWanted(int midiNoteNr) const {
 const Note* IPlayYouPlayRun::keyPressed(int midiNoteNr) {
     if (!wanted()) return nullptr;
     if (!isWanted(midiNoteNr)) {
-        const bool isStraySound =
-            piano().press.by == KeyPress::By::Microphone && midiNoteNr < piano().pianoOffset;
-        if (isStraySound) return nullptr;
-        game().wrongKey();
-        game().useReplay ? game().ReplaySection() : ShowHintForNextMidiNote();
+        judgeWrong(midiNoteNr);
         return nullptr;
     }
     ++game()._correctNoteCount;
@@ -101,6 +97,11 @@ const Note* IPlayYouPlayRun::keyPressed(int midiNoteNr) {
     piano().deHighlightAllPianoNotes();
     CheckNextPianoMidiNote();
     return note;
+}
+
+void IPlayYouPlayRun::playedWrong(int) {
+    game().wrongKey();
+    game().useReplay ? game().ReplaySection() : ShowHintForNextMidiNote();
 }
 
 void IPlayYouPlayRun::keyReleased(int) { wanted() ? ShowHintForNextMidiNote() : finishPiece(); }

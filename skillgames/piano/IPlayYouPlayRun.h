@@ -16,6 +16,9 @@ public:
     void keyReleased(int midiNoteNr) override;
     int teachersChannel() const override { return trackNr(); }
 
+protected:
+    void playedWrong(int midiNoteNr) override;
+
 private:
     engine::Routine playInTurns();
     void beginUsersTurn();

@@ -2,9 +2,7 @@
 
 #include "courses/scoreboard/JScoreBoard.h"
 #include "engine/core/Log.h"
-#include "instruments/detection/SoundDetection.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
-#include "skillgames/round/SkillGameHelper.h"
 
 using namespace engine;
 
@@ -56,9 +54,9 @@ Routine KaraokeRun::sing() {
     player().MuteAllTracks();  // the recordings have it all
     notation().ScrollStart();
     while (player().state() != MidiSeqStates::Finished) co_await nextFrame();
-    // A child that can't be heard wins no star, but isn't kept from the rest of its course.
-    const auto* detection = world().find<SoundDetection::SoundDetection>();
-    if (detection && detection->lacksMicrophone()) game().scoreScript->keepStars(0);
+    // A child that isn't heard wins no star, but isn't kept from the rest of its course: its microphone may
+    // be missing, muted or far away.
+    if (!karaokeController_->hasHeardVoice()) game().scoreScript->keepStars(0);
     game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0, 1);
 }
 

@@ -37,6 +37,10 @@ void SkillGameManagerPiano::noteReleased(int note, float) {
     if (IsUserPlaying() && !_isKaraokeGame) pianoRun->keyReleased(note);
 }
 
+void SkillGameManagerPiano::toneHeld(int note) {
+    if (IsUserPlaying()) pianoRun->toneHeld(note);
+}
+
 void SkillGameManagerPiano::struckInVain() {
     if (IsUserPlaying()) pianoRun->struckInVain();
 }

@@ -14,6 +14,17 @@ Notation::NotationController& PianoRun::notation() const { return *game().mainNo
 
 int PianoRun::trackNr() const { return game().mainMidiTrackNr; }
 
+void PianoRun::judgeWrong(int midiNoteNr) {
+    if (isFromMicrophone())
+        doubtfulPitch_ = midiNoteNr;
+    else
+        playedWrong(midiNoteNr);
+}
+
+void PianoRun::toneHeld(int midiNoteNr) {
+    if (std::exchange(doubtfulPitch_, std::nullopt) == midiNoteNr) playedWrong(midiNoteNr);
+}
+
 void PianoRun::offerKeys(const PianoScript::UsedNotes& used) const {
     piano().adjustOffsetToRange(player().FindNoteRangeForTrack(trackNr()));
     piano().deHighlightAllPianoNotes();

@@ -23,11 +23,19 @@ public:
     // Only in the child's turn. The first gives the note that has been played, none for a wrong key.
     virtual const Notation::Note* keyPressed(int midiNoteNr) = 0;
     virtual void keyReleased(int midiNoteNr) = 0;
+    /// A wrong pitch through the microphone may be talk, or what is left of the band. Only once it is held as
+    /// a note it costs as much as a wrong key.
+    void toneHeld(int midiNoteNr);
     virtual void struckInVain() {}
     /// Where the teacher's notes are heard.
     virtual int teachersChannel() const = 0;
 
 protected:
+    /// For `keyPressed`: has it cost what it costs, now or once it is known to be played.
+    void judgeWrong(int midiNoteNr);
+    virtual void playedWrong(int /*midiNoteNr*/) {}
+    bool isFromMicrophone() const { return piano().press.by == KeyPress::By::Microphone; }
+
     SkillGameManagerPiano& game() const;
     PianoScript& piano() const;
     MidiSeqKaraokeScript& player() const;
@@ -35,6 +43,9 @@ protected:
     int trackNr() const;
     /// Narrows the keyboard to the notes of the child's track, and enables only these.
     void offerKeys(const PianoScript::UsedNotes& used) const;
+
+private:
+    std::optional<int> doubtfulPitch_;
 };
 
 }  // namespace Kelvaro::SkillGame

@@ -47,10 +47,10 @@ void SkillGameManagerPiano::setupSkillGame() {
     loadPieces(gameManagerScript().currentFolderPath, gameManagerScript().currentFilePath);
 }
 
-/// Beside a loud band the microphone couldn't tell the child's notes.
+/// Beside a loud band the microphone couldn't tell the child's notes or voice.
 void SkillGameManagerPiano::makeRoomForOwnInstrument() {
     constexpr float accompanying = 0.4f;
-    if (isHeard() && !_isClapGame && !_isKaraokeGame) band_.set(accompanying);
+    if (isHeard() && !_isClapGame) band_.set(accompanying);
 }
 
 void SkillGameManagerPiano::loadPieces(const std::string& folderPath, const std::string& fileName) {

@@ -59,45 +59,87 @@ void PlayAlongRun::struckInVain() {
     if (isJudging_ && !usePauseOnMissedNote && !isSecondHalfOfStroke(0) && hasBegun) takeBack();
 }
 
-/// The first in the window that the key is right for, whatever has been left out or spoiled. A song that
-/// waits does so for one note.
-Notation::Note* PlayAlongRun::noteFor(int midiNoteNr) const {
+bool PlayAlongRun::fits(int midiNoteNr, Note* note) const {
     const int key = game().useAnyNoteCorrect ? NotationKeyHitResult::anyKey : midiNoteNr;
+    return NotationKeyHitResult::NoteHit(note, player(), trackNr(), key, game().useAnyOctCorrect).success;
+}
+
+/// The first in the window that the key is right for, whatever has been left out. One that a slip has spoiled
+/// can be put right until it is time for the next of its pitch. A song that waits does so for one note.
+Notation::Note* PlayAlongRun::noteFor(int midiNoteNr) const {
+    Note* spoiled = nullptr;
     for (const Ref<Note>& note : window().activeNotes) {
-        if (note->IsSkipped()) continue;
-        if (NotationKeyHitResult::NoteHit(note.get(), player(), trackNr(), key, game().useAnyOctCorrect)
-                .success)
-            return note.get();
-        if (usePauseOnMissedNote) break;
+        // A song that goes back brings those that were played, too.
+        if (note->IsSkipped() || note->hitStatus() == HitStatus::CORRECT) continue;
+        if (!fits(midiNoteNr, note.get())) {
+            if (usePauseOnMissedNote) break;
+        } else if (note->hitStatus() == HitStatus::WRONG) {
+            if (!spoiled) spoiled = note.get();
+        } else {
+            const double sinceSlip = window().lastTicks - slippedAt_;
+            return spoiled && sinceSlip < double(note->ticksOn - spoiled->ticksOn) / 2 ? spoiled : note.get();
+        }
     }
-    return nullptr;
+    return spoiled;
 }
 
 const Notation::Note* PlayAlongRun::keyPressed(int midiNoteNr) {
     if (!isJudging_ || isSecondHalfOfStroke(midiNoteNr)) return nullptr;
     if (Note* note = noteFor(midiNoteNr)) {
+        hits_.push_back({note, window().lastTicks});
         const bool wasAwaited = note->IsPaused();
         note->SetNoteHitStatus(HitStatus::CORRECT);
         if (wasAwaited) MidiAndScrollContinue();
         return note;
     }
-    // A microphone also hears talk and remains of the band: what comes from there spoils no note.
-    if (piano().press.by != KeyPress::By::Microphone) slip();
+    judgeWrong(midiNoteNr);
     if (!game().useAnyNoteCorrect) notation().AddShowNoteHeight(midiNoteNr);
     return nullptr;
 }
 
+/// In any octave, and just now: rooms echo.
+bool PlayAlongRun::isHeardFromBand(int midiNoteNr) const {
+    constexpr double echoBeats = 0.5;
+    const MidiSeqKaraokeScript& song = player();
+    const double now = song.heardTicks();
+    for (int track = 0; track < std::ssize(song.tracks()); ++track) {
+        if (song.muteTrack[track]) continue;
+        for (const MidiEvent* note :
+             song.FindMidiOnEventsBetweenTick(track, now, now - echoBeats * song.TicksPerBeat()))
+            if (note->channel != percussionChannel && (note->data1 - midiNoteNr) % 12 == 0) return true;
+    }
+    return false;
+}
+
+/// A slip may have hit a note that was still to come. When that has its own key after all, the slip has cost
+/// the note before, in whose place it was made.
+bool PlayAlongRun::isPaidFor(int midiNoteNr) {
+    const double now = window().lastTicks;
+    for (Hit& hit : hits_) {
+        Note* note = hit.note.get();
+        const auto distance = [&](double ticks) { return std::abs(double(note->ticksOn) - ticks); };
+        if (!note || !fits(midiNoteNr, note) || distance(now) > distance(hit.ticks)) continue;
+        const double slippedAt = std::exchange(hit.ticks, now);
+        return std::ranges::any_of(notation().notationData().FindSortedNoteList(), [&](const Note* other) {
+            return other->ticksOn < note->ticksOn && other->hitStatus() != HitStatus::CORRECT &&
+                   !other->IsSkipped() &&
+                   std::abs(double(other->ticksOn) - slippedAt) < window().ticksOffsetRight;
+        });
+    }
+    return false;
+}
+
 /// It costs one note at the most: it spoils the next, and when that has its own key all the same, it takes
 /// the right one back.
-void PlayAlongRun::slip() {
-    if (usePauseOnMissedNote) return;
-    const bool hasSpoiled = std::ranges::any_of(
-        window().activeNotes, [](const auto& note) { return note->hitStatus() == HitStatus::WRONG; });
-    Note* next = window().firstNotHitNote();
-    if (next && !hasSpoiled)
+void PlayAlongRun::playedWrong(int midiNoteNr) {
+    if (!isJudging_ || usePauseOnMissedNote || (isFromMicrophone() && isHeardFromBand(midiNoteNr))) return;
+    if (isPaidFor(midiNoteNr)) return;
+    if (Note* next = window().firstNotHitNote()) {
+        slippedAt_ = window().lastTicks;
         next->SetNoteHitStatus(HitStatus::WRONG);
-    else if (judgedNotes() > judgedBeforeTurn_)
+    } else if (judgedNotes() > judgedBeforeTurn_) {
         takeBack();
+    }
 }
 
 void PlayAlongRun::takeBack() {

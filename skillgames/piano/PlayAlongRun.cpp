@@ -101,6 +101,7 @@ void PlayAlongRun::SetupPianoPlayAlong(bool isUsersTurn) {
     isJudging_ = isUsersTurn;
     faultsBeforeTurn_ = faults();
     judgedBeforeTurn_ = judgedNotes();
+    hits_.clear();
     endHeardAt_.reset();
     setUpNotation(isUsersTurn);
     song.useBarSelection = song.useTicksSelection = false;

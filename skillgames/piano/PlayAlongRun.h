@@ -29,9 +29,17 @@ public:
 
     void onFrame() override;
 
+protected:
+    void playedWrong(int midiNoteNr) override;
+
 private:
     using Note = Notation::Note;
     using HitStatus = Note::NoteHitStatus;
+
+    struct Hit {
+        engine::Ref<Note> note;
+        double ticks;  // where the window was
+    };
 
     // PlayAlongRun.cpp
     void makeRoomForSections();
@@ -55,8 +63,10 @@ private:
     int faults() const;
     int judgedNotes() const;
     bool isSecondHalfOfStroke(int key);
+    bool fits(int midiNoteNr, Note* note) const;
     Note* noteFor(int midiNoteNr) const;
-    void slip();
+    bool isPaidFor(int midiNoteNr);
+    bool isHeardFromBand(int midiNoteNr) const;
     void takeBack();
     void Note_OnNoteHitStatusChange(Note& note, HitStatus before, HitStatus status);
     void count(Note& note, int& counter);
@@ -69,6 +79,8 @@ private:
     bool firstTimeUserNotPlaying = true;
     int faultsBeforeTurn_ = 0, judgedBeforeTurn_ = 0;
     std::map<int, double> lastStrokes_;  // on the audio clock, by key
+    std::vector<Hit> hits_;              // in this pass
+    double slippedAt_ = 0;               // ticks: when a note was last spoiled
     // On the audio clock: when the pass's first tick is heard, and its last, once that has been sent.
     double startHeardAt_ = 0;
     std::optional<double> endHeardAt_;

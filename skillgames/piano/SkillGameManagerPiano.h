@@ -101,6 +101,7 @@ public:
     void acceptAnyNote() override { useAnyNoteCorrect = true; }
     void notePlayed(int note, float duration) override;
     void noteReleased(int note, float duration) override;
+    void toneHeld(int note) override;
     void struckInVain() override;
     void MidiOutMonitorNoteOn(int note, int volume, int channel) override;
     void MidiOutMonitorNoteOff(int note, int volume, int channel) override;

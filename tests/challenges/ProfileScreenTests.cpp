@@ -45,11 +45,13 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
         }
         child.tap("playRecording");
         CHECK(loudestOf(*child.scene().narrator->get<AudioSource>()->clip) > 0.1f);
+        CHECK(audio().volume(AudioGroup::Music) == 0);
         child.tap(seconds > 1 ? "retake" : "keep");
     }
     const std::string file = files().read("../Wendrel/Ida/Recordings/S2 C1.wav").value_or("");
     CHECK(file.size() == 44 + 2 * 441000);
     child.wait(3.2);
+    CHECK(audio().volume(AudioGroup::Music) == 1);
     child.manager().narrative = false;
     child.solveLevel();
 

@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include <cmath>
 #include <set>
 #include <span>
@@ -7,6 +9,7 @@
 #include "engine/core/Random.h"
 #include "engine/midi/GeneralMidi.h"
 #include "engine/midi/MidiIn.h"
+#include "engine/midi/MidiOutDevices.h"
 #include "engine/midi/MidiSong.h"
 #include "engine/midi/MidiSplitter.h"
 #include "tests/Sound.h"
@@ -326,6 +329,37 @@ TEST_CASE("what a keyboard plays arrives in the frame, and having none is no err
                                              {MidiCommand::NoteOff, 1, 60, 0},
                                              {MidiCommand::ProgramChange, 0, 5}});
     for (const LogLine& line : takeLogLines()) CHECK_MESSAGE(line.level == LogLevel::Info, line.text);
+}
+
+TEST_CASE("a piano that sends each key twice strikes it once, hears nothing back, and only in front") {
+    Stage stage(R"([{"name": "a", "MidiIn": {}, "MidiOutDevices": {}}])");
+    MidiIn& in = stage.the<MidiIn>();
+    std::string told, sent;
+    in.onMessage.connect([&](ShortMessage message) {
+        told += message.isNoteOn() ? "down " : "up ";
+        midi().out.send(message, MidiOut::atOnce);
+    });
+    stage.the<MidiOutDevices>().onSend.connect([&](ShortMessage message, const auto& from) {
+        if (message.isNoteOn()) sent += fmt::format("{}", fmt::join(from, "+"));
+    });
+    const auto play = [&](std::uint8_t status, std::uint8_t velocity, const std::string& keyboard) {
+        in.receive(std::array<std::uint8_t, 3>{status, 60, velocity}, keyboard);
+    };
+    play(0x90, 80, "Piano");
+    play(0x91, 70, "Piano");
+    play(0x90, 80, "Cable");
+    stage.frames(2);
+    CHECK(sent == "Cable+Piano");
+    play(0x90, 0, "Piano");
+    play(0x91, 0, "Piano");
+    stage.frames(2);
+    CHECK(told == "down ");
+    SUBCASE("the last key goes up") { play(0x90, 0, "Cable"); }
+    SUBCASE("the last cable is pulled") { in.releaseKeys("Cable"); }
+    stage.engine.setFocus(false);
+    play(0x90, 80, "Piano");
+    stage.frames(2);
+    CHECK(told == "down up ");
 }
 
 namespace {

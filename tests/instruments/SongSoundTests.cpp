@@ -270,3 +270,53 @@ TEST_CASE("a finger waits for nothing that a song has sent, and a stopped song f
     band.player.Stop();
     CHECK(midi().router.channelOf(band.player.object(), 0) == 1);
 }
+
+namespace {
+
+MidiEvent control(int time, int controller, int value) {
+    return {.absoluteTime = time, .command = MidiCommand::ControlChange, .data1 = controller, .data2 = value};
+}
+
+}  // namespace
+
+TEST_CASE("a song is mixed as it was written wherever it begins, whatever was heard before it") {
+    Bandstand band(onOwnChannels);
+    MidiFile other = scaleSong();
+    other.tracks[1].insert(other.tracks[1].begin(),
+                           {control(0, MidiController::volume, 30), control(0, MidiController::pan, 127)});
+    MidiFile song = scaleSong();
+    auto& tune = song.tracks[1];
+    const auto later = std::ranges::find(tune, 960, &MidiEvent::absoluteTime);
+    tune.insert(later, control(960, MidiController::volume, 110));
+    tune.insert(tune.begin(), control(0, MidiController::pan, 20));
+
+    std::map<int, int> settings;
+    std::string mix;  // at each note that is heard
+    midi().out.onMessage.connect([&](ShortMessage message) {
+        if (message.command == MidiCommand::ControlChange) settings[message.data1] = message.data2;
+        if (message.isNoteOn())
+            mix = fmt::format("{} {}", settings[MidiController::volume], settings[MidiController::pan]);
+    });
+    const auto hear = [&](const MidiFile& played, const std::function<void()>& begin) {
+        band.load(played);
+        mix.clear();
+        begin();
+        band.pass(0.4);
+        band.player.Stop();
+        return mix;
+    };
+    const auto play = [&] { band.player.Play(); };
+    CHECK(hear(other, play) == "30 127");
+    CHECK(hear(scaleSong(), play) == "100 64");
+    CHECK(hear(other, play) == "30 127");
+    CHECK(hear(song, [&] { band.player.SetBarFromTicks(1440, /*play=*/true, /*withPickUpBar=*/false); }) ==
+          "110 20");
+    CHECK(hear(other, play) == "30 127");
+    CHECK(hear(song, [&] {
+              band.player.MuteAllTracks();
+              band.player.Play();
+              band.pass(1.6);
+              band.player.UnMuteAllTracks();
+              band.pass(0.4);
+          }) == "110 20");
+}

@@ -10,6 +10,7 @@ namespace {
 
 using Keys = PianoChild::Keys;
 using Manner = PianoChild::Manner;
+using Slip = PianoChild::Slip;
 
 /// Calls `frame` for each that passes, until it says that the level is over.
 template <class Frame>
@@ -37,18 +38,24 @@ bool passFrames(Play& play, const Performance& how, const Frame& frame) {
 }  // namespace
 
 std::string Performance::name() const {
-    const auto keysName = isSung()                 ? "sung"
-                          : keys == Keys::OnScreen ? "on the screen"
-                          : keys == Keys::Midi     ? "MIDI keyboard"
-                                                   : "microphone";
-    const auto mannerName = manner == Manner::Wrong      ? "wrong"
-                            : manner == Manner::Still    ? "still"
-                            : manner == Manner::Restless ? "restless"
-                            : lateness < 0               ? "early"
-                            : lateness > 0               ? "late"
-                                                         : "on time";
-    return fmt::format("{}, {}, {}, {}", level, keysName, mannerName, framesPerSecond);
+    static const std::map<Keys, std::string> keysNames{{Keys::OnScreen, "on the screen"},
+                                                       {Keys::Midi, "MIDI keyboard"},
+                                                       {Keys::OwnInstrument, "microphone"}};
+    static const std::map<Manner, std::string> mannerNames{{Manner::Wrong, "wrong"},
+                                                           {Manner::Still, "still"},
+                                                           {Manner::Restless, "restless"},
+                                                           {Manner::Scale, "up and down"},
+                                                           {Manner::Talk, "talk"}};
+    static const std::map<Slip, std::string> slipNames{
+        {Slip::None, ""},        {Slip::KeyTwice, ", a key twice"},     {Slip::TwoKeys, ", two keys at once"},
+        {Slip::Left, ", slips"}, {Slip::PutRight, ", slips put right"}, {Slip::Talk, ", with talk"}};
+    return fmt::format("{}, {}, {}{}{}{}, {}", level, isSung() ? "sung" : keysNames.at(keys),
+                       manner == Manner::Right ? timing() : mannerNames.at(manner), slipNames.at(slip),
+                       transposition ? fmt::format(", {} off", transposition) : "",
+                       softness > 0 ? ", softly" : "", framesPerSecond);
 }
+
+std::string Performance::timing() const { return lateness < 0 ? "early" : lateness > 0 ? "late" : "on time"; }
 
 Performance::Outcome Performance::play() const {
     engine::takeLogLines();
@@ -77,6 +84,7 @@ Performance::Outcome Performance::playOn(Play& play, Room* room) const {
         singer.isSilent = manner == Manner::Still;
         singer.transposition = manner == Manner::Wrong ? 6 : 0;
         singer.lateness = lateness * 60 / tempo;
+        singer.loudness -= softness;
         outcome.hasEnded = passFrames(play, *this, [&](double frameTime) {
             singer.look(frameTime);
             if (const auto* controller = engine::world().find<Notation::KaraokeController>())
@@ -88,6 +96,9 @@ Performance::Outcome Performance::playOn(Play& play, Room* room) const {
     PianoChild child(play);
     child.keys = keys;
     child.manner = manner;
+    child.slip = slip;
+    child.transposition = transposition;
+    child.softness = softness;
     child.lateness = lateness;
     child.tempo = tempo;
     child.room = room;

@@ -10,7 +10,10 @@ struct Performance {
     std::string level;  // "Piano/Piano6"
     PianoChild::Keys keys = PianoChild::Keys::OnScreen;
     PianoChild::Manner manner = PianoChild::Manner::Right;
-    double lateness = 0;  // in beats; half a window is 0.375
+    PianoChild::Slip slip = PianoChild::Slip::None;
+    int transposition = 0;  // semitones
+    double softness = 0;    // dB, before a microphone
+    double lateness = 0;    // in beats; half a window is 0.375
     int framesPerSecond = 30;
     /// A frame of 200 ms, and later the focus is lost for a moment.
     bool isDisturbed = true;
@@ -32,5 +35,9 @@ struct Performance {
     Outcome playOn(Play& play, Room* room) const;
 
     bool isSung() const { return level.find("Karaoke") != std::string::npos; }
+    bool isClapped() const { return level.find("Clap") != std::string::npos; }
     std::string name() const;
+
+private:
+    std::string timing() const;
 };

@@ -11,6 +11,7 @@
 
 using Keys = PianoChild::Keys;
 using Manner = PianoChild::Manner;
+using Slip = PianoChild::Slip;
 
 namespace {
 
@@ -30,6 +31,36 @@ Room::Echo echoAt(int framesPerSecond) {
                                    : Room::Echo{};
 }
 
+/// What befalls those who play well. At one's own pace no slip can be left as it is.
+std::vector<Slip> slipsOf(const Performance& one) {
+    if (one.isSung()) return {};
+    if (one.isClapped()) return {Slip::KeyTwice};
+    std::vector slips{Slip::KeyTwice, Slip::PutRight};
+    if (keepsTime(one.level)) slips.push_back(Slip::Left);
+    slips.push_back(one.keys == Keys::OwnInstrument ? Slip::Talk : Slip::TwoKeys);
+    return slips;
+}
+
+void addSlips(std::vector<Performance>& all, Performance one) {
+    for (const double lateness : {-halfAWindow, 0., halfAWindow})
+        for (const Slip slip : slipsOf(one)) {
+            one.lateness = lateness;
+            one.slip = slip;
+            all.push_back(one);
+        }
+    one.lateness = 0;
+    one.slip = Slip::None;
+    for (const int octave : {-12, 12}) {
+        one.echo = octave < 0 ? Room::Echo{} : echoAt(30);  // a band in the same depth drowns it
+        one.transposition = one.keys == Keys::OnScreen || one.isClapped() || one.isSung() ? 0 : octave;
+        if (one.transposition) all.push_back(one);
+    }
+    one.transposition = 0;
+    one.echo = echoAt(30);
+    one.softness = one.isSung() ? 14 : one.isClapped() && one.keys == Keys::OwnInstrument ? 14 : 0;
+    if (one.softness > 0) all.push_back(one);
+}
+
 std::vector<Performance> performances(const std::string& level, Keys keys) {
     std::vector<Performance> all;
     Performance one{.level = level, .keys = keys};
@@ -43,10 +74,13 @@ std::vector<Performance> performances(const std::string& level, Keys keys) {
     one.framesPerSecond = 30;
     one.echo = echoAt(30);
     one.lateness = 0;
+    addSlips(all, one);
     if (!keepsTime(level)) one.longest = 40;
     std::vector manners{Manner::Still};
-    if (!level.starts_with("Singing/Clap")) manners.push_back(Manner::Wrong);
+    if (!one.isClapped()) manners.push_back(Manner::Wrong);
     if (keepsTime(level) && !one.isSung()) manners.push_back(Manner::Restless);
+    if (keepsTime(level) && !one.isSung() && !one.isClapped()) manners.push_back(Manner::Scale);
+    if (keys == Keys::OwnInstrument && !one.isSung()) manners.push_back(Manner::Talk);
     for (const Manner manner : manners) {
         one.manner = manner;
         all.push_back(one);
@@ -69,7 +103,8 @@ std::vector<Performance> everything() {
 
 bool isFair(const Performance& how, const Performance::Outcome& outcome) {
     if (!outcome.errors.empty()) return false;
-    if (how.manner == Manner::Right) return outcome.hasEnded && outcome.stars == 3;
+    if (how.manner == Manner::Right)
+        return outcome.hasEnded && outcome.stars >= (how.isSung() && how.softness > 0 ? 2 : 3);
     return outcome.stars < (how.manner == Manner::Restless ? 2 : 1);
 }
 

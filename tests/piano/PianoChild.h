@@ -31,10 +31,15 @@ inline void openPianoLevel(Play& play, const std::string& path, int difficulty,
 class PianoChild : public engine::Object {
 public:
     enum class Keys { OnScreen, Midi, OwnInstrument };  // the last, or its hands, beside a microphone
-    enum class Manner { Right, Wrong, Still, Restless };
+    enum class Manner { Right, Wrong, Still, Restless, Scale, Talk };  // the last beside a microphone
+    /// What happens to one who plays right, once in sixteen notes.
+    enum class Slip { None, KeyTwice, TwoKeys, PutRight, Left, Talk };
 
     Keys keys = Keys::OnScreen;
     Manner manner = Manner::Right;
+    Slip slip = Slip::None;
+    int transposition = 0;      // semitones: an instrument may sound an octave off
+    double softness = 0;        // dB, before a microphone
     double tempo = 0;           // beats a minute, where it plays in time
     double lateness = 0;        // in beats; half a window is 0.375
     int leavesOut = -1;         // that note of the page
@@ -94,6 +99,7 @@ private:
         double time;
         int note;
         bool isDown;
+        int finger = 0;
     };
 
     /// The sign of the headphones has gone; where the music is in time, the bar has come.
@@ -128,12 +134,25 @@ private:
         const double first = isSection ? 4 * std::floor(notes[0]->qstamp_on / 4) : 0;
         const double beat = page().scrolls() ? 60 / tempo : 0.5;
         for (const auto* note : notes) dueTimes.push_back(*start + (note->qstamp_on - first) * beat);
+        const double end = dueTimes.back() + beat;
         if (manner == Manner::Right || manner == Manner::Wrong)
             planFrom(notes.front()->qstamp_on, *start + (notes.front()->qstamp_on - first + lateness) * beat);
         // Three or four strokes a second, never regular.
-        for (double time = *start; manner == Manner::Restless && time < dueTimes.back() + beat;
+        for (double time = *start; manner == Manner::Restless && time < end;
              time += std::uniform_real_distribution(0.22, 0.38)(chance_))
             plan(notes[chance_() % notes.size()]->noteNumber, time, 0.1);
+        if (manner == Manner::Scale) runUpAndDown(*start, end);
+        if (manner == Manner::Talk) talk(*start, end - *start);
+    }
+
+    void runUpAndDown(double time, double end) {
+        constexpr int keys[]{60, 62, 64, 65, 67, 69, 71, 72, 71, 69, 67, 65, 64, 62};
+        for (std::size_t step = 0; time < end; ++step, time += 0.2)
+            plan(keys[step % std::size(keys)], time, 0.1);
+    }
+
+    void talk(double time, double seconds) {
+        room->make(MadeSound(chance_()).talk(seconds, -12), time - engine::audio().now());
     }
 
     /// The notes from that beat of the page on, which is to be played at that time.
@@ -142,40 +161,61 @@ private:
         moves_.clear();
         for (int nr = -1; const auto* note : page().notationData().FindSortedNoteList()) {
             if (++nr == leavesOut || note->invisible || note->qstamp_on < firstBeat) continue;
-            plan(manner == Manner::Right ? note->noteNumber : otherThan(note->noteNumber),
-                 time + (note->qstamp_on - firstBeat) * beat, 0.3 * beat);
+            const int key =
+                manner == Manner::Right ? note->noteNumber + transposition : otherThan(note->noteNumber);
+            const double due = time + (note->qstamp_on - firstBeat) * beat;
+            if (slip != Slip::None && ++notesPlayed_ % 16 == 5)
+                planSlip(key, due, 0.3 * beat);
+            else
+                plan(key, due, 0.3 * beat);
         }
+        std::ranges::stable_sort(moves_, {}, &Move::time);
     }
 
-    /// Where the song waits, a frame stands around the note that was missed or not heard.
+    void planSlip(int key, double due, double seconds) {
+        constexpr double later = 0.22;  // more than one stroke that bounces
+        const int wrong = otherThan(key);
+        if (slip == Slip::PutRight || slip == Slip::Left) plan(wrong, due, 0.1);
+        if (slip == Slip::TwoKeys) plan(wrong, due, seconds, /*finger=*/1);
+        if (slip == Slip::KeyTwice) plan(key, due, 0.1);
+        if (slip == Slip::Talk) talk(due, 1);
+        if (slip != Slip::Left)
+            plan(key, slip == Slip::PutRight || slip == Slip::KeyTwice ? due + later : due, seconds);
+    }
+
+    /// Where the song waits, a frame stands around the note that was missed or not heard. At its own pace the
+    /// child sees that one lit.
     void catchUp() {
         constexpr double patience = 2, ticksPerBeat = 480;
         const double now = engine::audio().now();
-        const bool isAwaited = page().scrolls() && page().useFocusHitWindow && manner == Manner::Right;
-        if (!isAwaited || now - lastCatchUp_ < patience) return;
-        lastCatchUp_ = now;
-        planFrom(page().focusHitWindowPositionTicks / ticksPerBeat, now + 0.5);
+        const bool isAwaited = page().scrolls() ? page().useFocusHitWindow : moves_.empty();
+        if (manner != Manner::Right || !isAwaited || now - lastMove_ < patience) return;
+        lastMove_ = now;
+        const double place = page().scrolls() ? page().focusHitWindowPositionTicks : page().positionTicks;
+        planFrom(std::round(place / ticksPerBeat * 8) / 8, now + 0.5);
     }
 
-    void plan(int note, double time, double seconds) {
+    void plan(int note, double time, double seconds, int finger = 0) {
         constexpr double bounce = 0.12;
         if (strikesTwice) {
             moves_.push_back({time, note, true});
             moves_.push_back({time + bounce / 2, note, false});
             time += bounce;
         }
-        moves_.push_back({time, note, true});
-        moves_.push_back({time + seconds, note, false});
+        moves_.push_back({time, note, true, finger});
+        moves_.push_back({time + seconds, note, false, finger});
     }
 
-    static int otherThan(int note) { return note == 60 ? 62 : 60; }
+    static int otherThan(int note) { return note == 60 ? 62 : note % 12 == 0 ? note - 1 : note - note % 12; }
 
     void act(const Move& move) {
+        if (!page().scrolls()) lastMove_ = move.time;
         if (keys == Keys::OwnInstrument) {
             if (!move.isDown) return;
             constexpr auto recorder = MadeSound::Source::Recorder;
-            return room->make(piano().IsClapGame() ? MadeSound().clap(0.2, -4)
-                                                   : MadeSound().play(recorder, move.note, 0.18, -10),
+            return room->make(piano().IsClapGame()
+                                  ? MadeSound().clap(0.2, -4 - softness)
+                                  : MadeSound().play(recorder, move.note, 0.18, -10 - softness),
                               move.time - engine::audio().now());
         }
         if (keys == Keys::Midi) {
@@ -184,7 +224,8 @@ private:
                                                     std::uint8_t(move.isDown ? 90 : 0)};
             return piano().get<engine::MidiIn>()->receive(bytes);
         }
-        if (!move.isDown) return engine::input().feed(engine::PointerReleased{0, finger_});
+        engine::Vec2& finger = fingers_[move.finger];
+        if (!move.isDown) return engine::input().feed(engine::PointerReleased{move.finger, finger});
         const engine::SceneObject& target = !piano().rhythmDrumActive
                                                 ? piano().GetPianoKeyScriptByPitch(move.note)->object()
                                             : piano().IsClapGame() ? *piano().rhythmClapper
@@ -194,16 +235,18 @@ private:
             const engine::Rect area = play_.placeOf(target.name);
             place->second = area.min + area.size * engine::Vec2(0.5f, 0.3f);  // below the black keys
         }
-        engine::input().feed(engine::PointerPressed{0, finger_ = place->second, /*isFinger=*/true});
+        finger = place->second;
+        engine::input().feed(engine::PointerPressed{move.finger, finger, /*isFinger=*/true});
     }
 
     Play& play_;
     std::vector<Sound> heard_;  // in this turn
     std::deque<Move> moves_;
     std::map<int, engine::Vec2> places_;
-    engine::Vec2 finger_{0};
+    std::array<engine::Vec2, 2> fingers_{};
+    int notesPlayed_ = 0;
     std::shared_ptr<Kelvaro::Notation::TextAsset> lastPage_;
     std::minstd_rand chance_;
     bool hasListened_ = false, hasRead_ = false;
-    double lastCatchUp_ = 0;
+    double lastMove_ = 0;
 };

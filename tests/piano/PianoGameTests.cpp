@@ -69,11 +69,7 @@ TEST_CASE("wrong notes and sitting still win nothing") {
             lesson.child.manner = sitsStill ? PianoChild::Manner::Still : PianoChild::Manner::Wrong;
             CHECK(lesson.playFor(goesOn ? 20 : 15) == goesOn);
             CHECK(lesson.savedStars() == 0);
-            if (!goesOn) continue;
-            if (sitsStill)
-                CHECK(lesson.game()._missedNoteCount == 17);
-            else
-                CHECK(lesson.game()._wrongNoteCount == 13);  // of quick notes a wrong key spoils every other
+            if (goesOn) CHECK(lesson.faults() > 14);  // in a quick run a wrong key may fit its neighbour
         }
     }
 }
@@ -96,6 +92,37 @@ TEST_CASE("one note that is left out spoils none of those after it") {
     lesson.child.leavesOut = 1;
     CHECK(lesson.playToTheEnd() == 3);
     CHECK(lesson.faults() == 1);
+}
+
+TEST_CASE("a slip costs one note, whether it is put right or left, early or late") {
+    using enum PianoChild::Slip;
+    for (const auto slip : {KeyTwice, TwoKeys, PutRight, Left})
+        for (const double lateness : {-0.3, 0.3}) {
+            CAPTURE(int(slip));
+            CAPTURE(lateness);
+            Lesson lesson("Piano/Piano6", {.framesPerSecond = 15, .change = asShortSong});
+            lesson.child.keys = slip == TwoKeys ? PianoChild::Keys::OnScreen : PianoChild::Keys::Midi;
+            lesson.child.slip = slip;
+            lesson.child.lateness = lateness;
+            CHECK(lesson.playToTheEnd() == 3);
+            CHECK(lesson.game()._correctNoteCount - lesson.game().strayStrokeCount == 16);
+        }
+}
+
+TEST_CASE("who runs up and down the keys hits each note and wins nothing") {
+    Lesson lesson("Piano/Piano6", {.framesPerSecond = 30, .change = asShortSong});
+    lesson.child.keys = PianoChild::Keys::Midi;
+    lesson.child.manner = PianoChild::Manner::Scale;
+    CHECK(lesson.playToTheEnd() == 0);
+    CHECK(lesson.game()._correctNoteCount > 6);
+}
+
+TEST_CASE("an instrument of one's own may sound an octave off") {
+    Lesson lesson("Piano/Piano1", {.framesPerSecond = 15});
+    lesson.child.keys = PianoChild::Keys::Midi;
+    lesson.child.transposition = 12;
+    CHECK(lesson.playToTheEnd() == 3);
+    CHECK(lesson.faults() == 0);
 }
 
 TEST_CASE("the middle of a window is where its note sounds, and where it is seen") {

@@ -131,10 +131,33 @@ TEST_CASE(
     CHECK(keys.GetMidiKey(72)->isPressed);
 }
 
+TEST_CASE("a voice that sinks by half a semitone holds its note, and a semitone is another") {
+    using Source = MadeSound::Source;
+    Listening stage;
+    const auto slide = [](double to) {
+        MadeSound voice;
+        for (double note = 65; note > to; note -= 0.1) voice.play(Source::Recorder, note, 0.05, -12);
+        return voice.play(Source::Recorder, to, 0.3, -12);
+    };
+    CHECK(stage.hear(MadeSound().play(Source::Recorder, 65, 0.3, -12)) == std::vector{65});
+    CHECK(stage.hear(slide(64.42)) == std::vector{65});
+    CHECK(stage.hear(MadeSound().play(Source::Recorder, 65, 0.3, -12).play(Source::Recorder, 64, 0.3, -12)) ==
+          std::vector{65, 64});
+}
+
+TEST_CASE("a soft child's claps count from the first on, and talk as loud doesn't") {
+    Listening stage(/*claps=*/true);
+    MadeSound claps;
+    for (int i = 0; i < 6; ++i) claps.clap(0.4, -17);
+    CHECK(stage.hear(claps.inLivingRoom()).size() == 6);
+    CHECK(stage.hear(MadeSound(3).talk(10, -16).inLivingRoom()).size() <= 1);
+}
+
 TEST_CASE("without a microphone the child is told, and one that is plugged in is taken") {
-    bool claps = false;
-    SUBCASE("notes") {}
-    SUBCASE("claps") { claps = true; }
+    bool claps = false, isMuted = false;
+    SUBCASE("notes, until it is pulled out") {}
+    SUBCASE("claps, until it is pulled out") { claps = true; }
+    SUBCASE("notes, until it is muted") { isMuted = true; }
     Listening stage(claps, std::nullopt);
     const SceneObject& sign = *stage.the<SoundDetection::SoundDetection>().object().child(0);
     CHECK(sign.isActive());
@@ -145,8 +168,11 @@ TEST_CASE("without a microphone the child is told, and one that is plugged in is
 
     stage.room->make(MadeSound().play(MadeSound::Source::Recorder, 72, 1, -20));
     stage.pass(0.3);
-    stage.room.reset();
-    stage.pass(0.3);
+    if (isMuted)
+        microphone().room = [](std::span<float> samples) { std::ranges::fill(samples, 0); };
+    else
+        stage.room.reset();
+    stage.pass(isMuted ? 3.3 : 0.3);
     CHECK(sign.isActive());
     CHECK(stage.game().held == 0);
 }

@@ -87,6 +87,21 @@ TEST_CASE("neither wrong notes nor the app's own singing win a star") {
     CHECK(Karaoke::controller().freqSpanTotalScore < 0.05);
 }
 
+TEST_CASE(
+    "a soft voice beside the loudspeaker wins stars, and one that isn't heard at least the next level") {
+    bool isMuted = false;
+    SUBCASE("14 dB below the usual") {}
+    SUBCASE("a muted microphone") { isMuted = true; }
+    Karaoke game("Karaoke1", Room::Echo{0.03, 0.5f});
+    game.singer->loudness -= 14;
+    if (isMuted) microphone().room = [](std::span<float> samples) { std::ranges::fill(samples, 0); };
+    game.singFor(4);
+    if (isMuted) game.see("noMicrophone");
+    const int stars = game.singToTheEnd();
+    CHECK((isMuted ? stars == 0 : stars >= 2));
+    CHECK(UserManagerScript::instance->pdata().GetTopLevelNr("Piano") == 1);
+}
+
 TEST_CASE("words, recordings and bars keep one time, and without a microphone the way goes on") {
     Karaoke game("Karaoke1", std::nullopt, 20);
     game.singFor(1);
@@ -160,4 +175,8 @@ TEST_CASE("lanes, a note's score and the lines of the words") {
     CHECK(song.words[1].endTicks == 1210);
     CHECK(song.words[2].endTicks == 1510);
     CHECK(song.words[2].linkNr == 0);
+
+    const MidiFile melody = MidiFile::read(
+        MidiFile{480, {{}, {MidiEvent::noteOn(960, 1, 60, 90), MidiEvent::noteOff(1400, 1, 60)}}}.write());
+    CHECK(KaraokeWords({{{"ab", 480}}, {{"cd", 960}}}, 0, melody.tracks[1]).words[1].endTicks == 1400);
 }

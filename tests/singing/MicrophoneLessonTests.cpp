@@ -42,6 +42,15 @@ TEST_CASE("the app's own claps and notes count for nothing") {
     }
 }
 
+TEST_CASE("before a microphone notes too many cost as much as claps do, and talk costs and wins nothing") {
+    Performance one = atMicrophone("Piano/Piano6", {0.08, 0.5f});
+    SUBCASE("up and down the scale") { one.manner = Manner::Scale; }
+    SUBCASE("talk") { one.manner = Manner::Talk; }
+    SUBCASE("talk while playing") { one.slip = PianoChild::Slip::Talk; }
+    const Performance::Outcome outcome = one.play();
+    CHECK(outcome.stars == (one.manner == Manner::Right ? 3 : 0));
+}
+
 TEST_CASE("a piano level listens to those who have chosen an instrument of their own, a clap level to all") {
     using namespace Kelvaro;
     for (const int input : {SkillGame::screenKeyboard, SkillGame::noteRecognition, SkillGame::usbKeyboard})

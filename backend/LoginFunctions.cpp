@@ -18,8 +18,16 @@ using engine::CloudCredential;
 constexpr double forNow = 60 * 60;
 constexpr double forLink = 30 * 24 * 60 * 60;
 
+/// For one device, which uses it up.
 std::string issueToken(Request& request, const std::string& userId, double seconds) {
     return request.accounts.issueToken(CloudCredential::customToken, userId, request.date.plus(seconds));
+}
+
+/// As a device is asked whether it should follow a link.
+std::string nameOfAccount(Request& request, const std::string& userId) {
+    if (const auto student = Student::find(request, userId)) return student->userName;
+    const Json email = request.tree.get({CloudNodes::users, userId, CloudNodes::userData, "userEmail"});
+    return email.is_string() ? email.get<std::string>() : "";
 }
 
 /// As a vector picture.
@@ -58,7 +66,7 @@ Json verifyToken(Request& request, const Json& data) {
     const auto holder =
         request.accounts.findToken(CloudCredential::customToken, data.at("token"), request.date);
     if (!holder) return {{"valid", false}, {"error", "Invalid token"}};
-    return {{"valid", true}, {"tokenData", {{"uid", *holder}}}};
+    return {{"valid", true}, {"tokenData", {{"uid", *holder}}}, {"name", nameOfAccount(request, *holder)}};
 }
 
 Json loginUserByProvider(Request& request, const Json& data) {

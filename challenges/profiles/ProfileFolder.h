@@ -15,6 +15,8 @@ public:
     std::string screenshot(int sceneNr) const;
 
     void make() const;
+    bool renameTo(const ProfileFolder& other) const;
+    void copyTo(const ProfileFolder& other) const;
     /// The folders stay, and so does whatever else is in them.
     void removeFiles() const;
 

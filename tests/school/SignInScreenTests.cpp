@@ -39,8 +39,8 @@ TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was 
     play->see("Please fill this in.");
     const struct {
         const char *cloud, *email, *secret, *message;
-    } cases[]{{"fine", "mum@example.org", "wrong", "The password you entered is incorrect."},
-              {"fine", "dad@example.org", password, "There is no user registered with that email address."},
+    } cases[]{{"fine", "mum@example.org", "wrong", "Invalid email or password"},
+              {"fine", "dad@example.org", password, "Invalid email or password"},
               {"fine", "mum", password, "Invalid email or password"},
               {"failing", "mum@example.org", password, "Something went wrong"},
               {"away", "mum@example.org", password, offline},
@@ -81,6 +81,35 @@ TEST_CASE_FIXTURE(AtTheDesk, "a provider that says no leaves the account signed 
     expectMessage("Login failed");
     CHECK(user().session.fib_currentUserId() == account);
     CHECK(user().HasCurrentPlayerId());
+}
+
+TEST_CASE_FIXTURE(
+    AtTheDesk, "a login link asks before it takes a device that is in use, and leaves a locked one alone") {
+    openSchool({"Ida"});
+    const std::string teacher = user().session.fib_currentUserId();
+    const auto made = await(user().services.FIBCreateUserLoginLink(teacher, false));
+    const std::string link = made.Value().url;
+    pickUp("home", "LoginScreen");
+    signUp("mum@example.org");
+    waitFor("badge");
+    const std::string family = user().session.fib_currentUserId();
+    engine::links().open(link);
+    waitFor("Confirm");
+    tap("Confirm");
+    CHECK(user().session.fib_currentUserId() == family);
+    passGate();
+    waitUntil([&] { return user().session.fib_currentUserId() == teacher; });
+
+    pickUp("teacher's", startScreen);
+    tap({"Ida", "playLocked"});
+    typePasscode("2468");
+    waitFor("profileButton");
+    for (const std::string& way : {link, std::string("kelvaro://open?OpenScreen=SignUpScreen")}) {
+        engine::links().open(way);
+        waitFor("This device is locked to one student. The teacher's passcode opens it.");
+        tap("Confirm");
+    }
+    CHECK((user().IsLockedPlayer() && user().session.fib_currentUserId() == teacher));
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a school platform's link signs in without a tap") {

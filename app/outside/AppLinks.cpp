@@ -127,8 +127,10 @@ void AppLinks::followActionLink() {
     const bool isByToken = action == "loginUserWithToken" || action == "loginPlayerWithToken";
     if (!user || (!isById && !isByToken)) return;
     const bool isInUse = user->IsUserSignedIn() || user->session.hasLapsed() || user->hasPlayWithoutAccount();
-    if (isByToken && isInUse) return game_.run(askFirst());
-    signIn();
+    if (isByToken && isInUse)
+        game_.run(askFirst());
+    else
+        signIn();
 }
 
 /// Whoever plays here would find themselves in somebody else's account.

@@ -70,7 +70,8 @@ void keepKnownFields(Json& value) {
             if (const auto found = value.find(field); found != value.end()) known[field] = *found;
         value = std::move(known);
     }
-    for (Json& part : value) keepKnownFields(part);
+    if (value.is_structured())  // or it would be its own part
+        for (Json& part : value) keepKnownFields(part);
 }
 
 std::optional<Json> parseBeat(const std::string& text) {

@@ -16,8 +16,8 @@ REGISTER(KelvaroProfile2);
 struct KelvaroProfile2::Viewer {
     const UserManagerScript& user = userManager();
     const bool isSignedIn = user.IsUserSignedIn();
-    /// Also while an adult has to sign in again.
-    const bool hasAccount = isSignedIn || user.session.hasLapsed();
+    /// Also before it is known who is signed in, and while an adult has to sign in again.
+    const bool hasAccount = isSignedIn || !user.GetCurrentUserId().empty();
     const bool isLocked = hasAccount && user.IsLockedPlayer();
     const bool isLocalPlayer = user.IsSchoolAccount() && !isLocked && user.HasCurrentPlayerId();
     const bool isStudent = hasAccount && (isLocalPlayer || isLocked || user.IsRemotePlayer());

@@ -101,7 +101,7 @@ TEST_CASE_FIXTURE(
     waitUntil([&] { return user().session.fib_currentUserId() == teacher; });
 
     pickUp("teacher's", startScreen);
-    tap({"Ida", "playLocked"});
+    tap({"1a", "Ida", "playLocked"});
     typePasscode("2468");
     waitFor("profileButton");
     for (const std::string& way : {link, std::string("kelvaro://open?OpenScreen=SignUpScreen")}) {

@@ -99,6 +99,21 @@ TEST_CASE_FIXTURE(Home,
     CHECK(stars() == 0);  // the main player has gone on as the first child
 }
 
+TEST_CASE_FIXTURE(Home,
+                  "a school whose founding was broken off is founded after a restart, and not as a family") {
+    earn(0, 2);
+    tablet->showOnCanvas(R"({"name": "steps"})");
+    engine::world().activeScene->name = "Onboarding";
+    UserManagerScript::onboardingCreatingSchoolAccount = true;
+    tablet->await(engine::cloud().auth.createUser("teacher@example.org", "secret1"));
+    cloud("away");
+    UserManagerScript::onboardingCreatingSchoolAccount = false;
+    pickUp("first");
+    settle(6);
+    CHECK((user().IsSchoolAccount() && !user().IsFamilyAccount()));
+    CHECK(stars() == 0);  // a child's play is no teacher's
+}
+
 TEST_CASE("a token is checked by a plain web request too") {
     const ServerProcess server;
     Play play({.cloud = server.address, .width = 160, .height = 90, .drawsEveryFrame = false});

@@ -67,7 +67,8 @@ std::string subjectOf(const std::string& kind, const std::string& userId, const 
 }
 
 engine::LocalProject kelvaroProject() {
-    engine::LocalProject project{.allows = allows, .forgetUser = forgetUser, .name = "Kelvaro"};
+    engine::LocalProject project{
+        .allows = allows, .forgetUser = forgetUser, .endOldLogins = endStudentLogins, .name = "Kelvaro"};
     for (auto list :
          {accountFunctions, galleryFunctions, groupFunctions, loginFunctions, remoteAccessFunctions})
         project.functions.merge(list());

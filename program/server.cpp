@@ -29,7 +29,8 @@ constexpr const char* help = R"(Serves Kelvaro's accounts and progress to the ap
   --backup FILE       only writes a copy of the data to this new file, also while a server runs; in a
                       folder it is named after the day
   --delete EMAIL      only deletes that account, with its players and groups
-  --moderator EMAIL   only lets that account review the gallery of tunes; --no-moderator EMAIL ends it
+  --moderator EMAIL   only lets that account review the gallery of tunes; --no-moderator EMAIL ends it. Its
+                      owner has to have set a password by the link of a mail before
   --help
 )";
 

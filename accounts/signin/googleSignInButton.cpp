@@ -148,7 +148,8 @@ void googleSignInButton::handleError(const std::optional<std::string>& error) {
     if (error == "Invalid email" || error == "Credential error: Invalid email")
         checkStudentRemoteAccessLogin(worded("invalid_email_password", "Invalid email or password"));
     else if (error == "Credential error: An error occured" || error == "Credential error: Wrong password")
-        showMessage(worded("invalid_email_password", "Invalid email or password"));  // not which of them
+        // The service doesn't tell which addresses have an account.
+        showMessage(worded("invalid_email_password", "Invalid email or password"));
     else
         showMessage(reasonFor(error, somethingWentWrongText()));
 }

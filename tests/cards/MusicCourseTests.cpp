@@ -1,6 +1,8 @@
 #include "courses/content/CourseProgress.h"
 #include "courses/map/categories/SkillGameMenu.h"
 #include "engine/analytics/Analytics.h"
+#include "engine/midi/MidiFile.h"
+#include "engine/midi/MidiSong.h"
 #include "engine/ui/forms/ScrollView.h"
 #include "tests/cards/CardChild.h"
 
@@ -93,6 +95,20 @@ void winCategory(const std::string& button, int category) {
     child.see(fmt::format("{0} / {0}", stars));
 }
 
+/// Of all that a keyboard level plays.
+std::set<int> pitchesOf(const KelvaroLevelSO& level) {
+    std::set<int> pitches;
+    for (const auto& file : std::filesystem::directory_iterator(assets().folder() / level.folderPath)) {
+        const std::string name = file.path().filename(), wanted = level.filePath + ".mid.bytes";
+        if (name != wanted && !name.ends_with(" " + wanted)) continue;
+        const auto song = MidiFile::read(MidiSong::load(level.folderPath + "/" + name)->bytes());
+        for (const MidiEvent& event : song.tracks.at(std::size_t(level.mainMidiTrackNr)))
+            if (event.isNoteOn()) pitches.insert(event.data1);
+    }
+    REQUIRE_FALSE(pitches.empty());
+    return pitches;
+}
+
 }  // namespace
 
 TEST_CASE("every level of instruments is reached by taps and played to three stars") {
@@ -174,5 +190,32 @@ TEST_CASE("every question of the guessing game is spoken, and has a card") {
         CHECK(level.eduCardGuessInstructions.size() == level.correctLearningCards.size());
         for (const auto& question : level.eduCardGuessInstructions)
             CHECK(AudioClip::load(EduCardGuessSkillGame::speechOf(question)));
+    }
+}
+
+TEST_CASE("no music level asks for what hasn't been taught") {
+    Pupil child;
+    const auto load = [](const std::string& id) {
+        return assets().content<KelvaroCourseSO>("courses/" + id + ".json");
+    };
+    const KelvaroCourseSO &listening = *load("Listening"), &notes = *load("Notes");
+    for (const auto* levels : {&listening.instrumentLevels, &listening.rhythmLevels, &listening.melodyLevels,
+                               &listening.pianoLevels, &notes.levels}) {
+        std::set<const LearningCardSO*> taught;
+        for (const auto& level : *levels) {
+            CAPTURE(level->name());
+            for (const auto& card : level->learningCards) taught.insert(card.get());
+            for (const auto* asked : {&level->correctLearningCards, &level->incorrectLearningCards})
+                for (const auto& card : *asked) CHECK_MESSAGE(taught.contains(card.get()), card->name());
+        }
+    }
+
+    std::set<int> taught;
+    for (const auto& level : load("Piano")->levels) {
+        if (!level->givesStars()) continue;
+        CAPTURE(level->name());
+        const std::set<int> played = pitchesOf(*level);
+        if (level->levelType == typePianoLS) taught.insert(played.begin(), played.end());
+        CHECK(std::ranges::includes(taught, played));
     }
 }

@@ -54,7 +54,8 @@ TEST_CASE("an upload is seen once a moderator has published it, and goes with it
     CHECK(pageOf(nobody, "published").at("beats").at(0).at("sceneName") == "");
     CHECK(pageOf(nobody, "published", 2).at("success") == false);
     Json published = pageOf(nobody, "published").at("beats").at(0);
-    for (auto& [field, value] : Json::parse(toJson(KelvaroUserPerformScene())).items())
+    const Json known = Json::parse(toJson(KelvaroUserPerformScene()));
+    for (auto& [field, value] : known.items())
         CHECK_MESSAGE((published.erase(field) || field == "viewCount" || field == "uploaded"), field);
     CHECK(published.empty());
     CHECK(pageOf(nobody, "published").dump().find("address") == std::string::npos);

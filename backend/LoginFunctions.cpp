@@ -95,14 +95,16 @@ Json createMyUserLoginQRcode(Request& request, const Json&) {
     return qrCode(loginLink(request, demandAdult(request)));
 }
 
-/// For a teacher to hand to a student. It leads into that student's own login, and ends with its password.
+/// For a teacher to print and hand to a student, who may use it on several devices. It leads into that
+/// student's own login, and ends with its password.
 Json createRemoteLoginQRcode(Request& request, const Json& data) {
     demandOwner(request, data, "uid");
     const auto student = Student::playing(request, data.at("pid"));
     if (!student || student->disabled) return refusal("The player has no login that is on");
     return qrCode(fmt::format("kelvaro://login?action=loginPlayerWithToken&playerId={}&groupId={}&token={}",
                               engine::escapeForWeb(student->playerId), engine::escapeForWeb(student->groupId),
-                              issueToken(request, student->userId, forLink)));
+                              request.accounts.issueToken(CloudCredential::printedToken, student->userId,
+                                                          request.date.plus(forLink))));
 }
 
 }  // namespace

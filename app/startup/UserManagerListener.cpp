@@ -5,6 +5,7 @@
 #include "app/outside/KelvaroServiceSettingsSO.h"
 #include "app/road/LoadSceneManagerScript.h"
 #include "app/road/SceneManager.h"
+#include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/files/Saves.h"
@@ -61,6 +62,18 @@ private:
             worded("notice_session",
                    "The accounts’ service has signed this device out, as it does after a new password. The "
                    "children play on; their stars reach other devices once you have signed in again."));
+        tellWhile(
+            engine::cloud().isOtherService(), "service",
+            worded(
+                "notice_other_service",
+                "The accounts’ server is another one than before, and knows nobody here. All stars are kept "
+                "on this device, and go on their way once the right one is back."));
+        tellWhile(
+            engine::cloud().isUntrusted(), "certificate",
+            worded(
+                "notice_untrusted",
+                "This device doesn’t trust the certificate of the accounts’ server, and stays away from it. "
+                "The children play on. Whoever looks after the server can help."));
         tellWhile(user.lacksStars(), "stars",
                   worded("notice_stars",
                          "Not all of {0}’s stars are on this device yet. They come back by themselves.",

@@ -63,8 +63,9 @@ Json createUserToken(Request& request, const Json& data) {
 }
 
 Json verifyToken(Request& request, const Json& data) {
-    const auto holder =
-        request.accounts.findToken(CloudCredential::customToken, data.at("token"), request.date);
+    const std::string token = data.at("token");
+    auto holder = request.accounts.findToken(CloudCredential::customToken, token, request.date);
+    if (!holder) holder = request.accounts.findToken(CloudCredential::printedToken, token, request.date);
     if (!holder) return {{"valid", false}, {"error", "Invalid token"}};
     return {{"valid", true}, {"tokenData", {{"uid", *holder}}}, {"name", nameOfAccount(request, *holder)}};
 }

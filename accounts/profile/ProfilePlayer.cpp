@@ -26,8 +26,9 @@ void ProfilePlayer::refresh() {
     age->text = ageGroupText(user.pdata().studentsAge);
     enterStudentName->setActive(childName->text.empty());
     enterStudentAge->setActive(age->text.empty());
-    // A member's name is the group's to say.
-    enterStudentNameButton->setActive(!user.IsCurrentUserSkolonUser() && !user.HasCurrentPlayerId());
+    // A student's name is the teacher's to say.
+    enterStudentNameButton->setActive(!user.IsCurrentUserSkolonUser() &&
+                                      (user.IsFamilyAccount() || !user.HasCurrentPlayerId()));
     enterStudentAgeButton->setActive(!user.IsCurrentUserSkolonUser());
 }
 

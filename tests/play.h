@@ -46,6 +46,11 @@ public:
     void open(const std::string& scene);
     /// In seconds of game time.
     void wait(double seconds);
+    /// Whoever plays on beyond that many seconds from now is interrupted by a `TimeIsUp`.
+    void interruptAfter(double seconds);
+    struct TimeIsUp {};
+    /// For whoever lets the time pass in other ways than `wait`.
+    void lookAtTheClock();
     void use(Hand hand) { hand_ = hand; }
     void tap(const std::string& what);
     void drag(const std::string& what, const std::string& where);
@@ -120,6 +125,7 @@ private:
     std::unique_ptr<engine::Engine> engine_;
     const bool drawsEveryFrame_;
     const double frameTime_;  // seconds
+    double patience_ = 1e9;   // game time
     std::filesystem::path recording_;
     int recordedFrames_ = 0;
     std::vector<float> recordedSound_;

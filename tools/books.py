@@ -9,10 +9,12 @@ A book's first line is "Title | picture on the cover | colour". Each passage fol
 import json
 from pathlib import Path
 
+import voice
+
 import numpy as np
 
 from sounds import RATE, write_ogg
-from speech import ASSETS, PACE, voices
+from speech import ASSETS, PACE
 
 PAUSE = 2.2   # seconds to look at a picture before the page turns
 
@@ -31,16 +33,14 @@ def make(source):
     head, *blocks = source.read_text().split('\n\n')
     title, cover, colour = head.split(' | ')
     passages = [passage(block) for block in blocks]
-    spoken_title, *spoken = voices([title + '.'] + [each['text'] for each in passages], PACE)
-
     reading = np.zeros(0)
-    for each, samples in zip(passages, spoken):
+    for each in passages:
         each['readFrom'] = round(len(reading) / RATE, 2)
-        reading = np.concatenate([reading, np.zeros(RATE // 3), samples, np.zeros(int(PAUSE * RATE))])
+        reading = np.concatenate([reading, np.zeros(RATE // 3), voice.spoken(each['text'], PACE), np.zeros(int(PAUSE * RATE))])
 
     name = f'books/{source.stem}'
     write_ogg(ASSETS / f'{name}.ogg', reading, quality=2)
-    write_ogg(ASSETS / f'{name}-title.ogg', spoken_title, quality=2)
+    write_ogg(ASSETS / f'{name}-title.ogg', voice.spoken(title + '.', PACE), quality=2)
     book = {'title': title, 'spokenTitle': f'{name}-title.ogg', 'reading': f'{name}.ogg', 'cover': picture(cover),
             'color': colour, 'passages': passages}
     (ASSETS / f'{name}.json').write_text(json.dumps({'BookSO': book}, indent=2) + '\n')

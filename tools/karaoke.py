@@ -2,20 +2,17 @@
 """Makes the karaoke songs, assets/karaoke/: for each the MIDI file with its words, the engraved page, a recording
 of the band (NAME-music.ogg) and one of the guiding voice (NAME-vocals.ogg).
 
-They are songs of tools/songs/, moved into a child's range: the melody has to lie between D4 and C#5. Festival
-speaks each line; its syllables are then stretched over the notes, and sounded anew at their pitches.
+They are songs of tools/songs/, moved into a child's range: the melody has to lie between D4 and C#5. The voice is told
+how long each of its sounds lasts and how high it is.
 """
-import json
 import re
-import subprocess
-import tempfile
-from pathlib import Path
+
+import voice
 
 import numpy as np
 
 import score
 import songs
-import speech
 import tune
 from sounds import RATE, write_ogg
 
@@ -24,16 +21,9 @@ SONGS = {'twinkle-twinkle': ('D', 92, 1), 'mary-had-a-little-lamb': ('F', 100, 2
 LEAD = .125    # seconds of silence before a recording's first beat
 FOLDER = songs.TOOLS.parent / 'assets/karaoke'
 NAMES = 'C C# D Eb E F F# G G# A Bb B'.split()
-UNVOICED = {'p', 't', 'k', 'f', 'th', 's', 'sh', 'ch', 'hh'}
-WINDOW, HOP = 1024, 256
-
-# Prints a line for each phone: the number of its syllable, its name, whether it is a vowel, its start and end.
-SAY = '''(define (say text file)
-  (let ((utt (SynthText text)))
-    (utt.save.wave utt file 'riff)
-    (mapcar (lambda (phone) (format t "%s %s %s %f %f\\n" (item.feat phone "R:SylStructure.parent.id") (item.name phone)
-                                    (item.feat phone "ph_vc") (item.feat phone "segment_start") (item.feat phone "end")))
-            (utt.relation.items utt 'Segment))))'''
+VOWELS, STRESS = set('AIOWYaɑæɐəɚɛɜɪiɔʊuʌᵊᵻ'), 'ˈˌ'
+CLEARLY = 1.5    # how much longer consonants are than in speech
+SYLLABLES = {'diamond': '[diamond](/dˈImənd/)'}    # sung with fewer than spoken
 
 
 def moved(name, key, tempo, verses):
@@ -87,76 +77,52 @@ def band(song):
     return played * np.clip(np.arange(len(played))[::-1] / (.5 * RATE), 0, 1)
 
 
-def spoken(text):
-    """Its samples, and its syllables as lists of (phone, is a vowel, start, end)."""
-    with tempfile.TemporaryDirectory() as folder:
-        file = Path(folder) / 'line.wav'
-        script = f'(voice_cmu_us_slt_arctic_hts) {SAY} (say {json.dumps(text)} "{file}")'
-        told = subprocess.run(['festival', '--pipe'], input=script, text=True, check=True, capture_output=True)
-        syllables = {}
-        for syllable, phone, kind, start, end in map(str.split, told.stdout.splitlines()):
-            if phone != 'pau':
-                syllables.setdefault(syllable, []).append((phone, kind == '+', float(start), float(end)))
-        return speech.samples_of(file), list(syllables.values())
+def sung_lengths(sounds, beats, end):
+    """How many units each sound lasts: the vowels fall on the beats and take what time the consonants leave. Also how
+    many pass before the first beat."""
+    lengths = voice.natural_lengths(sounds)
+    vowels = [place for place, sound in enumerate(sounds, 1) if sound in VOWELS]
+    assert len(vowels) == len(beats), f'{len(vowels)} syllables for {len(beats)} notes: {sounds}'
+    starts = [vowel - (sounds[vowel - 2] in STRESS) for vowel in vowels]    # the sign of stress is heard as part of its vowel
+    for vowel, start, stop, room in zip(vowels, starts, [*starts[1:], len(sounds) + 1], np.diff([*beats, end])):
+        consonants = CLEARLY * lengths[vowel + 1:stop]
+        consonants *= min(1, .6 * room / max(np.sum(consonants), 1))
+        lengths[vowel + 1:stop] = np.maximum(np.round(consonants), 1)
+        room -= np.sum(lengths[vowel + 1:stop])
+        if start < vowel:
+            lengths[start] = max(room // 4, 1)
+            room -= lengths[start]
+        lengths[vowel] = max(room, 1)
+    return lengths, int(np.sum(lengths[:starts[0]]))
 
 
-def stretched(phones, start, end, next_phones):
-    """(phone, is a vowel, spoken from, to, sung from, to). The vowel falls on the beat and takes what time is left."""
-    def before_vowel(syllable):
-        return next(begin for _, is_vowel, begin, _ in syllable if is_vowel) - syllable[0][2]
-
-    consonants = sum(to - begin for _, is_vowel, begin, to in phones if not is_vowel)
-    now = start - before_vowel(phones)
-    room = end - (before_vowel(next_phones) if next_phones else .2) - now
-    haste = min(1, .6 * room / max(consonants, .001))
-    for phone, is_vowel, begin, to in phones:
-        length = room - haste * consonants if is_vowel else haste * (to - begin)
-        yield phone, is_vowel, begin, to, now, now + length
-        now += length
-
-
-def envelope(samples, seconds):
-    """The shape of the mouth there: the spectrum without the ripple of the pitch."""
-    first = max(int(seconds * RATE) - WINDOW // 2, 0)
-    spectrum = np.abs(np.fft.rfft(samples[first:first + WINDOW] * np.hanning(WINDOW)))
-    blur = np.hanning(11)
-    return np.sqrt(np.convolve(spectrum ** 2, blur / blur.sum(), 'same'))
-
-
-def throat(song, length, seconds):
-    """A buzz that slides from note to note, with a little vibrato."""
-    time, notes = np.arange(length) / RATE, melody(song)
+def melody_line(song, length, seconds):
+    """The pitch of each frame in Hz: it slides from note to note, with a little vibrato."""
+    time, notes = np.arange(length) * voice.FRAME, melody(song)
     places = [place for note in notes for place in (seconds(note.tick) - .01, seconds(note.tick + note.length) - .06)]
     pitch = np.interp(time, places, np.repeat([note.pitch for note in notes], 2)) + .1 * np.sin(2 * np.pi * 5.3 * time)
-    phase = 2 * np.pi * np.cumsum(440 * 2 ** ((pitch - 69) / 12)) / RATE
-    return sum(np.sin(number * phase + number ** 2 / 8) for number in range(1, 25))
+    return 440 * 2 ** ((pitch - 69) / 12)
 
 
-def voice(song, length):
+def guide(song, length):
+    """The guiding voice."""
     def seconds(tick):
         return tick / songs.QUARTER * 60 / song.value('tempo')
 
-    buzz, breath = throat(song, length, seconds), np.random.default_rng(1).normal(size=length)
-    sung, window = np.zeros(length), np.hanning(WINDOW)
+    def units(tick):
+        return round(seconds(tick) / voice.UNIT)
+
+    pitches, whole = melody_line(song, round(length / RATE / voice.FRAME), seconds), np.zeros(length)
     for verse, line, notes in song.sung_lines():
-        text = re.sub(r'[-,]', '', song.words[line][verse])
-        samples, syllables = spoken(text)
-        assert len(syllables) == len(notes), f'Festival hears {len(syllables)} syllables in: {text}'
-        for note, phones, following in zip(notes, syllables, syllables[1:] + [None]):
-            span = seconds(note.tick), seconds(note.tick + note.length)
-            for phone, is_vowel, begin, to, start, end in stretched(phones, *span, following):
-                for middle in range(-(-int(start * RATE) // HOP) * HOP, int(end * RATE), HOP):
-                    share = (middle / RATE - start) / (end - start)
-                    if is_vowel:    # it dwells in its middle
-                        share = np.interp(share, [0, .15, .8, 1], [0, .35, .55, 1])
-                    shape = envelope(samples, begin + share * (to - begin))
-                    part = slice(middle - WINDOW // 2, middle + WINDOW // 2)
-                    source = breath if phone in UNVOICED else buzz
-                    grain = np.fft.irfft(np.fft.rfft(source[part] * window) * shape)
-                    power = np.linalg.norm(shape)
-                    level = 1 if is_vowel else min(power / 40, .8)
-                    sung[part] += window * grain * level / (np.std(grain) + 1e-9)
-    return sung
+        text = re.sub('[-,]', '', song.words[line][verse])
+        [sounds] = voice.sounds_of(' '.join(SYLLABLES.get(word, word) for word in text.split()))
+        lengths, lead = sung_lengths(sounds, [units(note.tick) for note in notes], units(notes[-1].tick + notes[-1].length))
+        start = units(notes[0].tick) - lead
+        pitch = pitches[2 * start:2 * (start + int(np.sum(lengths)))].copy()
+        samples = voice.sung(sounds, lengths, pitch)
+        first = round(start * voice.UNIT * RATE)
+        whole[first:first + len(samples)] += samples
+    return whole
 
 
 def main():
@@ -166,7 +132,7 @@ def main():
         song = moved(name, *settings)
         to_engrave += score.save(FOLDER / name, midi_file(song), songs.song_score(song))
         music = band(song)
-        for kind, samples in (('music', music), ('vocals', voice(song, len(music)))):
+        for kind, samples in (('music', music), ('vocals', guide(song, len(music)))):
             level = .9 * samples / np.max(np.abs(samples))
             write_ogg(str(FOLDER / f'{name}-{kind}.ogg'), np.pad(level, (round(LEAD * RATE), 0)), quality=2)
     score.engrave(to_engrave)

@@ -363,11 +363,15 @@ def loudness(samples):
     return -.691 + 10 * np.log10(np.max(power[size:] - power[:-size]) / size + 1e-12)
 
 
-def finish(samples, level, silence=.001):
-    """Trims what is below that share of the peak, rounds off both ends, and sets the level."""
-    samples = samples - np.mean(samples)
+def trimmed(samples, silence):
+    """Without what is below that share of the peak at either end."""
     loud = np.flatnonzero(np.abs(samples) > np.max(np.abs(samples)) * silence)
-    samples = samples[loud[0]:loud[-1] + 1].copy()
+    return samples[loud[0]:loud[-1] + 1].copy()
+
+
+def finish(samples, level, silence=.001):
+    """Trims the silence at both ends, rounds them off, and sets the level."""
+    samples = trimmed(samples - np.mean(samples), silence)
     rise, fall = int(.0004 * RATE), min(int(.02 * RATE), len(samples) // 4)
     samples[:rise] *= np.linspace(0, 1, rise)
     samples[-fall:] *= np.cos(np.linspace(0, np.pi / 2, fall)) ** 2
@@ -390,7 +394,7 @@ def write_ogg(file, samples, quality=4, title=None):
             out.setsampwidth(2)
             out.setframerate(RATE)
             out.writeframes(np.round(np.clip(rows, -1, 1) * 32767).astype('<i2').T.tobytes())
-        subprocess.run(['oggenc', '--quiet', '--serial', '1', '--quality', str(quality), *(['--title', title] if title else []), '-o', file, raw], check=True)
+        subprocess.run(['oggenc', '--quiet', '--serial', '1', '--quality', str(quality), *(['--utf8', '--title', title] if title else []), '-o', file, raw], check=True)
 
 
 def write(name, samples, quality=4):

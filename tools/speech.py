@@ -5,36 +5,37 @@
 - words/WORD.ogg for each word of the sets in assets/words/ that names no clip of its own, and of their sentences
 - banks/, and assets/words/COURSE/speech.json that lists it, for the sets that are sorted or connected
 - banks/, and assets/words/COURSE/NAME-speech.json that lists it, for each quiz or file of sentences NAME.json
-- stories/, the pieces from which the stories of assets/stories/ are read
+- stories/, the pieces from which the stories of assets/stories/ are read, cut out of whole sentences
 
-A clip carries its text and pace, and is made again only when one of them has changed.
+A clip carries its text and pace, and is made again only when one of them has changed. What is new is printed with
+its sounds: look whether they are right. For each new single word a recogniser chooses the reading that it
+understands best, which takes some seconds. `readings.txt` keeps it; a better one may be written there by hand.
 """
 import json
 import re
 import shutil
-import subprocess
 import sys
-import tempfile
-import wave
 from pathlib import Path
 
-import numpy as np
+import voice
 
-from sounds import RATE, finish, write_ogg
+from sounds import write_ogg
 from svg import ROOT
 
 ASSETS = Path(ROOT) / 'assets'
 SPEECH = ASSETS / 'speech'
+READINGS = Path(ROOT) / 'tools/readings.txt'    # text | pace | how it is read
 PACE = .8    # of an adult's talk
-WORD_FOLDERS = ('words', 'banks', 'landscapes')    # a single word there keeps the voice's own pace: drawn out, it is misheard
-LEVEL = 2    # dB above the loudest of the short sounds
 
-# What the voice would say wrongly: syllables as (phones, stress).
-PRONOUNCED = {
-    'ay': '(((ey) 1))',
-    'woof': '(((w uh f) 1))',
-    'kelvaro': '(((k eh l) 0) ((v aa) 1) ((r ow) 0))',
-}
+# How a single word may be read, with its pace, the most natural first; none stands for the text as it is.
+READ_AS = (None, 1), ('{}!', 1), (None, .8), ('{}!', .8), ('{{Say it:}} {}.', .8), ('{{And:}} {}!', .8), ('{{Say it:}} {}!', .7)
+CLEAR = .9    # as likely as that to be understood, it needs no other reading
+CHARACTERS = 'Cat', 'Fox', 'Panda', 'Penguin', 'Rabbit'    # of the stories, as their pictures are named
+
+
+def name_of(text):
+    """Letters and digits, with a hyphen for all that stands between them. The app finds clips by the same rule."""
+    return '-'.join(re.findall(r'[^\W_]+', text.lower()))
 
 
 def phrases():
@@ -62,7 +63,7 @@ def word_sets(folder):
 
 
 def clip_of(entry):
-    return entry.get('readName') or f'speech/words/{entry["word"].replace(" ", "-")}.ogg'
+    return entry.get('readName') or f'speech/words/{name_of(entry["word"])}.ogg'
 
 
 def words():
@@ -127,62 +128,93 @@ def write_bank(course):
     return paths
 
 
+def in_its_sentence(parts, number):
+    """One of a text's parts, with what is said before and after it in braces. None where it has no word."""
+    owners = [owner for owner, part in enumerate(parts) for _ in part]
+    words = [(word.group(), owners[word.start()]) for word in re.finditer(r'\S+', ''.join(parts))]
+    own = [place for place, (_, owner) in enumerate(words) if owner == number]
+    if not own:
+        return None
+    ends = [place for place, (word, _) in enumerate(words, 1) if word[-1] in '.!?']
+    start = max((end for end in ends if end <= own[0]), default=0)
+    # The next word after a sentence's end makes the voice pause there.
+    stop = own[-1] + 2 if own[-1] + 1 in ends else min((end for end in ends if end > own[-1]), default=len(words))
+    said = [' '.join(word for word, _ in words[first:last]) for first, last in
+            ((start, own[0]), (own[0], own[-1] + 1), (own[-1] + 1, stop))]
+    return ' '.join(text if place == 1 else f'{{{text}}}' for place, text in enumerate(said) if text)
+
+
 def story_pieces():
     """Each answer, and what stands between the gaps of stories and questions, named after its words."""
-    texts = []
+    found = {}
     for file in sorted((ASSETS / 'stories').glob('*.json')):
         story = json.loads(file.read_text())['CharacterStoryDataSO']
-        texts += [story['story']] + [text for each in story['questions'] for text in (each['question'], *each['answers'])]
-    pieces = (piece.lstrip(' .,!?').strip() for text in texts for piece in re.split(r'{\w+}', text))
-    return {f'speech/stories/{"-".join(re.findall("[a-z0-9]+", piece.lower()))}.ogg': piece for piece in pieces if piece}
+        answers = {question['questionType']: question['answers'] for question in story['questions']} | {'name': CHARACTERS}
+        for text in (story['story'], *(question['question'] for question in story['questions'])):
+            parts = re.split(r'{(\w+)}', text)    # every second one is a gap
+            filled = [answers[part][0] if number % 2 else part for number, part in enumerate(parts)]
+            for number, part in enumerate(parts):
+                for piece in answers[part] if number % 2 else [part]:
+                    if reading := in_its_sentence([*filled[:number], piece, *filled[number + 1:]], number):
+                        found.setdefault(f'speech/stories/{name_of(piece)}.ogg', reading)
+    return found
 
 
-def samples_of(file):
-    """At the app's own rate."""
-    with wave.open(str(file)) as sound:
-        samples = np.frombuffer(sound.readframes(sound.getnframes()), '<i2') / 32768
-        return np.fft.irfft(np.fft.rfft(samples), round(len(samples) * RATE / sound.getframerate()))
+def clearest(text):
+    """The reading that is understood best, of those that sound well."""
+    from listener import clearness, plain_sounds    # it takes a second to come
+    word, best = text.rstrip('.!?'), (0, text, 1)
+    for pattern, pace in READ_AS:
+        reading = pattern.format(word) if pattern else text
+        if plain_sounds(reading) != plain_sounds(text):    # as "live" and "live!"
+            continue
+        clear = clearness(voice.spoken(reading, pace), text)
+        if clear > best[0]:
+            best = clear, reading, pace
+        if clear > CLEAR:
+            break
+    print(f'{text} is read as "{reading}" at {pace}' if best[0] > .5 else f'{text} is hard to understand')
+    return best[1:]
 
 
-def pace_of(path, text):
-    return 1 if ' ' not in text and path.split('/')[1] in WORD_FOLDERS else PACE
+def readings(texts):
+    """{text: how it is read, pace}"""
+    known = {}
+    for line in READINGS.read_text().splitlines() if READINGS.exists() else []:
+        text, pace, reading = line.split(' | ')
+        known[text] = reading, float(pace)
+    words = sorted({text for text in texts if ' ' not in text})
+    for text in words:
+        if text not in known:
+            known[text] = clearest(text)
+            READINGS.write_text(''.join(f'{text} | {pace} | {reading}\n' for text, (reading, pace) in sorted(known.items())))
+    return {text: known.get(text, (text, PACE)) for text in texts}
 
 
-def title_of(text, pace):
-    return text if pace == PACE else f'{text} (pace {pace})'
+def make(path, reading, pace):
+    """Whether it had to be spoken anew."""
+    file, title = ASSETS / path, f'{pace:g} {reading}'
+    if file.exists() and f'title={title}'.encode() + b'\x01' in file.read_bytes():
+        return False
+    print(f'{path}: {reading}', *voice.sounds_of(reading), sep='   ')
+    write_ogg(file, voice.spoken(reading, pace), quality=2, title=title)
+    return True
 
 
-def voices(texts, pace):
-    """The samples of each text."""
-    with tempfile.TemporaryDirectory() as folder:
-        script = ['(voice_cmu_us_slt_arctic_hts)', f'(set! hts_engine_params (cons \'("-r" {pace}) hts_engine_params))']
-        script += [f'(lex.add.entry \'("{word}" nil {syllables}))' for word, syllables in PRONOUNCED.items()]
-        script += [f'(utt.save.wave (SynthText {json.dumps(text)}) "{folder}/{i}.wav" \'riff)'
-                   for i, text in enumerate(texts)]
-        subprocess.run(['festival', '--pipe'], input='\n'.join(script), text=True, check=True)
-        return [finish(samples_of(f'{folder}/{i}.wav'), LEVEL, silence=.01) for i in range(len(texts))]
-
-
-def speak(texts, pace):
-    for (path, text), samples in zip(texts.items(), voices(texts.values(), pace)):
-        write_ogg(ASSETS / path, samples, quality=2, title=title_of(text, pace))
-
-
-def is_made(path, text):
-    file = ASSETS / path
-    return file.exists() and f'title={title_of(text, pace_of(path, text))}'.encode() + b'\x01' in file.read_bytes()
+def all_texts():
+    """{path below assets: text}"""
+    return phrases() | story_pieces() | words() | numbered_banks()
 
 
 def main():
-    texts = phrases() | story_pieces() | words() | numbered_banks()
-    missing = {path: text for path, text in texts.items() if not is_made(path, text)}
-    for pace in (PACE, 1):
-        speak({path: text for path, text in missing.items() if pace_of(path, text) == pace}, pace)
+    texts = all_texts()
+    known = readings(texts.values())
+    new = sum(make(path, *known[text]) for path, text in texts.items())
     wanted = set(texts).union(*(write_bank(course) for course in sorted((ASSETS / 'words').iterdir()) if course.is_dir()))
     for file in SPEECH.rglob('*.ogg'):
         if file.relative_to(ASSETS).as_posix() not in wanted:
             file.unlink()
-    print(f'{len(wanted)} clips, {len(missing)} of them spoken anew')
+    print(f'{len(wanted)} clips, {new} of them spoken anew')
 
 
 if __name__ == '__main__':

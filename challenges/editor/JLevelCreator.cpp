@@ -1,12 +1,12 @@
 #include "challenges/editor/JLevelCreator.h"
 
 #include "app/localization/Worded.h"
-#include "engine/audio/SpeakingVoice.h"
 #include "engine/core/EnumNames.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/World.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Box.h"
+#include "shared/Speech.h"
 
 namespace Kelvaro {
 
@@ -86,7 +86,7 @@ void JLevelCreator::setSelectedChallengeActions() {
 
 void JLevelCreator::hearInstruction() {
     if (selectedChallenge->instructionText.empty()) return;
-    setSelectedChallengeInstructionAudio(speak(selectedChallenge->instructionText, "instruction"));
+    setSelectedChallengeInstructionAudio(spokenWord(selectedChallenge->instructionText));
     narrator->say(selectedChallenge->instructionAudio);
 }
 

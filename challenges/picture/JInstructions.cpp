@@ -101,7 +101,9 @@ void JInstructions::checkSettings() {
 }
 
 void JInstructions::setDifficulty(int newDifficulty) {
-    if (const auto& user = UserManagerScript::instance) user->pdata().SetDifficulty(newDifficulty);
+    if (const auto& user = UserManagerScript::instance)
+        user->SavePlayerData([=](PData& player) { player.SetDifficulty(newDifficulty); }, {"difficulty"},
+                             /*refresh=*/false);
     checkSettings();
 }
 

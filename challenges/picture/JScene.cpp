@@ -39,8 +39,7 @@ void JScene::onStart() {
         browse();
     } else {
         level().begin();
-        // A gauge is full where its star is earned: at more than three rounds in five.
-        gameStatusUI->correctRoundsNeededForStars = level().scoredRounds() * 3 / 5 + 1;
+        gameStatusUI->expectRounds(level().scoredRounds());
     }
     KelvaroAnalytics::KFirebase::logEvent("StartedChallenge",
                                           {{"LevelType", levelType}, {"LevelNr", number}});
@@ -86,14 +85,22 @@ void JScene::userStoppedDragging() {
 
 void JScene::playCorrectSound() {
     gameStatusUI->playSound(gameStatusUI->correctSound);
-    if (!allChallengesFinished) gameStatusUI->StartingNewChallenge();
+    if (!allChallengesFinished) closeRound();
     helpImage->hide();
+}
+
+/// The level counts from its last right answer on: what follows may take a child minutes, or not be waited
+/// for.
+void JScene::closeRound() {
+    gameStatusUI->StartingNewChallenge();
+    if (gameStatusUI->totalChallenges >= level().scoredRounds()) keepResult();
 }
 
 void JScene::addFault(bool startingNextChallenge) {
     if (allChallengesFinished || jWordBookButton->wordBookOpen) return;
     ++faults;
-    gameStatusUI->FaultMade(startingNextChallenge);
+    gameStatusUI->FaultMade(/*startNewChallenge=*/false);
+    if (startingNextChallenge) closeRound();
     const bool isHeard = JUserManager::Instance->listenToInstructions;
     if (isHeard && !startingNextChallenge && narrator->isSilent()) narrator->say(tryAgain);
 }
@@ -162,24 +169,31 @@ void JScene::showScoreBoard() {
     instructions->endInstruction();
     instructions->changeInstructionHighlight(JInstructions::Phase::None);
     narrator->hush();
-    furniture->hide();
-    giveResultToProfile();
+    keepResult();
+    savePicture();
     clearMarks();
     applauseSound->play();
     gameStatusUI->saveProgress();
 }
 
-void JScene::giveResultToProfile() {
+void JScene::keepResult() {
+    if (gameStatusUI->result()) return;
     gameStatusUI->keepResult();
     const JLevelProgress& result = gameStatusUI->result().value();
-    JUserManager& manager = *JUserManager::Instance;
-    manager.noteResult(levelType, number - 1, {result.star1, result.star2, result.star3},
-                       {std::ceil(gameStatusUI->totalTime), faults, reReads});
-    if (const auto folder = manager.folder()) savePicture(folder->screenshot(number));
+    JUserManager::Instance->noteResult(levelType, number - 1, {result.star1, result.star2, result.star3},
+                                       {std::ceil(gameStatusUI->totalTime), faults, reReads});
+}
+
+/// Of a child who doesn't end the last challenge, which is only for fun.
+void JScene::keepColoring() {
+    if (levelType == LevelKind::instructions && allChallengesFinished && !isOver_) savePicture();
 }
 
 /// From a frame without buttons that nobody gets to see.
-void JScene::savePicture(const std::string& path) {
+void JScene::savePicture() {
+    const auto folder = JUserManager::Instance->folder();
+    furniture->hide();
+    if (!folder) return;
     gameStatusUI->object().hide();
     graphics().draw();
     gameStatusUI->object().show();
@@ -187,13 +201,14 @@ void JScene::savePicture(const std::string& path) {
     const Bounds bounds = stage->worldBounds();
     const Vec2 corner = camera.toScreen(bounds.min());
     const Bitmap picture = graphics().read({corner, camera.toScreen(bounds.max()) - corner});
-    files().writeLater(path, [picture] {
+    files().writeLater(folder->screenshot(number, levelType), [picture] {
         const auto png = encodePng(resized(picture, 960, 540));
         return std::string(png.begin(), png.end());
     });
 }
 
 void JScene::leave() {
+    keepColoring();
     SceneHelper& roads = *gameStatusUI->get<SceneHelper>();
     if (isBrowsed_)
         roads.ChangeSceneTo("WordBooks");

@@ -73,6 +73,7 @@ public:
     void leave();
 
     void onStart() override;
+    void onAppQuit() override { keepColoring(); }
 
     FIELDS(number, instructions, steps, questions, wordbook, jWordBookButton, microphone, gameStatusUI,
            shelfScript, narrator, hand, mascot, sparkles, applauseSound, tryAgain, stage, furniture, stars,
@@ -83,8 +84,10 @@ private:
     void chooseLevelType();
     void browse();
     bool checkIfRecycle(engine::Vec2 placement) const;
-    void giveResultToProfile();
-    void savePicture(const std::string& path);
+    void closeRound();
+    void keepResult();
+    void keepColoring();
+    void savePicture();
 
     bool isOver_ = false, isBrowsed_ = false;
 };

@@ -31,8 +31,9 @@ std::string ProfileFolder::recording(int sceneNr, int challengeNr) const {
     return fmt::format("{}{}S{} C{}.wav", root_, recordingsFolder, sceneNr, challengeNr);
 }
 
-std::string ProfileFolder::screenshot(int sceneNr) const {
-    return fmt::format("{}{}{}.png", root_, screenshotsFolder, sceneNr);
+std::string ProfileFolder::screenshot(int sceneNr, int levelKind) const {
+    constexpr std::array endings{"", " questions", " words"};
+    return fmt::format("{}{}{}{}.png", root_, screenshotsFolder, sceneNr, endings.at(levelKind));
 }
 
 void ProfileFolder::make() const {

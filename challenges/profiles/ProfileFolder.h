@@ -12,7 +12,8 @@ public:
     static std::optional<ProfileFolder> of(const std::string& userName);
 
     std::string recording(int sceneNr, int challengeNr) const;
-    std::string screenshot(int sceneNr) const;
+    /// Each of the three ways to play a picture has its own.
+    std::string screenshot(int sceneNr, int levelKind) const;
 
     void make() const;
     bool renameTo(const ProfileFolder& other) const;

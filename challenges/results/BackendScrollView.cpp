@@ -70,7 +70,10 @@ void BackendScrollViewButton::updateStatisticForLevel(int levelNr) {
 void BackendScrollViewButton::showScreenShot() {
     image->picture = noImageSprite;
     const auto folder = JUserManager::Instance->folder();
-    const auto file = folder ? files().read(folder->screenshot(selectedLevelNr + 1)) : std::nullopt;
+    if (!folder) return;
+    // Once there was one for all three ways to play.
+    auto file = files().read(folder->screenshot(selectedLevelNr + 1, backEndGameManager->levelType));
+    if (!file) file = files().read(folder->screenshot(selectedLevelNr + 1, LevelKind::instructions));
     if (!file) return;
     try {
         image->picture = Picture::fromBitmap(

@@ -66,7 +66,9 @@ void Calendar_Gift::markPlayed() const {
     if (useDeviceSettings)
         settings().setNumber(settingOf(day()), 1);
     else
-        userManager().pdata().SetJustFinishedNewSkillGame(false);
+        userManager().SavePlayerProgress([](PData& player) { player.SetJustFinishedNewSkillGame(false); },
+                                         {"justFinishedANewSkillGame"},
+                                         /*refresh=*/false);
 }
 
 void Calendar_Gift::showContent(float share) {

@@ -40,6 +40,7 @@ LevelVisit LevelVisit::to(KelvaroLevelSO& level, int levelNr) const {
             .selectedMapName = selectedMapName,
             .mapScene = mapScene,
             .isTrial = isTrial,
+            .isPaidAtOnce = isPaidAtOnce,
             .kelvaroLevel = &level,
             .selectedLevelNr = levelNr,
             .selectedSkillGametype = level.levelType,

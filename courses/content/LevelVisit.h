@@ -19,6 +19,7 @@ struct LevelVisit {
     std::string selectedMapName = "IntroMap";  // progress is kept under it: the course's id, if there is one
     std::string mapScene;                      // to go back to; empty: the start screen
     bool isTrial = false;                      // a grown-up has a look: nothing is kept
+    bool isPaidAtOnce = false;                 // no map is there to hand over the tokens
 
     // What is played, and what games read of it. On a map that has just been opened it is nothing yet.
 

@@ -7,12 +7,23 @@
 
 namespace Kelvaro {
 
+namespace {
+
+/// `isMore`: beyond what this play has left before.
+void reward(const SelectedLevel& level, PData& player, int stars, bool isMore) {
+    isMore ? LevelReward::raise(player, stars) : LevelReward::leave(player, level.mapName, stars);
+    if (level.isPaidAtOnce) LevelReward::pay(player);
+}
+
+}  // namespace
+
 std::optional<SelectedLevel> SelectedLevel::find() {
     const auto& game = GameManagerScript::instance;
     if (!game || !UserManagerScript::instance) return std::nullopt;
-    if (!game->currentVisit().keepsProgress()) return std::nullopt;
-    const auto& course = game->kelvaroCourse;
-    return SelectedLevel{game->selectedMapName, course ? course->title : "", game->selectedLevelNr};
+    const LevelVisit& visit = game->currentVisit();
+    if (!visit.keepsProgress()) return std::nullopt;
+    return SelectedLevel{visit.selectedMapName, visit.kelvaroCourse ? visit.kelvaroCourse->title : "",
+                         visit.selectedLevelNr, visit.isPaidAtOnce};
 }
 
 const JLevelProgress* SelectedLevel::storedResult() const {
@@ -26,10 +37,27 @@ void SelectedLevel::finish(const JLevelProgress& result, int starsWon) const {
         engine::logInfo("Successful Save: {0} {1}", mapName, levelNr);
     else
         engine::logError("Failed Save");
-    LevelReward::leave(player, mapName, starsWon);
+    reward(*this, player, starsWon, /*isMore=*/false);
     player.SetJustFinishedNewSkillGame(player.GetTopLevelNr(mapName) <= levelNr);
     if (player.justFinishedANewSkillGame) player.SetTopLevelNr(mapName, levelNr + 1);
     user.SaveAllData(/*refresh=*/false);
+}
+
+void SelectedLevel::keepStars(int stars, Play& play) const {
+    const auto keep = [&](PData& player) {
+        player.SetupLevelGroupSavedStars(mapName);  // a map without a course hasn't
+        const bool isHighest = player.GetTopLevelNr(mapName) == levelNr;
+        const int saved = player.GetLevelGroupSavedStars(mapName, levelNr);
+        play.isNew |= isHighest || (saved == 0 && stars > 0);
+        player.SetJustFinishedNewSkillGame(play.isNew);
+        if (isHighest) player.SetTopLevelNr(mapName, levelNr + 1);
+        if (stars <= saved) return;
+        player.SetLevelGroupSavedStars(mapName, levelNr, stars);
+        reward(*this, player, stars - saved, /*isMore=*/std::exchange(play.isRewarded, true));
+    };
+    UserManagerScript::instance->SavePlayerProgress(
+        keep, {"topLevel", "justFinishedANewSkillGame", "savedStars", "starGainedForSkillGame"},
+        /*refresh=*/false);
 }
 
 }  // namespace Kelvaro

@@ -1,6 +1,5 @@
 #include "courses/customize/LockItemsOnSliderScript.h"
 
-#include "app/GameManagerScript.h"
 #include "courses/musicians/ItemScript.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -10,11 +9,16 @@ using namespace engine;
 
 REGISTER(LockItemsOnSliderScript);
 
+int LockItemsOnSliderScript::levelReached(const PData& player, const std::string& exceptOn) {
+    int reached = 0;
+    for (const auto& [map, topLevel] : player.topLevel)
+        if (map != exceptOn) reached = std::max(reached, topLevel);
+    return reached;
+}
+
 void LockItemsOnSliderScript::onStart() {
-    const auto game = GameManagerScript::instance;
-    if (!game) return;
-    const int lastFree =
-        lastFreeItem(sliderOfKind, userManager().pdata().GetTopLevelNr(game->selectedMapName));
+    if (!UserManagerScript::instance) return;
+    const int lastFree = lastFreeItem(sliderOfKind, levelReached(userManager().pdata()));
     for (int nr = lastFree + 1; nr < object().childCount(); ++nr) {
         SceneObject& item = *object().child(nr);
         lockTemplate->make(&item);

@@ -4,10 +4,11 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
+#include "playerdata/records/NewPlayerData.h"
 
 namespace Kelvaro {
 
-/// Locks those items of its slider that the child hasn't reached on the map visited last.
+/// Locks those items of its slider that the child hasn't reached on any map.
 class LockItemsOnSliderScript : public engine::Component {
 public:
     enum class SliderOfKind { instrument = 0, body = 1, hat = 2 };
@@ -20,6 +21,9 @@ public:
         const int prizes = topLevel - topLevel / 5;
         return (prizes - int(kind)) / 3 + (kind == SliderOfKind::instrument ? 4 : 6);
     }
+
+    /// The highest top level of all maps, so what was won on one is free wherever the child has been since.
+    static int levelReached(const PData& player, const std::string& exceptOn = {});
 
     void onStart() override;
 

@@ -5,6 +5,7 @@
 #include "app/GameManagerScript.h"
 #include "app/localization/KelvaroLocalizedText.h"
 #include "courses/content/CourseProgress.h"
+#include "courses/content/SelectedLevel.h"
 #include "engine/scene/World.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "playerdata/UserManagerScript.h"
@@ -88,8 +89,7 @@ void JamManagerScript::PlayMidi() {
 // The end
 
 void JamManagerScript::finishSong() {
-    ++playCount;
-    SkillGameHelper::giveCourseLevelStars();
+    if (++playCount == 1) SkillGameHelper::giveCourseLevelStars();
     SetupEnding();
     endJamGUI->object().show();
     for (const auto& character : characterScripts)
@@ -106,12 +106,13 @@ void JamManagerScript::SetupEnding() {
     KelvaroLocalizedText::write(*endJamGUI->endJamCourseText, course->title, course->title);
 }
 
-void JamManagerScript::onDestroy() {
-    const GameManagerScript* game = gameWithPlayer();
-    if (!game || game->selectedSkillGametype != SharedUtil::LevelTypeEnum::typeJam) return;
-    if (userManager().pdata().GetTopLevelNr(game->selectedMapName) != game->selectedLevelNr) return;
-    const auto moveOn = [game](PData& player) {
-        player.SetTopLevelNr(game->selectedMapName, game->selectedLevelNr + 1);
+void JamManagerScript::finishLevel() {
+    const auto level = SelectedLevel::find();
+    if (!level || GameManagerScript::instance->selectedSkillGametype != SharedUtil::LevelTypeEnum::typeJam)
+        return;
+    if (userManager().pdata().GetTopLevelNr(level->mapName) != level->levelNr) return;
+    const auto moveOn = [&](PData& player) {
+        player.SetTopLevelNr(level->mapName, level->levelNr + 1);
         player.SetJustFinishedJamGame(true);
     };
     userManager().SavePlayerProgress(moveOn, {"topLevel", "justFinishedAJamGame"}, false);

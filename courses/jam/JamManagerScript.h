@@ -32,7 +32,8 @@ public:
     void unHideItemsAfterPopover() { showItems(true); }
 
     void onStart() override;
-    void onDestroy() override;
+    void onAppQuit() override { finishLevel(); }
+    void onDestroy() override { finishLevel(); }
 
     FIELDS(midiTextAsset, useOldMidi, endJamGUI, itemsToHideOrUnhideDuringPopover, onPartJoined)
     OPERATIONS(restartMidi, hideItemsBeforePopover, unHideItemsAfterPopover)
@@ -43,6 +44,8 @@ private:
     static void SetupOldMidi(MidiSeqKaraokeScript& player);
     void StartJam();
     void finishSong();
+    /// At the highest level that opens the next one; once.
+    void finishLevel();
     void SetupEnding();
     void showItems(bool areShown);
 

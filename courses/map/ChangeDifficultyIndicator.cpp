@@ -59,12 +59,14 @@ void ChangeDifficultyIndicator::ChangeSelection() {
 }
 
 void ChangeDifficultyIndicator::setDifficulty(int difficulty) {
-    userManager().pdata().SetDifficulty(difficulty);
+    userManager().SavePlayerData([=](PData& player) { player.SetDifficulty(difficulty); }, {"difficulty"},
+                                 /*refresh=*/false);
     reportChoice("DifficultyChange", "Difficulty", "CurrentDifficulty", difficultyNames, difficulty);
 }
 
 void ChangeDifficultyIndicator::setInputMethod(int method) {
-    userManager().pdata().SetInputMethod(method);
+    userManager().SavePlayerData([=](PData& player) { player.SetInputMethod(method); }, {"inputMethod"},
+                                 /*refresh=*/false);
     reportChoice("InputMethodChanged", "Input", "CurrentInputMethod", inputNames, method);
 }
 

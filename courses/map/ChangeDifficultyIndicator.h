@@ -7,8 +7,7 @@
 
 namespace Kelvaro {
 
-/// Where the player's difficulty is chosen, and what notes are played on. The choice goes into the record of
-/// the player in use, and to the disk with its next save.
+/// Where the player's difficulty is chosen, and what notes are played on.
 class ChangeDifficultyIndicator : public engine::Component {
 public:
     using Buttons = std::vector<engine::Ref<engine::RoundedBox>>;

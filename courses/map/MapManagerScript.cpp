@@ -76,7 +76,6 @@ Routine MapManagerScript::start() {
     co_await nextFrame();
     if (isRewardWaiting()) {
         showReward();
-        callLater(&MapManagerScript::lateUpdateTotalStars, 0.5f);
         callLater(&MapManagerScript::checkIfWeShouldShowKelvaroReview, 2);
         callLater(walkOn, 4.2f);
     } else if (userManager().pdata().justFinishedAJamGame) {
@@ -109,6 +108,7 @@ void MapManagerScript::showReward() {
     const int stars = std::clamp(player.starGainedForSkillGame, 0, CourseProgress::starsPerLevel);
     rewardAnimationGO->playRewardAnimation(player.GetTopLevelNr(mapName()), stars);
     rewardAnimationGO->object().show();
+    lateUpdateTotalStars();
     Report::addUserProperty("Diamonds Total Earned", stars * KelvaroToken::worth);
     Report::addUserProperty("Stars Total", stars);
 }

@@ -61,7 +61,7 @@ public:
 
     // After a level.
 
-    /// Shows the popup with the stars just won.
+    /// Shows the popup with the stars just won, which pays for them. From then on none is waiting.
     void showReward();
     /// A level of this map has been played, and not been celebrated yet.
     bool isRewardWaiting() const;

@@ -14,11 +14,16 @@ namespace Kelvaro {
 
 using namespace engine;
 
-/// The node needs no playing: at the top level it opens the way on.
+/// The node needs no playing: at the top level it opens the way on. Categories are played side by side, and
+/// none of them may carry the top level past the others.
 void PlayerIconMovementScript::passFrontier() {
     setLevelPlayed(currentLocation());
-    if (currentLevel < GetLevelGroupTopLevel()) return;
     const int next = currentLevel + 1;
+    if (mapManagerScript->useCatagories) {
+        if (isOnItsPath(next)) setLevelPlayable(node(next));
+        return;
+    }
+    if (currentLevel < GetLevelGroupTopLevel()) return;
     if (hasNode(next)) setLevelPlayable(node(next));
     userManager().SavePlayerProgress(
         [&](PData& player) { player.SetTopLevelNr(mapManagerScript->mapName(), next); }, {"topLevel"}, false);

@@ -22,7 +22,6 @@ constexpr double openFor = 3;          // seconds
 void RewardAnimationScript::playRewardAnimation(int topLevel, int starCount) {
     collectedStars = std::clamp(starCount, 0, 3);  // it comes from a file
     levelToMoveTo = topLevel;
-    isPaymentDue_ = true;
     star1->setActive(starCount > 0);
     star2->setActive(starCount > 1);
     star3->setActive(starCount > 2);
@@ -59,14 +58,12 @@ Routine RewardAnimationScript::present() {
 }
 
 void RewardAnimationScript::runKelvaroTokensAnimation() {
-    if (!std::exchange(isPaymentDue_, false)) return;
     if (!kelvaroTokensUIButton || !kelvaroTokenTemplate || !kelvaroTokensActive) return;
-    if (const auto user = UserManagerScript::instance) {
-        const int earned = LevelReward::tokensFor(collectedStars);
-        user->SavePlayerData([&](PData& player) { player.SetKelvaroTokens(player.kelvaroTokens + earned); },
-                             {"kelvaroTokens"}, /*refresh=*/false);
-        kelvaroTokensUIButton->awaitTokens(earned);
-    }
+    if (!UserManagerScript::instance || !userManager().pdata().justFinishedASkillGame) return;
+    userManager().SavePlayerData(LevelReward::pay,
+                                 {"kelvaroTokens", "starGainedForSkillGame", "justFinishedASkillGame"},
+                                 /*refresh=*/false);
+    kelvaroTokensUIButton->awaitTokens(LevelReward::tokensFor(collectedStars));
     run(sendTokens());
 }
 

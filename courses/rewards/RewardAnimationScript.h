@@ -34,7 +34,7 @@ public:
     int collectedStars = 0;
 
     void playRewardAnimation(int topLevel, int starCount);
-    /// Pays for the level and for each star, once for each `playRewardAnimation`.
+    /// Pays for the level and for each star, if that hasn't been done yet.
     void runKelvaroTokensAnimation();
     /// Tokens that are under way fly on.
     void close();
@@ -52,7 +52,6 @@ private:
     engine::Routine sendTokens();
     engine::Routine leave();
 
-    bool isPaymentDue_ = false;
     bool isSending_ = false;  // tokens are yet to set out
 };
 

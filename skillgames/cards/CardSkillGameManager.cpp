@@ -233,7 +233,7 @@ void CardSkillGameManager::endSkillGame() {
 
 void CardSkillGameManager::saveSkillGameProgress() {
     if (!GameManagerScript::instance) return;
-    SkillGameHelper::saveLevelStars(scoreScript->starCount);
+    scoreScript->keepStars(scoreScript->starCount);
     GameManagerScript::instance->logSkillLevel("Finished Skill Level", scoreScript->starCount);
 }
 

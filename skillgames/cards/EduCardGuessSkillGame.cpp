@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <cctype>
-
 #include "app/GameManagerScript.h"
 #include "app/localization/KelvaroLocalizedText.h"
 #include "engine/core/Log.h"
@@ -11,6 +9,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/Speech.h"
 
 namespace Kelvaro {
 
@@ -53,17 +52,10 @@ void EduCardGuessSkillGame::setupQuestion() {
     KelvaroLocalizedText::write(*questionText, questions[nr], questions[nr]);
 }
 
-std::string EduCardGuessSkillGame::speechOf(const std::string& question) {
-    std::string name;
-    for (const unsigned char letter : question)
-        if (std::isalnum(letter) || letter == ' ') name += letter == ' ' ? '-' : char(std::tolower(letter));
-    return "speech/questions/" + name + ".ogg";
-}
-
 void EduCardGuessSkillGame::sayQuestion() {
     if (cardNrFromCorrectCardList < 0) return;
     const std::string& question = kelvaroLevel->eduCardGuessInstructions[cardNrFromCorrectCardList];
-    cardSkillGameManager->voice->say(AudioClip::load(speechOf(question)));
+    cardSkillGameManager->voice->say(recordingOf("questions", question));
 }
 
 int EduCardGuessSkillGame::cardCount() const {

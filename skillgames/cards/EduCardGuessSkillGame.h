@@ -18,8 +18,6 @@ public:
 
     std::vector<engine::Ref<LearningCard>> learningCards;
 
-    /// "Find the flute!" is spoken by "speech/questions/find-the-flute.ogg".
-    static std::string speechOf(const std::string& question);
     void sayQuestion();
 
     void onStart() override;

@@ -58,7 +58,7 @@ Routine KaraokeRun::sing() {
     while (player().state() != MidiSeqStates::Finished) co_await nextFrame();
     // A child that can't be heard wins no star, but isn't kept from the rest of its course.
     const auto* detection = world().find<SoundDetection::SoundDetection>();
-    if (detection && detection->lacksMicrophone()) SkillGameHelper::saveLevelStars(0);
+    if (detection && detection->lacksMicrophone()) game().scoreScript->keepStars(0);
     game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0, 1);
 }
 

@@ -28,7 +28,7 @@ void SkillGameManagerPiano::UpdateNoteHitScoreCount(float score, bool useStars,
         hitScore_.SetupNoteHitScoreCount(*canvasUI().pianoGameHitScore, starLimits());
     if (!hitScore_.isSetUp()) return;
     const int stars = useStars ? starLimits().starsFor(score) : 0;
-    shownStars_ = std::max(shownStars_, stars);
+    if (stars > shownStars_) scoreHandler().keepStars(shownStars_ = stars);
     hitScore_.show(score, stars, scoreText);
     if (scoreHandler().starCount < stars) addScore();
 }

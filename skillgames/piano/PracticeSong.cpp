@@ -12,7 +12,8 @@ public:
     void open() {
         GameManagerScript& game = *GameManagerScript::instance;
         const std::string here = SceneManagement::SceneManager::GetActiveScene();
-        game.visit(LevelVisit{.selectedMapName = here, .mapScene = here}.to(*level, object().siblingIndex()));
+        const LevelVisit place{.selectedMapName = here, .mapScene = here, .isPaidAtOnce = true};
+        game.visit(place.to(*level, object().siblingIndex()));
         game.goToSelectedLevel();
     }
 

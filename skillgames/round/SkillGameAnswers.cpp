@@ -102,9 +102,6 @@ void SkillGameManagerScript::ProcessInstrumentGameAnswer(int answer) {
 void SkillGameManagerScript::endRound(bool correct) {
     firstPassDone = false;
     if (correct) skillGameManager->addScore();
-    // The end comes many seconds later; a child who has seen the last star may not wait for it.
-    if (scoreGOScript->isGameOver() && scoreGOScript->starCount > 0)
-        SkillGameHelper::saveLevelStars(scoreGOScript->starCount);
     if (showsNotation() || isType(typeInstrument, typeInstrumentFind, typeInstrumentQuick)) {
         skillGameManager->wrongUserButtonAnimation();
         skillGameManager->correctUserButtonAnimation();

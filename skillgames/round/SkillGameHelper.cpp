@@ -5,6 +5,7 @@
 #include "app/GameManagerScript.h"
 #include "courses/content/CourseProgress.h"
 #include "courses/content/LevelReward.h"
+#include "courses/content/SelectedLevel.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/core/Log.h"
 #include "engine/core/Pattern.h"
@@ -21,19 +22,6 @@ namespace {
 std::shared_ptr<Picture> pictureOfItem(const SceneObject& item) {
     const auto* sprite = item.get<SpriteRenderer>();
     return sprite ? sprite->picture : nullptr;
-}
-
-/// `change` is given the player, the map and the level's number.
-template <class Change>
-void saveForChosenLevel(Change change) {
-    const auto& game = GameManagerScript::instance;
-    if (!game || !UserManagerScript::instance) return;
-    userManager().SavePlayerProgress(
-        [&](PData& player) {
-            player.SetupLevelGroupSavedStars(game->selectedMapName);  // a map without a course hasn't
-            change(player, game->selectedMapName, game->selectedLevelNr);
-        },
-        {"topLevel", "justFinishedANewSkillGame", "savedStars", "starGainedForSkillGame"}, /*refresh=*/false);
 }
 
 }  // namespace
@@ -106,30 +94,14 @@ std::vector<std::string> SkillGameHelper::InstrumentListNrToName(const Numbers& 
 
 // Progress
 
-void SkillGameHelper::saveLevelStars(int stars) {
-    saveForChosenLevel([stars](PData& player, const std::string& map, int levelNr) {
-        const bool isHighest = player.GetTopLevelNr(map) == levelNr;
-        const int saved = player.TryGetLevelGroupSavedStars(map, levelNr).value_or(0);
-        if (isHighest) player.SetTopLevelNr(map, levelNr + 1);
-        if (isHighest || (saved == 0 && stars > 0)) player.SetJustFinishedNewSkillGame(true);
-        if (stars <= saved) return;
-        player.SetLevelGroupSavedStars(map, levelNr, stars);
-        LevelReward::leave(player, map, stars - saved);
-    });
-}
-
 void SkillGameHelper::giveCourseLevelStars() {
-    const auto& game = GameManagerScript::instance;
-    if (!game || !game->kelvaroLevel || !game->kelvaroLevel->skipShowingCourseProgress) return;
-    saveForChosenLevel([](PData& player, const std::string& map, int levelNr) {
-        constexpr int stars = CourseProgress::starsPerLevel;
-        player.SetTopLevelNr(map, std::max(player.GetTopLevelNr(map), levelNr + 1));
-        const bool isNew = player.TryGetLevelGroupSavedStars(map, levelNr).value_or(0) < stars;
-        LevelReward::leave(player, map, isNew ? stars : 0);
-        if (!isNew) return;
-        player.SetLevelGroupSavedStars(map, levelNr, stars);
-        player.SetJustFinishedNewSkillGame(true);
-    });
+    const auto level = SelectedLevel::find();
+    if (!level || !GameManagerScript::instance->kelvaroLevel->skipShowingCourseProgress) return;
+    SelectedLevel::Play play;
+    level->keepStars(CourseProgress::starsPerLevel, play);
+    if (play.isRewarded) return;
+    const auto seeThroughAgain = [&](PData& player) { LevelReward::leave(player, level->mapName, 0); };
+    userManager().SavePlayerProgress(seeThroughAgain, {"justFinishedASkillGame"}, /*refresh=*/false);
 }
 
 }  // namespace Kelvaro

@@ -39,10 +39,7 @@ struct SkillGameHelper {
 
     // The progress of the level that was chosen on the map.
 
-    /// Keeps the stars that are new, leaves their reward for the map, and opens the next level if this was
-    /// the highest.
-    static void saveLevelStars(int stars);
-    /// All three, for a level that is only there to be seen through.
+    /// All three stars, for a level that is only there to be seen through.
     static void giveCourseLevelStars();
 };
 

@@ -183,7 +183,7 @@ void SkillGameManagerScript::celebrate() {
 
 void SkillGameManagerScript::updateSkillGameProgress() {
     if (!gameManagerScript) return;
-    SkillGameHelper::saveLevelStars(scoreGOScript->starCount);
+    scoreGOScript->keepStars(scoreGOScript->starCount);
     gameManagerScript->logSkillLevel("Finished Skill Level", scoreGOScript->starCount);
 }
 

@@ -29,6 +29,7 @@ void scoreScript::addScore() {
     ++score;
     const int goals[]{oneStarGoal, twoStarGoal, threeStarGoal};
     const Thing stars[]{star1, star2, star3};
+    const int before = starCount;
     for (int i = starCount; i < 3; ++i) {
         if (score < goals[i]) continue;
         starCount = i + 1;
@@ -37,6 +38,11 @@ void scoreScript::addScore() {
         animator.setEnabled(true);
         animator.play("StarScoreAnimation" + std::to_string(starCount));
     }
+    if (starCount > before) keepStars(starCount);
+}
+
+void scoreScript::keepStars(int stars) {
+    if (const auto level = SelectedLevel::find()) level->keepStars(stars, play_);
 }
 
 void scoreScript::fill(SceneObject& star) {

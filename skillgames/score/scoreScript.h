@@ -2,14 +2,15 @@
 
 #include <memory>
 
+#include "courses/content/SelectedLevel.h"
 #include "engine/graphics/Picture.h"
 #include "engine/midi/MidiSong.h"
 #include "engine/scene/Component.h"
 
 namespace Kelvaro {
 
-/// The score board of a music game: turns right answers into stars, and shows them off at the end.
-/// An animator and an audio source stand beside it.
+/// The score board of a music game: turns right answers into stars, which stay with the child from the moment
+/// they are lit, and shows them off at the end. An animator and an audio source stand beside it.
 class scoreScript : public engine::Component {
 public:
     using Thing = engine::Ref<engine::SceneObject>;
@@ -32,6 +33,8 @@ public:
     void setupScoreAndTurnCounter(int setScoreTries, int setOneStarGoal, int setTwoStarGoal,
                                   int setThreeStarGoal);
     void addScore();
+    /// For a game that shows or grants stars in ways of its own. Without one the next level still opens.
+    void keepStars(int stars);
     /// The tries are used up, or there is no star left to win.
     bool isGameOver() const { return tries >= scoreMaxTries || starCount >= 3; }
 
@@ -51,6 +54,8 @@ private:
     void fill(engine::SceneObject& star);
     engine::Routine grow(Thing star, float delay);
     void playFanfare(const std::shared_ptr<engine::MidiSong>& fanfare);
+
+    SelectedLevel::Play play_;
 };
 
 }  // namespace Kelvaro

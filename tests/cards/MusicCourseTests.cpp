@@ -4,6 +4,7 @@
 #include "engine/midi/MidiFile.h"
 #include "engine/midi/MidiSong.h"
 #include "engine/ui/forms/ScrollView.h"
+#include "shared/Speech.h"
 #include "tests/cards/CardChild.h"
 
 using namespace engine;
@@ -197,8 +198,7 @@ TEST_CASE("every question of the guessing game is spoken, and has a card") {
           "Listening/Keys2", "Listening/Keys3", "Notes/Names1", "Notes/Names2", "Notes/Lengths"}) {
         const KelvaroLevelSO& level = child.level(name);
         CHECK(level.eduCardGuessInstructions.size() == level.correctLearningCards.size());
-        for (const auto& question : level.eduCardGuessInstructions)
-            CHECK(AudioClip::load(EduCardGuessSkillGame::speechOf(question)));
+        for (const auto& question : level.eduCardGuessInstructions) CHECK(recordingOf("questions", question));
     }
 }
 

@@ -117,7 +117,7 @@ TEST_CASE_FIXTURE(PictureVisit,
     CHECK(ann.starsOf(LevelKind::wordBook, 2) == JUser::Stars{1, 1, 1});
     CHECK_FALSE(
         UserManagerScript::instance->pdata().TryGetJLevelProgress("Pictures", 8));  // an adult tried it
-    const std::string picture = "../Wendrel/Ann/Screenshots/3.png";
+    const std::string picture = "../Wendrel/Ann/Screenshots/3 words.png";
     CHECK(files().exists(picture));
 
     open("LevelSelection");

@@ -38,7 +38,7 @@ TEST_CASE("a course's stars come from whichever record each level writes, and on
     CHECK(progress.isFinished());
     player.SetJLevelProgress(course.iD(), 2, {.star1 = 1});  // in both records: the better counts, once
     CHECK(progress.earnedStars() == 4);
-    CHECK(player.GetTotalStars() == 3);  // without those of music levels
+    CHECK(player.GetTotalStars() == 3);  // those of the results, without the music's
     CHECK_FALSE(progress.hasAllStars());
 
     // Categories are played side by side, so the highest opened level tells nothing of those before it.

@@ -347,6 +347,20 @@ TEST_CASE("a map without reading walks one node on by itself, after a new level 
     CHECK_FALSE(child.player().justFinishedAJamGame);
 }
 
+TEST_CASE("what is chosen on a level's panel is kept although no level is opened") {
+    MapVisit child;
+    child.open("MusicMap_Piano");
+    child.wait(0.2);
+    auto& panel = *world().find<ChangeDifficultyIndicator>(/*inactiveToo=*/true);
+    panel.setDifficulty(2);
+    panel.setInputMethod(1);
+    child.wait(0.2);
+    child.restart();
+    child.wait(0.5);
+    CHECK(child.player().difficulty == 2);
+    CHECK(child.player().inputMethod == 1);
+}
+
 TEST_CASE("the map's music rests as the player wants it, also tomorrow") {
     MapVisit child;
     const auto isPlaying = [&] { return child.avatar().mapManagerScript->get<AudioSource>()->isPlaying(); };

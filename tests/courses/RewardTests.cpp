@@ -1,3 +1,4 @@
+#include "courses/content/LevelReward.h"
 #include "courses/rewards/KelvaroToken.h"
 #include "courses/rewards/RewardAnimationScript.h"
 #include "tests/wordgames/ScoredLevel.h"
@@ -21,6 +22,7 @@ struct RewardedChild : Tablet {
     std::string shown() { return counter().tokenLabel->text; }
 
     void reward(int stars) {
+        LevelReward::leave(player(), "Animals", stars);
         popup().playRewardAnimation(1, stars);
         popup().object().show();
     }

@@ -1,3 +1,4 @@
+#include "shared/Speech.h"
 #include "tests/app/Shell.h"
 #include "wordgames/creator/CreatorManager.h"
 #include "wordgames/quiz/QuizManager.h"

@@ -2,6 +2,7 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "shared/BackgroundMusic.h"
+#include "shared/Speech.h"
 #include "tests/app/Shell.h"
 #include "wordgames/dictionary/CourseWords.h"
 #include "wordgames/library/ReadingLibrary.h"
@@ -93,8 +94,11 @@ TEST_CASE_FIXTURE(Shell, "a book in large letters shows each of its pages while 
     REQUIRE(library.bookContent->pageCount() > std::ssize(library.books[0]->passages));
     library.playBook();
     std::vector<int> shown;
-    for (; library.reader->isPlaying(); seconds(0.25))
+    for (double time = 0; time < library.reader->length(); time += 0.5) {
+        library.reader->setTime(time);
+        seconds(0.05);
         if (shown.empty() || shown.back() != library.currentPageNr) shown.push_back(library.currentPageNr);
+    }
     CHECK(std::ssize(shown) == library.bookContent->pageCount());
 }
 
@@ -119,8 +123,9 @@ TEST_CASE_FIXTURE(Shell, "every piece of every story has its sound, and every ga
         for (const std::string& text : texts)
             for (const std::string& piece : storyPieces(text, fillings)) {
                 CHECK(piece.find('{') == piece.npos);
-                CHECK_MESSAGE((storySpeechFile(piece).empty() || assets().find(storySpeechFile(piece))),
-                              piece);
+                const bool hasWords =
+                    std::ranges::any_of(piece, [](unsigned char c) { return std::isalnum(c); });
+                CHECK_MESSAGE((!hasWords || recordingOf("stories", piece)), piece);
             }
     }
 }
@@ -199,6 +204,39 @@ TEST_CASE_FIXTURE(Shell,
     CHECK_FALSE(loadPainting(title, "bo"));
     CHECK(keepPainting({"newSheet", "undo"}));
     CHECK_FALSE(keepPainting({"newSheet"}));
+}
+
+TEST_CASE_FIXTURE(Shell,
+                  "a painting keeps its edges in any window, and what was painted last however it is left") {
+    user().lpdata.playerId = "ida";
+    game().visit(LevelVisit::onMapOf(course("Listening")));
+    const std::string title = game().kelvaroCourse->title;
+    Bitmap earlier(1920, 1080);
+    std::ranges::fill(earlier.pixels, 255);
+    for (int y = 0; y < earlier.height; ++y) std::fill_n(earlier.at(0, y), 40 * 4, 0x55);  // the left edge
+    const auto png = encodePng(earlier);
+    REQUIRE(
+        files().write(paintingFile(title, "ida"), {reinterpret_cast<const char*>(png.data()), png.size()}));
+    play.resize(120, 120);  // shows no more than the middle
+    play.open("Painting");
+    play.wait(0.5);
+    play.tap("sheet");
+    SUBCASE("home") {
+        play.tap("home");
+        play.wait(1);
+    }
+    SUBCASE("Escape") {
+        play.press("escape");
+        play.wait(1);
+    }
+    SUBCASE("a power cut a little later") { play.wait(3); }
+    SUBCASE("closing the app") {
+        world().tell([](Component& component) { component.onAppQuit(); });
+    }
+    files().finishWrites();
+    const Bitmap kept = loadPainting(title, "ida")->pixels(1920, 1080);
+    CHECK(kept.colorAt(960, 540).text() == "#F2475A");
+    CHECK(kept.colorAt(10, 540).text() == "#555555");
 }
 
 TEST_CASE_FIXTURE(Shell, "a background sprite is scaled to the canvas's height") {

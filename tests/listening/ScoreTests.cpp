@@ -1,7 +1,6 @@
 #include <doctest/doctest.h>
 
 #include "engine/audio/AudioSource.h"
-#include "skillgames/round/SkillGameHelper.h"
 #include "skillgames/score/turnCounterScript.h"
 #include "tests/listening/Listener.h"
 
@@ -23,12 +22,36 @@ TEST_CASE("only stars that are new are paid for, and only the highest level open
         player.SetLevelGroupSavedStars(child.map, 0, game.saved);
         player.starGainedForSkillGame = 0;
         player.justFinishedASkillGame = player.justFinishedANewSkillGame = false;
-        SkillGameHelper::saveLevelStars(game.won);
+        SelectedLevel::Play play;
+        SelectedLevel::find()->keepStars(game.won, play);
         CHECK(player.GetTopLevelNr(child.map) == game.topAfter);
         CHECK(player.GetLevelGroupSavedStars(child.map, 0) == game.savedAfter);
         CHECK(player.starGainedForSkillGame == game.gained);
         CHECK(player.justFinishedASkillGame == (game.gained > 0));
         CHECK(player.justFinishedANewSkillGame == game.isNew);
+    }
+}
+
+TEST_CASE("a star stays from the moment it is lit, and the stars of one play are one reward") {
+    Listener child;
+    child.begin("Listening/Melodies1");
+    const int tokens = child.player().kelvaroTokens;
+    for (const int stars : {0, 1, 1, 2, 3}) {
+        child.board().addScore();
+        CHECK(child.player().GetLevelGroupSavedStars(child.map, 0) == stars);
+        CHECK(child.player().starGainedForSkillGame == stars);
+    }
+    CHECK(child.player().GetTopLevelNr(child.map) == 1);
+    CHECK(child.player().kelvaroTokens == tokens);  // they wait for the map
+
+    // A song from the shelf has no map. It also pays what was waiting.
+    const LevelVisit shelf{.selectedMapName = "Songs", .mapScene = "Songs", .isPaidAtOnce = true};
+    GameManagerScript::instance->visit(shelf.to(child.level("Piano/Piano4"), 3));
+    SelectedLevel::Play play;
+    for (const int stars : {1, 3, 3}) {
+        SelectedLevel::find()->keepStars(stars, play);
+        CHECK(child.player().kelvaroTokens == tokens + 40 + 10 + 10 * stars);
+        CHECK_FALSE(child.player().justFinishedASkillGame);
     }
 }
 

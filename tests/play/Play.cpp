@@ -199,7 +199,16 @@ void Play::wait(double seconds) {
         const double passing = engine_->hasFocus() ? frameTime_ : 0;
         drawsEveryFrame_ ? engine_->step(passing) : stepUnseen(passing);
         if (!recording_.empty()) recordFrame();
+        lookAtTheClock();
     }
+}
+
+void Play::interruptAfter(double seconds) { patience_ = Time::now + seconds; }
+
+void Play::lookAtTheClock() {
+    if (Time::now < patience_) return;
+    patience_ = 1e9;
+    throw TimeIsUp();
 }
 
 void Play::record(const std::filesystem::path& folder) {

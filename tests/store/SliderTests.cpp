@@ -25,6 +25,24 @@ TEST_CASE("levels free the items of the sliders in turns") {
     }
 }
 
+TEST_CASE(
+    "what one map has freed stays free after a visit to another, and a card in categories frees nothing") {
+    MapVisit child;
+    child.player().SetTopLevelNr("IntroMap", 5);
+    child.open("MusicMap_Listening");
+    child.wait(0.5);
+    child.avatar().mapManagerScript->NavigateToCategory(3);
+    child.wait(4);
+    child.open("StartMenuV2");
+    child.wait(0.5);
+    CHECK(child.player().GetTopLevelNr("Listening") == 0);
+    child.tap("instrumentTab");
+    child.wait(0.1);
+    const auto& instruments = world().findByName("Instrument Slider", /*inactiveToo=*/true)->children();
+    CHECK_FALSE(instruments.at(5)->get<ItemScript>()->itemIsLocked);
+    CHECK(instruments.at(6)->get<ItemScript>()->itemIsLocked);
+}
+
 TEST_CASE("a slider dresses the musician in the middle, but not in what is locked, nor by being looked at") {
     MapVisit child;
     child.player().customizePirla = {2, 1, 3, 0};

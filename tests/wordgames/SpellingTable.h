@@ -73,7 +73,10 @@ public:
 
     /// In long frames, which is quicker.
     void skip(double seconds) {
-        for (double time = 0; time < seconds; time += 0.25) play.engine().update(0.25);
+        for (double time = 0; time < seconds; time += 0.25) {
+            play.engine().update(0.25);
+            play.lookAtTheClock();
+        }
     }
 
     /// All the moves that are right just now, or all that are wrong.

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "shared/BackgroundMusic.h"
+#include "shared/Speech.h"
 #include "tests/wordgames/GameTable.h"
 
 using namespace engine;

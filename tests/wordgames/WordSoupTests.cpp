@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "shared/Speech.h"
 #include "tests/wordgames/GameTable.h"
 
 using namespace engine;

@@ -11,8 +11,6 @@
 
 namespace Kelvaro {
 
-/// "speech/words/<word>.ogg"; what isn't there, as a typed word, the voice reads by itself.
-std::shared_ptr<engine::AudioClip> spokenWord(const std::string& word);
 /// Its name, or none.
 std::shared_ptr<engine::AudioClip> spokenLetter(char32_t letter);
 
@@ -20,7 +18,7 @@ std::shared_ptr<engine::AudioClip> spokenLetter(char32_t letter);
 struct GameplayObject {
     std::string word;  // as it is shown and spelled
     std::shared_ptr<engine::Picture> displayImage;
-    std::shared_ptr<engine::AudioClip> readName;  // where a set names none: "speech/words/<word>.ogg"
+    std::shared_ptr<engine::AudioClip> readName;  // where a set names none: `spokenWord`
 
     FIELDS(word, displayImage, readName)
 };

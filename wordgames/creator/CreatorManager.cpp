@@ -9,6 +9,7 @@
 #include "engine/tasks/Tasks.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Button.h"
+#include "shared/Speech.h"
 #include "wordgames/dictionary/CourseWords.h"
 #include "wordgames/soup/WordSoupManager.h"
 #include "wordgames/status/GameStatusUI.h"
@@ -40,6 +41,14 @@ std::vector<std::shared_ptr<AudioClip>> spokenClips(const CreatorManager::Script
     std::vector<std::shared_ptr<AudioClip>> clips;
     for (const auto& [clipName, text] : script) clips.push_back(speak(text, clipName));
     return clips;
+}
+
+/// A recorded word, under the name by which a game asks for it.
+std::shared_ptr<AudioClip> recordedClip(const std::string& clipName, const std::string& word) {
+    const auto recording = recordingOf("words", word);
+    if (!recording) return nullptr;
+    return std::make_shared<AudioClip>(clipName, recording->channels(), recording->rate(),
+                                       recording->samples());
 }
 
 bool isBoundTo(const Button& button, std::string_view operation) {
@@ -171,9 +180,17 @@ CreatorManager::Script CreatorManager::scriptOf(const QuizDataSO& quiz) const {
 Routine CreatorManager::play(Level level, Script script) {
     form->interactable = false;
     if (!script.empty()) {
-        const auto speaking = inBackground([script] { return spokenClips(script); });
+        Script unrecorded;
+        std::vector<std::shared_ptr<AudioClip>> clips;
+        for (const auto& [clipName, text] : script)
+            if (const auto clip = recordedClip(clipName, text))
+                clips.push_back(clip);
+            else
+                unrecorded.emplace_back(clipName, text);
+        const auto speaking = inBackground([unrecorded] { return spokenClips(unrecorded); });
         co_await until([speaking] { return speaking.isFinished(); });
-        level->quizDataSoundsSO->audio = speaking.result();
+        std::ranges::copy(speaking.result(), std::back_inserter(clips));
+        level->quizDataSoundsSO->audio = clips;
     }
     playing_ = level;
     if (const auto game = GameManagerScript::instance)

@@ -5,10 +5,18 @@
 
 namespace Kelvaro {
 
-/// Lays the chosen course's line drawing on the surface beside it, over what the player has painted before.
+/// Lays the chosen course's line drawing on the surface beside it, over what the player has painted before,
+/// and has what is painted kept whenever the child rests.
 class ColoringPage : public engine::Component {
 public:
+    engine::Ref<engine::SceneObject> keeper;  // with a `TakeScreenshot`
+
     void onStart() override {
+        get<engine::PaintSurface>()->onStepFinished.connect(*this, [this] {
+            constexpr float rest = 1.5f;  // seconds
+            cancelCalls();
+            callLater(&ColoringPage::keep, rest);
+        });
         const auto game = GameManagerScript::instance;
         if (!game || !game->kelvaroCourse) return;
         const KelvaroCourseSO& course = *game->kelvaroCourse;
@@ -16,6 +24,15 @@ public:
         if (const auto earlier = loadPainting(course.title, game->userManagerScript->lpdata.playerId))
             surface.beginWith(*earlier);
         if (const auto lines = loadLineDrawing(course.iD())) surface.setOutline(*lines);
+    }
+    void onAppQuit() override { keep(); }
+
+    FIELDS(keeper)
+
+private:
+    void keep() {
+        keeper->hide();  // it may still be waiting for the disk
+        keeper->show();
     }
 };
 REGISTER(ColoringPage);

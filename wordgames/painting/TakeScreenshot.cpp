@@ -12,9 +12,9 @@ namespace Kelvaro {
 
 using namespace engine;
 
-/// Each time its object is shown, keeps what the canvas shows as the player's painting of the course, and
-/// hides the object again. A sheet with nothing on it takes the earlier painting away. The camera beside it
-/// stands where the main one does.
+/// Each time its object is shown, keeps the sheet as the player's painting of the course, and hides the
+/// object again. A sheet with nothing on it takes the earlier painting away; one that nobody has touched
+/// changes nothing. The camera beside it stands where the main one does.
 class TakeScreenshot : public Component {
 public:
     Ref<Canvas> canvas;
@@ -22,7 +22,9 @@ public:
     Event<> onSaved, onFailed;
 
     void onEnable() override {
-        if (sheet->isBlank())
+        if (!sheet->isChanged())
+            finish(true);
+        else if (sheet->isBlank())
             finish(bool(files().remove(file())));
         else
             run(save(RenderCamera()));
@@ -31,12 +33,15 @@ public:
     FIELDS(canvas, sheet, onSaved, onFailed)
 
 private:
+    /// In the sheet's own shape: a window of another one shows only a part of it.
     Bitmap RenderCamera() {
         Camera& cam = *get<Camera>();
-        cam.textureSize = graphics().screenSize();
+        cam.textureSize = sheet->resolution;
         const Ref<Camera> usual = std::exchange(canvas->camera, &cam);
+        canvas->layOut();
         cam.render();
         canvas->camera = usual;
+        canvas->layOut();
         return cam.read();
     }
 

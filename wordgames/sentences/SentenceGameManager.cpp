@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/LayoutGroup.h"
+#include "shared/Speech.h"
 #include "wordgames/content/LevelChoice.h"
 #include "wordgames/host/Furniture.h"
 

@@ -4,6 +4,7 @@
 #include "engine/input/PointerEvent.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
+#include "shared/Speech.h"
 #include "wordgames/behaviours/TweenDraggables.h"
 #include "wordgames/content/GameplayObjects.h"
 #include "wordgames/host/Furniture.h"

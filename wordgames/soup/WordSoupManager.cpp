@@ -10,6 +10,7 @@
 #include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Grid.h"
+#include "shared/Speech.h"
 #include "wordgames/content/LevelChoice.h"
 #include "wordgames/host/Furniture.h"
 #include "wordgames/soup/WordSoupEntry.h"

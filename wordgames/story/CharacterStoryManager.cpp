@@ -7,12 +7,11 @@
 
 #include "app/outside/KelvaroAnalytics.h"
 #include "engine/animation/Tween.h"
-#include "engine/assets/Assets.h"
-#include "engine/audio/SpeakingVoice.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/text/Characters.h"
+#include "shared/Speech.h"
 
 namespace Kelvaro {
 
@@ -29,11 +28,9 @@ GapFillings withName(GapFillings answers, const std::string& name) {
 
 /// None for what stands between two gaps without a word.
 Narrator::Clip storySpeech(const std::string& piece) {
-    const std::string file = storySpeechFile(piece);
-    if (!file.empty() && assets().find(file)) return AudioClip::load(file);
+    if (const auto recording = recordingOf("stories", piece)) return recording;
     const std::u32string letters = charactersOf(piece);
-    if (!std::ranges::any_of(letters, g_unichar_isalnum)) return nullptr;
-    return assets().shared<AudioClip>("typed/" + piece, [&] { return engine::speak(piece, piece); });
+    return std::ranges::any_of(letters, g_unichar_isalnum) ? spokenWord(piece) : nullptr;
 }
 
 void bounce(SceneObject& object) { tween(object).punchScale(Vec3(0.12f, 0.12f, 0), 0.4f); }

@@ -1,7 +1,5 @@
 #include "wordgames/story/StoryText.h"
 
-#include <cctype>
-
 namespace Kelvaro {
 
 std::vector<std::string> storyPieces(const std::string& text, const GapFillings& fillings) {
@@ -24,18 +22,6 @@ std::string filledStory(const std::string& text, const GapFillings& fillings) {
     std::string whole;
     for (const std::string& piece : storyPieces(text, fillings)) whole += piece;
     return whole;
-}
-
-std::string storySpeechFile(const std::string& piece) {
-    std::string name;
-    for (const unsigned char sign : piece) {
-        if (std::isalnum(sign))
-            name += char(std::tolower(sign));
-        else if (!name.empty() && !name.ends_with('-'))
-            name += '-';
-    }
-    if (name.ends_with('-')) name.pop_back();
-    return name.empty() ? name : "speech/stories/" + name + ".ogg";
 }
 
 }  // namespace Kelvaro

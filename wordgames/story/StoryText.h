@@ -14,7 +14,4 @@ using GapFillings = std::map<std::string, std::string>;
 std::vector<std::string> storyPieces(const std::string& text, const GapFillings& fillings);
 std::string filledStory(const std::string& text, const GapFillings& fillings);
 
-/// Where `tools/speech.py` puts the sound of such a piece; empty for one without a word.
-std::string storySpeechFile(const std::string& piece);
-
 }  // namespace Kelvaro

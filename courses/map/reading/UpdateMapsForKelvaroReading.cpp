@@ -59,7 +59,6 @@ void UpdateMapsForKelvaroReading::updateStartingLocation() {
 void UpdateMapsForKelvaroReading::showStarAnimationIfNeeded() {
     if (!mapManagerScript->isRewardWaiting() || !mapManagerScript->rewardAnimationGO) return hintNextCourse();
     mapManagerScript->showReward();
-    mapManagerScript->lateUpdateTotalStars();
     mapManagerScript->walkOnAfterReward();
 }
 

@@ -16,8 +16,11 @@ public:
         const PData& player = userManager().pdata();
         const MapManagerScript& map = *window->mapManager;
         if (!map.isRewardWaiting() || !player.justFinishedANewSkillGame) return;
-        const int top = player.GetTopLevelNr(map.mapName()), newest = lastFreeInstrument(top);
-        if (newest > lastFreeInstrument(top - 1) && newest < std::ssize(window->instruments))
+        const int top = player.GetTopLevelNr(map.mapName());
+        const int elsewhere = LockItemsOnSliderScript::levelReached(player, /*exceptOn=*/map.mapName());
+        const int newest = lastFreeInstrument(std::max(top, elsewhere));
+        if (newest > lastFreeInstrument(std::max(top - 1, elsewhere)) &&
+            newest < std::ssize(window->instruments))
             run(present(newest));
     }
 

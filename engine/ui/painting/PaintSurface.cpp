@@ -144,6 +144,8 @@ void PaintSurface::finishStep() {
     std::size_t bytes = 0;
     for (const Patch& patch : history_) bytes += patch.pixels.pixels.size();
     for (; bytes > historyBytes; history_.pop_front()) bytes -= history_.front().pixels.pixels.size();
+    isChanged_ = true;
+    onStepFinished();
 }
 
 void PaintSurface::undo() {
@@ -153,6 +155,7 @@ void PaintSurface::undo() {
     paste(patch.pixels, patch.region, settled_);
     unshown_.enclose(patch.region);
     history_.pop_back();
+    onStepFinished();
 }
 
 // Showing

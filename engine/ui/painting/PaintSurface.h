@@ -25,6 +25,7 @@ public:
     Vec2 resolution{1920, 1080};  // in pixels; set before it is created
     Brush brush;
     Event<> onStrokeBegan;
+    Event<> onStepFinished;  // something was painted, undone or cleared
 
     /// Lines to colour in: they stay above the paint.
     void setOutline(const Picture& lines);
@@ -34,6 +35,8 @@ public:
     /// A new sheet. One step, like any other.
     void clear();
     bool isBlank() const;
+    /// By the child, since it was created.
+    bool isChanged() const { return isChanged_ || !stepRegion_.isEmpty(); }
 
     bool canUndo() const { return !history_.empty() && fingers_.empty(); }
     void undo();
@@ -47,7 +50,7 @@ public:
     void onPointerUp(PointerEvent& event) override;
     void draw(Painter& painter) override;
 
-    MORE_FIELDS(Graphic, resolution, brush, onStrokeBegan)
+    MORE_FIELDS(Graphic, resolution, brush, onStrokeBegan, onStepFinished)
 
 private:
     /// Whole pixels from the upper left corner; `right` and `bottom` are outside.
@@ -74,6 +77,7 @@ private:
 
     Bitmap paint_, settled_;  // now, and before the step that is under way
     Bitmap outline_;
+    bool isChanged_ = false;
     std::map<int, Vec2> fingers_;  // where each was last
     Region stepRegion_, unshown_;
     std::deque<Patch> history_;

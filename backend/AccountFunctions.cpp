@@ -1,6 +1,8 @@
 // Making an account a family's or a school's, changing its details, and deleting it.
 
+#include "backend/KelvaroProject.h"
 #include "backend/Student.h"
+#include "engine/cloud/local/LocalCloud.h"
 #include "engine/core/Secure.h"
 #include "shared/CloudNodes.h"
 
@@ -11,6 +13,7 @@ namespace {
 constexpr const char* firstColor = "#2F7FD6";
 // By user. No app can read it: whoever had the hash of four digits would have the digits.
 constexpr const char* pinCodes = "pinCodes";
+constexpr std::size_t longestPinCode = 100;  // bytes
 
 /// Those of the keys that `from` has a value for.
 Json pick(const Json& from, std::initializer_list<const char*> keys) {
@@ -24,23 +27,34 @@ bool hasFlag(Request& request, const char* flag) {
     return request.tree.get({CloudNodes::users, request.userId, flag}) == true;
 }
 
-/// The group "Family" with its first player, who goes on with what the account has played so far.
+/// What is the account's, in the record that it shares with what was played with it.
+Json withoutPlayer(const Json& record) {
+    return pick(record, {"userEmail", "userLocaleSetting", "useDoReMi", "sendKelvaroEmailAllowed",
+                         "sendKelvaroNewsAllowed", "openingScreenShown", "userIsDebugger", "userIsTester",
+                         "lastSaveTime", "lastRemoteSaveTime"});
+}
+
+/// The group "Family" with its first player, who goes on with what the account has played so far. The name is
+/// the child's, where that is known.
 void foundFamily(Request& request, const std::string& playerName) {
     const std::string& owner = request.userId;
     const std::string groupId = engine::createUuid(), playerId = engine::createUuid();
-    const Json played = request.tree.get({CloudNodes::users, owner, CloudNodes::userData});
+    const engine::CloudPath record{CloudNodes::users, owner, CloudNodes::userData};
+    const Json played = request.tree.get(record);
+    const std::string known = played.is_object() ? played.value("studentsName", "") : "";
     request.tree.set({CloudNodes::groups, owner, groupId}, {{"groupId", groupId},
                                                             {"name", "Family"},
                                                             {"ownerId", owner},
                                                             {"iconColor", firstColor},
                                                             {"status", "active"}});
     putMember(request, groupId, playerId,
-              {{"name", playerName},
+              {{"name", known.empty() ? playerName : known},
                {"status", "active"},
                {"iconColor", firstColor},
                {"creationDate", request.date.shortText()},
                {"totalStars_fablink", played.is_object() ? played.value("userTotalStars", 0) : 0}});
     request.tree.set({CloudNodes::players, owner, playerId}, played);
+    if (played.is_object()) request.tree.set(record, withoutPlayer(played));
 }
 
 /// Asking twice for the same kind does no harm.
@@ -75,8 +89,10 @@ Json convertToFamilyAccount(Request& request, const Json&) {
 Json updateUserData(Request& request, const Json& data) {
     const std::string& id = demandAdult(request);
     const Json& account = data.at("accountData");
-    for (const Json& pinCode : pick(account, {"pinCode"}))
+    for (const Json& pinCode : pick(account, {"pinCode"})) {
+        if (pinCode.get<std::string>().size() > longestPinCode) return refusal("The passcode is too long");
         request.tree.set({pinCodes, id}, pinCode == "" ? Json() : Json(request.hash(pinCode)));
+    }
     request.tree.update({CloudNodes::users, id},
                         pick(account, {"school", "country", "city", "name", "email"}));
     return success();
@@ -88,8 +104,8 @@ Json hasPinCode(Request& request, const Json&) {
 
 Json checkPinCode(Request& request, const Json& data) {
     const Json hash = request.tree.get({pinCodes, demandAdult(request)});
-    const bool isRight =
-        !hash.is_null() && request.isRightGuess("pin " + request.userId, hash, data.at("pinCode"));
+    const bool isRight = !hash.is_null() && request.isRightGuess(subjectOf("pin", request.userId, hash), hash,
+                                                                 data.at("pinCode"));
     return {{"hasPinCode", !hash.is_null()}, {"valid", isRight}};
 }
 
@@ -108,6 +124,21 @@ void forgetUser(Request& request) {
     for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
     request.tree.remove({pinCodes, id});
     forgetBeats(request);
+}
+
+void deleteAccount(const std::filesystem::path& file, const std::string& email) {
+    const engine::DateTime now(std::chrono::system_clock::now());
+    std::string session;
+    {
+        engine::Sqlite data(file);
+        engine::LocalAccounts accounts(data);
+        data.transact([&] {
+            const auto login = accounts.findLogin(email);
+            if (!login) throw std::invalid_argument("no account has that e-mail address");
+            session = accounts.issueToken(engine::LocalAccounts::sessionToken, login->id, now.plus(60));
+        });
+    }
+    engine::LocalCloud(file, kelvaroProject()).deleteUser({.session = session, .date = now});
 }
 
 Functions accountFunctions() {

@@ -29,6 +29,9 @@ const std::string& demandAdult(Request& request);
 /// The same for a caller who also has to be the one that `data` names under this key.
 const std::string& demandOwner(Request& request, const Json& data, const char* key);
 
+/// What wrong guesses are counted for. A new secret is a new subject, so it is never locked beforehand.
+std::string subjectOf(const std::string& kind, const std::string& userId, const std::string& hash);
+
 /// Takes away all that is kept of the caller, and their students' logins.
 void forgetUser(Request& request);
 /// The same for what they and their students have put into the gallery.
@@ -37,6 +40,8 @@ void forgetBeats(Request& request);
 /// Puts the logins of all this owner's students off, until each has a new password.
 void endStudentLogins(Request& request, const std::string& ownerId);
 
+/// Whether this group or player of the owner's was there once, and then deleted.
+bool isDeleted(Request& request, const std::string& ownerId, const std::string& id);
 /// Adds a member to a group that is there, or changes one.
 void putMember(Request& request, const std::string& groupId, const std::string& playerId, const Json& fields);
 

@@ -16,6 +16,7 @@ namespace {
 constexpr const char* beats = "beats";                  // by id; the scene itself is one text
 constexpr const char* beatsByStatus = "beatsByStatus";  // by status and id
 constexpr const char* beatsByOwner = "beatsByOwner";    // by owner and id: the status
+constexpr const char* cheers = "cheers";                // by user and beat
 constexpr const char* moderators = "moderators";        // by user
 
 constexpr const char *pending = "pending", *published = "published", *rejected = "rejected";
@@ -53,16 +54,39 @@ void setBeatStatus(Request& request, const std::string& id, const std::string& s
     request.tree.set({beats, id, "status"}, status);
 }
 
+/// What a stage plays, and so what a moderator hears and sees. Anything else doesn't go along.
+constexpr const char* fieldsOfBeat[] = {
+    // of the scene
+    "sceneName", "charactersInOrder", "characterInstruments", "instrumentOffsets", "characterVolume",
+    "rhythmBeats", "seqBeats", "speed", "pages", "background", "charHats", "charCostumes", "charGlasses",
+    "charAccessory", "clips", "rhythmNotes",
+    // of a clip and of its notes
+    "notes", "clipInstrument", "m", "v", "on", "t", "n", "c"};
+
+void keepKnownFields(Json& value) {
+    if (value.is_object()) {
+        Json known = Json::object();
+        for (const char* field : fieldsOfBeat)
+            if (const auto found = value.find(field); found != value.end()) known[field] = *found;
+        value = std::move(known);
+    }
+    if (value.is_structured())  // or it would be its own part
+        for (Json& part : value) keepKnownFields(part);
+}
+
 std::optional<Json> parseBeat(const std::string& text) {
     constexpr int deepest = 6;
     std::optional<Json> scene = engine::parseUntrustedJson(text, deepest);
-    return scene && scene->is_object() && scene->value("clips", Json()).is_array() ? scene : std::nullopt;
+    if (!scene || !scene->is_object() || !scene->value("clips", Json()).is_array()) return std::nullopt;
+    keepKnownFields(*scene);
+    return scene;
 }
 
 Json createNewBeat(Request& request, const Json& data) {
     const std::string owner = demandPlayer(request), text = data.at("beat");
     if (text.size() > largestBeat) return refusal("the beat is too large");
-    if (!parseBeat(text)) return refusal("the beat is no scene");
+    const std::optional<Json> beat = parseBeat(text);
+    if (!beat) return refusal("the beat is no scene");
     const Json own = request.tree.get({beatsByOwner, owner});
     if (std::count(own.begin(), own.end(), pending) >= mostPendingBeats)
         return refusal("too many beats wait for review");
@@ -70,9 +94,10 @@ Json createNewBeat(Request& request, const Json& data) {
     // Ids sort by age.
     const std::string id = std::to_string(request.date.moment().time_since_epoch().count()) + "-" +
                            engine::createToken().substr(0, 12);
-    request.tree.set(
-        {beats, id},
-        {{"scene", text}, {"ownerId", owner}, {"likes", 0}, {"submitDate", request.date.shortText()}});
+    request.tree.set({beats, id}, {{"scene", engine::jsonText(*beat)},
+                                   {"ownerId", owner},
+                                   {"likes", 0},
+                                   {"submitDate", request.date.shortText()}});
     setBeatStatus(request, id, pending);
     return {{"success", true}, {"beatId", id}};
 }
@@ -114,10 +139,14 @@ Json updateBeatStatus(Request& request, const Json& data) {
     return success();
 }
 
+/// Each account has one cheer for each beat.
 Json likeBeat(Request& request, const Json& data) {
     demandPlayer(request);
     const std::string id = data.at("beatId");
     if (statusOfBeat(request, id) != published) return refusal("there is no such beat");
+    const engine::CloudPath cheer{cheers, request.userId, id};
+    if (!request.tree.get(cheer).is_null()) return success();
+    request.tree.set(cheer, true);
     constexpr int mostLikes = 999'999;
     request.tree.set({beats, id, "likes"},
                      std::min(request.tree.get({beats, id, "likes"}).get<int>() + 1, mostLikes));
@@ -140,7 +169,7 @@ void forgetBeats(Request& request) {
         request.tree.remove({beats, entry.key()});
     }
     request.tree.remove({beatsByOwner, request.userId});
-    request.tree.remove({moderators, request.userId});
+    for (const char* node : {moderators, cheers}) request.tree.remove({node, request.userId});
 }
 
 void setModerator(const std::filesystem::path& file, const std::string& email, bool moderates) {

@@ -25,13 +25,19 @@ bool isInAnyGroup(Request& request, const std::string& playerId) {
                        [&](auto& members) { return members.contains(playerId); });
 }
 
+/// So that a device that has it still knows it for deleted, not for lost.
+void noteDeletion(Request& request, const std::string& id) {
+    request.tree.set({CloudNodes::deleted, request.userId, id}, request.date.shortText());
+}
+
 /// With the login for this group; the progress goes once no group has the player.
 void removeMember(Request& request, const std::string& groupId, const std::string& playerId) {
     request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
     if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
         student->remove(request);
-    if (!isInAnyGroup(request, playerId))
-        request.tree.remove({CloudNodes::players, request.userId, playerId});
+    if (isInAnyGroup(request, playerId)) return;
+    request.tree.remove({CloudNodes::players, request.userId, playerId});
+    noteDeletion(request, playerId);
 }
 
 Json getAssignedGroups(Request& request, const Json& data) {
@@ -60,6 +66,7 @@ Json deletePlayerGroup(Request& request, const Json& data) {
     const Json members = request.tree.get({CloudNodes::groupMembers, owner, groupId});
     for (auto& member : members.items()) removeMember(request, groupId, member.key());
     request.tree.remove({CloudNodes::groups, owner, groupId});
+    noteDeletion(request, groupId);
     return success();
 }
 
@@ -87,9 +94,15 @@ Json deletePlayerGroupMember(Request& request, const Json& data) {
 
 }  // namespace
 
+bool isDeleted(Request& request, const std::string& ownerId, const std::string& id) {
+    return !request.tree.get({CloudNodes::deleted, ownerId, id}).is_null();
+}
+
 void putMember(Request& request, const std::string& groupId, const std::string& playerId,
                const Json& fields) {
     demandNode(request, {CloudNodes::groups, request.userId, groupId});
+    if (isDeleted(request, request.userId, playerId))
+        throw CloudError(CloudError::Code::InvalidRequest, "this player was deleted");
     Json member = fields;
     member["playerId"] = playerId;
     request.tree.update({CloudNodes::groupMembers, request.userId, groupId, playerId}, member);

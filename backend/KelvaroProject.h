@@ -14,6 +14,9 @@ constexpr const char* settingsFile = "Settings/KelvaroCloud.json";
 /// main thread, and trusts nothing that a caller sends.
 engine::LocalProject kelvaroProject();
 
+/// Deletes the account that has this address, for whoever runs the service.
+void deleteAccount(const std::filesystem::path& file, const std::string& email);
+
 /// Lets the account that has this address now review the gallery, or no longer. `file` is the service's data.
 /// Only an address that a mail or a provider has proven will do, as anybody may sign up with any.
 void setModerator(const std::filesystem::path& file, const std::string& email, bool moderates);

@@ -18,8 +18,16 @@ using engine::CloudCredential;
 constexpr double forNow = 60 * 60;
 constexpr double forLink = 30 * 24 * 60 * 60;
 
+/// For one device, which uses it up.
 std::string issueToken(Request& request, const std::string& userId, double seconds) {
     return request.accounts.issueToken(CloudCredential::customToken, userId, request.date.plus(seconds));
+}
+
+/// As a device is asked whether it should follow a link.
+std::string nameOfAccount(Request& request, const std::string& userId) {
+    if (const auto student = Student::find(request, userId)) return student->userName;
+    const Json email = request.tree.get({CloudNodes::users, userId, CloudNodes::userData, "userEmail"});
+    return email.is_string() ? email.get<std::string>() : "";
 }
 
 /// As a vector picture.
@@ -55,10 +63,11 @@ Json createUserToken(Request& request, const Json& data) {
 }
 
 Json verifyToken(Request& request, const Json& data) {
-    const auto holder =
-        request.accounts.findToken(CloudCredential::customToken, data.at("token"), request.date);
+    const std::string token = data.at("token");
+    auto holder = request.accounts.findToken(CloudCredential::customToken, token, request.date);
+    if (!holder) holder = request.accounts.findToken(CloudCredential::printedToken, token, request.date);
     if (!holder) return {{"valid", false}, {"error", "Invalid token"}};
-    return {{"valid", true}, {"tokenData", {{"uid", *holder}}}};
+    return {{"valid", true}, {"tokenData", {{"uid", *holder}}}, {"name", nameOfAccount(request, *holder)}};
 }
 
 Json loginUserByProvider(Request& request, const Json& data) {
@@ -87,14 +96,16 @@ Json createMyUserLoginQRcode(Request& request, const Json&) {
     return qrCode(loginLink(request, demandAdult(request)));
 }
 
-/// For a teacher to hand to a student. It leads into that student's own login, and ends with its password.
+/// For a teacher to print and hand to a student, who may use it on several devices. It leads into that
+/// student's own login, and ends with its password.
 Json createRemoteLoginQRcode(Request& request, const Json& data) {
     demandOwner(request, data, "uid");
     const auto student = Student::playing(request, data.at("pid"));
     if (!student || student->disabled) return refusal("The player has no login that is on");
     return qrCode(fmt::format("kelvaro://login?action=loginPlayerWithToken&playerId={}&groupId={}&token={}",
                               engine::escapeForWeb(student->playerId), engine::escapeForWeb(student->groupId),
-                              issueToken(request, student->userId, forLink)));
+                              request.accounts.issueToken(CloudCredential::printedToken, student->userId,
+                                                          request.date.plus(forLink))));
 }
 
 }  // namespace

@@ -2,7 +2,9 @@
 
 #include "backend/Student.h"
 #include "engine/core/Secure.h"
+#include "engine/text/Characters.h"
 #include "shared/CloudNodes.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro::Backend {
 
@@ -18,7 +20,10 @@ std::string createPassword() {
 }
 
 std::string freeName(Request& request, const std::string& wish) {
-    const std::string stem = wish.empty() ? "student" : wish;
+    constexpr std::size_t roomForNumber = 4;
+    const std::string clean = cleanName(wish);
+    const std::string stem =
+        clean.empty() || clean.size() > Student::longestName - roomForNumber ? "student" : clean;
     std::string name = stem;
     for (int number = 2; Student::named(request, name); ++number) name = stem + std::to_string(number);
     return name;
@@ -96,9 +101,12 @@ Json findRemoteAccessData(Request& request, const Json& data) {
 
 /// Who knows name and password may ask for a token next.
 Json getLoginInformationForUser(Request& request, const Json& data) {
-    const std::string name = data.at("userName");
-    const Student student = Student::named(request, name).value_or(Student{.userId = name});
-    if (!request.isRightGuess("student " + student.userId, student.passwordHash, data.at("password")) ||
+    const std::string name = data.at("userName"), typed = data.at("password");
+    const Student student = Student::named(request, name).value_or(Student{.userId = engine::sha256(name)});
+    // No password has capitals, but many a keyboard has them locked.
+    const std::string password = typed.size() > 100 ? typed : engine::lowerCase(typed);
+    if (!request.isRightGuess(subjectOf("student", student.userId, student.passwordHash),
+                              student.passwordHash, password) ||
         student.disabled)
         return refusal("Wrong user name or password");
     request.noteProof(student.userId);

@@ -1,8 +1,8 @@
 #include "backend/Student.h"
 
-#include <glib.h>
-
+#include "engine/core/Secure.h"
 #include "shared/CloudNodes.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro::Backend {
 
@@ -17,10 +17,30 @@ Student read(const Json& node) {
     return student;
 }
 
-std::string withoutCapitals(const std::string& text) {
-    const std::unique_ptr<char, void (*)(void*)> valid(g_utf8_make_valid(text.c_str(), -1), g_free);
-    const std::unique_ptr<char, void (*)(void*)> folded(g_utf8_casefold(valid.get(), -1), g_free);
-    return folded.get();
+// So that nobody is looked for among all the students of all schools: user ids, by name, and by owner and
+// player.
+constexpr const char* index = "studentIndex";
+
+engine::CloudPath placeOfName(const std::string& userName) {
+    return {index, "names", engine::sha256(nameKey(userName))};
+}
+engine::CloudPath placeOfPlayer(const std::string& ownerId, const std::string& playerId) {
+    return {index, "players", ownerId, playerId};
+}
+
+void enter(Request& request, const Student& student) {
+    request.tree.set(placeOfName(student.userName), student.userId);
+    request.tree.set(placeOfPlayer(student.ownerId, student.playerId), student.userId);
+}
+
+std::optional<Student> findAt(Request& request, const engine::CloudPath& place) {
+    const engine::CloudPath isMade{index, "isMade"};  // older files have none
+    if (request.tree.get(isMade).is_null()) {
+        for (const Student& student : Student::all(request)) enter(request, student);
+        request.tree.set(isMade, true);
+    }
+    const Json userId = request.tree.get(place);
+    return userId.is_string() ? Student::find(request, userId) : std::nullopt;
 }
 
 }  // namespace
@@ -37,25 +57,27 @@ std::vector<Student> Student::all(Request& request) {
 }
 
 std::optional<Student> Student::named(Request& request, const std::string& userName) {
-    for (const Student& student : all(request))
-        if (withoutCapitals(student.userName) == withoutCapitals(userName)) return student;
-    return std::nullopt;
+    if (userName.empty() || userName.size() > longestName) return std::nullopt;
+    return findAt(request, placeOfName(userName));
 }
 
 std::optional<Student> Student::playing(Request& request, const std::string& playerId) {
-    for (const Student& student : all(request))
-        if (student.ownerId == request.userId && student.playerId == playerId) return student;
-    return std::nullopt;
+    return playerId.empty() || request.userId.empty()
+               ? std::nullopt
+               : findAt(request, placeOfPlayer(request.userId, playerId));
 }
 
 void Student::store(Request& request) const {
     Json node;
     engine::writeField(*this, node);
     request.tree.set({students, userId}, node);
+    enter(request, *this);
 }
 
 void Student::remove(Request& request) const {
     request.tree.remove({students, userId});
+    for (const auto& place : {placeOfName(userName), placeOfPlayer(ownerId, playerId)})
+        request.tree.remove(place);
     request.tree.remove({CloudNodes::users, userId});
     request.accounts.remove(userId);
 }

@@ -17,8 +17,10 @@ struct Student {
     std::string ownerId, groupId, playerId;
     bool disabled = false;
 
+    static constexpr std::size_t longestName = 60;  // bytes
+
     static std::optional<Student> find(Request& request, const std::string& userId);
-    /// Capitals make no difference.
+    /// As `isSameName` has it.
     static std::optional<Student> named(Request& request, const std::string& userName);
     /// Of a player of the caller's.
     static std::optional<Student> playing(Request& request, const std::string& playerId);

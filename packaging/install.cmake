@@ -6,6 +6,8 @@ install(DIRECTORY assets DESTINATION share/kelvaro PATTERN KelvaroCloud.json EXC
 install(FILES packaging/kelvaro.desktop DESTINATION share/applications)
 install(FILES assets/pictures/ui/app-icon.svg DESTINATION share/icons/hicolor/scalable/apps
         RENAME kelvaro.svg)
+install(FILES packaging/kelvaro-server.service packaging/kelvaro-backup.service packaging/kelvaro-backup.timer
+        DESTINATION lib/systemd/system)
 
 # A school's server is named in /etc, where a new version of the package keeps it.
 install(FILES assets/Settings/KelvaroCloud.json DESTINATION ../etc/kelvaro)

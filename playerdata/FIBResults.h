@@ -122,8 +122,9 @@ struct FIBVerifyTokenResult {
     bool valid = false;
     engine::Json tokenData;  // by name
     engine::Json error;
+    std::string accountName;  // as its owner would know it
 
-    FIELDS(valid, tokenData, error)
+    FIELDS(valid, tokenData, error, accountName)
 };
 
 }  // namespace Kelvaro

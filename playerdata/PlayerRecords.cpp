@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/files/Saves.h"
 #include "playerdata/records/RecordMerge.h"
+#include "shared/Belongings.h"
 
 namespace Kelvaro {
 
@@ -91,19 +92,67 @@ void PlayerRecords::resetPlayerInUse() {
     RecordMerge::startAnew(anew);
     if (!HasCurrentPlayerId()) resetUserProfile();
     pdata().loadValuesForPlayer_Internal({std::move(anew)});
+    Belongings::remove(GetCurrentPlayerId());
     SaveAllData(/*refresh=*/true);
 }
 
 void PlayerRecords::takeAlongPlayWithoutAccount() {
-    const auto played = saves().load<PlayerData>(oldLocalUserSavePath);
-    if (played) changeStored(userHome_.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
+    const std::string userId = GetCurrentUserId();
+    const bool isFree = lpdata.playTakenTo.empty() || lpdata.playTakenTo == userId;
+    if (const auto played = isFree ? saves().load<PlayerData>(oldLocalUserSavePath) : std::nullopt) {
+        changeStored(userHome_.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
+        lpdata.playTakenTo = userId;
+        SaveLPData();
+    }
     SaveUserData(/*refresh=*/true);
+}
+
+bool PlayerRecords::hasPlayWithoutAccount() const {
+    if (!GetCurrentUserId().empty()) return false;
+    const auto hasStars = [](const auto& course) { return engine::contains(course.second, true); };
+    return _pdata.CalculateTotalStars() > 0 || _pdata.kelvaroTokens + _pdata.kelvaroTokensSpent > 0 ||
+           std::any_of(_pdata.savedStars.begin(), _pdata.savedStars.end(), hasStars);
 }
 
 void PlayerRecords::copyMainPlayerToCurrent() {
     const PlayerData main = *stored(userHome_.id);
     changeStored(playerHome_.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, main); });
     SaveAllPlayerData(/*refresh=*/true);
+}
+
+void PlayerRecords::goOnAs(const std::string& playerId) {
+    if (!IsCurrentPlayerId(playerId)) return;
+    copyMainPlayerToCurrent();
+    _pdata.loadValuesForPlayer_Internal({});
+    if (lpdata.playTakenTo == GetCurrentUserId()) {
+        Belongings::copy({}, playerId);
+        lpdata.playTakenTo = playerId;
+        SaveLPData();
+    }
+    SaveAllData(/*refresh=*/true);
+}
+
+// Deleting
+
+void PlayerRecords::forgetPlayer(const std::string& playerId) {
+    if (IsCurrentPlayerId(playerId)) ResetCurrentPlayerId();
+    RemovePlayerId(playerId);
+    forgetThingsOf(playerId);
+}
+
+void PlayerRecords::forgetAllPlayers() {
+    for (const std::string& playerId : RecentPlayerIds()) forgetThingsOf(playerId);
+    forgetThingsOf(GetCurrentUserId());
+}
+
+/// With what they had played here before there was an account.
+void PlayerRecords::forgetThingsOf(const std::string& playerId) {
+    Belongings::remove(playerId);
+    if (playerId.empty() || lpdata.playTakenTo != playerId) return;
+    lpdata.playTakenTo.clear();
+    SaveLPData();
+    saves().remove(oldLocalUserSavePath);
+    Belongings::remove({});
 }
 
 // The current ones

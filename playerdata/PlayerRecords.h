@@ -63,11 +63,23 @@ public:
 
     /// A new account record and main player. The file changes with the next save.
     void resetUserProfile();
-    /// The player in use starts anew, on every device. One of a family or a school stays who they are.
+    /// The player in use starts anew, on every device, and stays who they are.
     void resetPlayerInUse();
-    /// Adds it to the account's main player, and leaves it where it is too.
+    /// Adds it to the account's main player, and leaves it where it is too. It goes into one account only.
     void takeAlongPlayWithoutAccount();
+    /// Nobody is signed in, and somebody has won something.
+    bool hasPlayWithoutAccount() const;
     void copyMainPlayerToCurrent();
+    /// The account's main player has become this one, a family's first, who takes all along.
+    void goOnAs(const std::string& playerId);
+
+    // Deleting. Their paintings, pictures and recordings go too.
+
+    /// One of the current account's players.
+    void forgetPlayer(const std::string& playerId);
+    /// The current account's players, before it is left for good.
+    void forgetAllPlayers();
+
     /// Takes a stored record as the account and its main player.
     void loadValuesForOldUser(PlayerData data);
 
@@ -115,6 +127,7 @@ private:
     bool old_createNewUserOrUseLocal();
     bool createNewPlayerOrUseLocal();
     void old_createNewUser();
+    void forgetThingsOf(const std::string& playerId);
     void loadValuesForOldPlayer(PlayerData data);
 
     void saveUser(bool refresh, SaveCallOrigin origin);

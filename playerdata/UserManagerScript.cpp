@@ -33,13 +33,31 @@ void UserManagerScript::connectParts() {
     session.onPlayersGone.connect([this] { call_ShowStartScene(false); });
     onRecordsExchanged.connect([this] {
         groups.CreateOrLoadPlayerGroups();
+        keepGroupInUse();
         nameCurrentPlayer();
         sync.FIBStartPlayerSync();
         RefreshUser();
     });
     onUserRefreshed.connect([this] { nameCurrentPlayer(); });
+    groups.onMembersChanged.connect([this] {
+        keepGroupInUse();
+        const PlayerGroupMember* player = groups.GetMemberInAnyPlayerGroups(GetCurrentPlayerId());
+        if (player &&
+            (player->name != _cpdata.studentsName || player->iconColor != _cpdata.studentsIconColor))
+            RefreshUser();
+    });
+    accountKind.onPlayerAssumed.connect([this] {
+        const PlayerGroup* family = groups.TryGetFamilyPlayerGroup();
+        asksWhoIsPlaying = family && family->members.size() > 1;
+    });
+    groups.onDeleted.connect([this](const std::string& id) { takeLeaveOf(id); });
+    groups.onBroughtBack.connect([this] {
+        doubtCloud();
+        sync.requestUnsent();
+    });
     onSaved.connect([this](const RecordId& id) {
-        if (!id.isMain()) groups.noteStars(id.playerId, _cpdata.totalStars);
+        // Until its stars have come, a new record has too few.
+        if (!id.isMain() && !_cpdata.syncedChoices.empty()) groups.noteStars(id.playerId, _cpdata.totalStars);
         sync.request(id);
     });
     sync.isGoodMoment = [this] { return InMainScreenOrMap(); };
@@ -81,10 +99,16 @@ engine::Routine UserManagerScript::WaitforInit(float seconds) {
 void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
     using enum AccountKind::Wish;
     sync.FIBStopUserSync();
+    groups.stopFollowing();
     setupUserManager();
     if (!state.signedInUser()) return;
     const bool isTeacher = isOnboarding() && onboardingCreatingSchoolAccount;
-    accountKind.FIBUpdateUseMultiuser(state, !isTeacher ? Family : state.signedUpUser() ? School : Nothing);
+    if (isTeacher && state.signedUpUser()) {
+        lpdata.schoolToFound = state.currentUser->id;  // also if that breaks off, and the app starts anew
+        SaveLPData();
+    }
+    const bool isWished = lpdata.schoolToFound == state.currentUser->id;
+    accountKind.FIBUpdateUseMultiuser(state, isWished ? School : isTeacher ? Nothing : Family);
 }
 
 engine::Task<void> UserManagerScript::SetCurrentPlayerId(std::string playerId, bool copyPlayer) {
@@ -95,6 +119,43 @@ engine::Task<void> UserManagerScript::SetCurrentPlayerId(std::string playerId, b
     if (copyPlayer) copyMainPlayerToCurrent();
     co_await sync.waitUntilIdle(longest);
     if (IsCurrentPlayerId(playerId)) call_ShowStartScene(false);
+}
+
+/// All its players can go on without the network, and what a teacher changes arrives at once.
+void UserManagerScript::keepGroupInUse() {
+    const PlayerGroup* group = groups.GetCurrentPlayerGroup();
+    if (!group || !IsUserSignedIn()) return;
+    std::vector<std::string> playerIds;
+    for (auto& [playerId, member] : group->members) playerIds.push_back(playerId);
+    const std::vector<std::string> kept = RecentPlayerIds();
+    const bool hasAll = std::ranges::all_of(playerIds, [&](auto& id) { return engine::contains(kept, id); });
+    groups.follow(group->groupId);
+    if (IsRemotePlayer() || (std::exchange(keptGroup_, group->groupId) == group->groupId && hasAll)) return;
+    KeepGroup(playerIds);
+    sync.fetchAll(playerIds);
+}
+
+bool UserManagerScript::lacksStars() const {
+    const PlayerGroup* group = groups.playerGroups.get(GetCurrentPlayerGroupId());
+    const PlayerGroupMember* player = group ? group->GetMember(GetCurrentPlayerId()) : nullptr;
+    return player && _cpdata.syncedChoices.empty() && player->TotalStars() > _cpdata.CalculateTotalStars();
+}
+
+/// Of one who was deleted elsewhere. No game is broken off.
+engine::Task<void> UserManagerScript::takeLeaveOf(std::string playerId) {
+    if (!engine::contains(RecentPlayerIds(), playerId) || !leaving_.insert(playerId).second) co_return;
+    while (IsCurrentPlayerId(playerId) && !InMainScreenOrMap()) co_await tasks().delay(0.25);
+    leaving_.erase(playerId);
+    const bool isPlaying = IsCurrentPlayerId(playerId);
+    const std::string name = GetCurrentPlayerName();
+    forgetPlayer(playerId);
+    if (isPlaying) askWhoIsPlaying(name);
+}
+
+void UserManagerScript::askWhoIsPlaying(const std::string& gone) {
+    asksWhoIsPlaying = true;
+    playerGone = gone;
+    OpenMainScene();
 }
 
 /// Name and colour are the group's to say.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/scene/Component.h"
 #include "playerdata/MainThreadTasks.h"
 #include "playerdata/PlayerRecords.h"
@@ -63,10 +65,18 @@ public:
 
     /// The first-run screens lead to an account; to a school's.
     static inline bool onboardingThroughSignIn = false, onboardingCreatingSchoolAccount = false;
+    /// The start screen opens on the list of players. `gone`: who was playing, and has been deleted
+    /// elsewhere.
+    void askWhoIsPlaying(const std::string& gone = {});
+    bool asksWhoIsPlaying = false;
+    std::string playerGone;
     int startScreenSelection = 0;       // the section that was open
     bool force_showStartScene = false;  // even from the first-run screens
     /// The argument: by way of the loading scene.
     engine::Event<bool> onMainSceneWanted;
+
+    /// The group knows of stars that this device doesn't have, as where it was never online with this player.
+    bool lacksStars() const;
 
     /// The language of the current player or else of the account, or "Automatic".
     std::string GetLocalization() const;
@@ -99,8 +109,12 @@ private:
     void setupUserManager();
     void FIBProcessAuthStateChanged(const FIBAuthState& state);
     void nameCurrentPlayer();
+    void keepGroupInUse();
+    Task<void> takeLeaveOf(std::string playerId);
 
     int _currentSceneType = UNDEFINED;
+    std::string keptGroup_;
+    std::set<std::string> leaving_;  // players who have been deleted, and may be playing
     engine::Ref<engine::SceneObject> onboardingManager;
 };
 

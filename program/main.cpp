@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <iostream>
 #include <random>
@@ -42,6 +43,8 @@ engine::Surroundings readArguments(int count, char** arguments) {
         const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
         if (word.starts_with("kelvaro:")) {
             surroundings.link = word;
+            // It may hold a token, and whoever lists this computer's processes would read it.
+            std::fill_n(arguments[i], word.size(), ' ');
         } else if (word == "--fullscreen") {
             surroundings.isFullscreen = true;
         } else if (word == "--data" && value) {

@@ -8,6 +8,7 @@
 #include <iostream>
 
 #include "backend/KelvaroProject.h"
+#include "engine/cloud/local/LocalCloud.h"
 #include "engine/cloud/web/WebText.h"
 #include "engine/core/ReadFile.h"
 #include "program/FindAssets.h"
@@ -16,6 +17,8 @@ namespace {
 
 constexpr const char* help = R"(Serves Kelvaro's accounts and progress to the apps on other devices.
 
+  --found FILE        only makes a new service there, without accounts. Nothing else does, so that a
+                      wrong --file, or one whose disk isn't there yet, signs nobody out
   --file FILE         the service's data (~/.local/share/kelvaro/cloud.sqlite)
   --listen NUMBER     the network address to listen at (127.0.0.1); 0.0.0.0 or :: for all
   --port NUMBER       (8470)
@@ -23,7 +26,9 @@ constexpr const char* help = R"(Serves Kelvaro's accounts and progress to the ap
                       files are taken up at once
   --address URL       by which devices reach it; the links in its mails begin with that
   --settings FILE     sign-in providers and the mail server (assets/Settings/KelvaroCloud.json)
-  --backup FILE       only writes a copy of the data to this new file, also while a server runs
+  --backup FILE       only writes a copy of the data to this new file, also while a server runs; in a
+                      folder it is named after the day
+  --delete EMAIL      only deletes that account, with its players and groups
   --moderator EMAIL   only lets that account review the gallery of tunes; --no-moderator EMAIL ends it. Its
                       owner has to have set a password by the link of a mail before
   --help
@@ -41,7 +46,9 @@ Arguments readArguments(int count, char** words) {
                         {"--settings", ""},
                         {"--moderator", ""},
                         {"--no-moderator", ""},
-                        {"--backup", ""}};
+                        {"--backup", ""},
+                        {"--found", ""},
+                        {"--delete", ""}};
     for (int i = 1; i < count; i += 2) {
         if (!arguments.contains(words[i]) || i + 1 == count)
             throw std::invalid_argument(std::string("\"") + words[i] + "\" is not understood; see --help");
@@ -69,8 +76,8 @@ server::HttpServer::Options httpOptions(const Arguments& arguments) {
     return options;
 }
 
-/// Whether the files hold a renewed certificate now. They are written one after the other, so both have to
-/// fit.
+/// Whether the files hold a renewed certificate now. They are written one after the other, so for a moment
+/// they may not fit.
 bool takeRenewed(const Arguments& arguments, server::HttpServer::Options& options) {
     if (options.certificate.empty()) return false;
     try {
@@ -79,7 +86,11 @@ bool takeRenewed(const Arguments& arguments, server::HttpServer::Options& option
         const server::HttpServer trial({.port = 0, .certificate = found.certificate, .key = found.key}, {});
         options = found;
         return true;
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
+        constexpr int longestWriting = 60;  // seconds
+        static int misfits = 0;
+        if (++misfits % longestWriting == 0)
+            std::cerr << "The new certificate and key aren't used: " << error.what() << std::endl;
         return false;
     }
 }
@@ -109,7 +120,9 @@ void serve(const Arguments& arguments) {
     if (!options.isLoopback() && !options.certificate.empty() && settings.address.empty())
         throw std::invalid_argument("beyond loopback it needs its --address, for the links in mails");
     const auto file = std::filesystem::absolute(arguments.at("--file"));
-    std::filesystem::create_directories(file.parent_path());
+    if (!std::filesystem::exists(file))
+        throw std::runtime_error("there is no service in " + file.string() +
+                                 ". Is that the right file, and its disk there? --found makes a new one");
     allowManyConnections();
 
     sigset_t endings;
@@ -126,8 +139,17 @@ void serve(const Arguments& arguments) {
         if (takeRenewed(arguments, options)) start();
 }
 
-void backUp(const std::filesystem::path& file, const std::filesystem::path& copy) {
+void found(const std::filesystem::path& file) {
+    if (std::filesystem::exists(file)) throw std::runtime_error(file.string() + " is there already");
+    create_directories(absolute(file).parent_path());
+    engine::LocalCloud(file, Kelvaro::Backend::kelvaroProject()).news({}, {});
+    std::cout << "A new service is in " << file.string() << std::endl;
+}
+
+void backUp(const std::filesystem::path& file, std::filesystem::path copy) {
     if (!std::filesystem::exists(file)) throw std::runtime_error("there is no " + file.string());
+    if (std::filesystem::is_directory(copy))
+        copy /= engine::DateTime(std::chrono::system_clock::now()).text().substr(0, 10) + ".sqlite";
     if (std::filesystem::exists(copy)) throw std::runtime_error(copy.string() + " is there already");
     create_directories(absolute(copy).parent_path());
     engine::Sqlite(file).copyTo(copy);
@@ -143,7 +165,11 @@ int main(int count, char** words) {
     try {
         const Arguments arguments = readArguments(count, words);
         const std::string& file = arguments.at("--file");
-        if (!arguments.at("--backup").empty())
+        if (!arguments.at("--found").empty())
+            found(arguments.at("--found"));
+        else if (!arguments.at("--delete").empty())
+            Kelvaro::Backend::deleteAccount(file, arguments.at("--delete"));
+        else if (!arguments.at("--backup").empty())
             backUp(file, arguments.at("--backup"));
         else if (!arguments.at("--moderator").empty())
             Kelvaro::Backend::setModerator(file, arguments.at("--moderator"), true);

@@ -10,7 +10,9 @@ constexpr const char* groups = "users-groups";               // by owner and gro
 constexpr const char* groupMembers = "users-groupMembers";   // by owner, group and player
 constexpr const char* tunes = "zindle-tunes";  // by owner: the rooms in which bands play together
 
+constexpr const char* deleted = "users-deleted";  // by owner and id: groups and players that are gone
+
 /// All in which an account has a node of its own, under its id.
-constexpr const char* ofAccount[] = {users, players, groups, groupMembers, tunes};
+constexpr const char* ofAccount[] = {users, players, groups, groupMembers, tunes, deleted};
 
 }  // namespace Kelvaro::CloudNodes

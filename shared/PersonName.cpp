@@ -8,6 +8,8 @@
 
 namespace Kelvaro {
 
+bool isTooLong(const std::string& name) { return g_utf8_strlen(name.c_str(), -1) > longestName; }
+
 std::string cleanName(const std::string& typed) {
     std::string clean;
     bool isBetweenWords = false;

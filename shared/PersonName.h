@@ -6,6 +6,10 @@ namespace Kelvaro {
 
 // The rules for every name that somebody types: a child's, a group's, a student's login.
 
+/// Of characters; whoever types more is told.
+constexpr int longestName = 40;
+bool isTooLong(const std::string& name);
+
 /// As it is kept: whole characters, one blank between words, and none around them.
 std::string cleanName(const std::string& typed);
 /// The same text for all ways to write the same name.

@@ -33,6 +33,11 @@ public:
     void start() {
         if (id_ > 0) return;
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kelvaro_server";
+        if (!exists(file)) {
+            std::vector<std::string> founding{program, "--found", file};
+            launch(founding);
+            kill();
+        }
         std::vector<std::string> words{program, "--file", file, "--port", address.empty() ? "0" : port()};
         words.insert(words.end(), arguments_.begin(), arguments_.end());
         const std::string greeting = launch(words);

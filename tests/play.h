@@ -30,7 +30,8 @@ public:
         std::uint64_t seed = 1;
         bool drawsEveryFrame = true;  // off, long journeys are much quicker; `shot` still draws
         int framesPerSecond = 60;
-        bool isFirstStart = false;  // else this device has seen the first-run screens
+        bool isFirstStart = false;             // else this device has seen the first-run screens
+        std::optional<engine::DateTime> date;  // by the device's clock, at the start
     };
 
     /// What the person points with. A mouse hovers on its way, and there is only one.

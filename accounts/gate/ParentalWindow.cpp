@@ -14,8 +14,12 @@ REGISTER(ParentalWindow);
 void ParentalWindow::askParent(std::function<void()> action) {
     auto* gate = engine::world().find<ParentalWindow>(/*inactiveToo=*/true);
     if (!gate) return engine::logError("ParentalWindow.askParent - The scene has no gate");
-    gate->action_ = std::move(action);
-    gate->object().show();
+    gate->ask(std::move(action));
+}
+
+void ParentalWindow::ask(std::function<void()> action) {
+    action_ = std::move(action);
+    object().show();
 }
 
 void ParentalWindow::setScreenToOpen(const std::string& screen) {

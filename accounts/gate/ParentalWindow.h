@@ -29,6 +29,7 @@ public:
     static void askParent(std::function<void()> action);
 
     void setScreenToOpen(const std::string& screen) override;
+    void ask(std::function<void()> action) override;
     /// What has waited behind the gate happens.
     void letThrough();
 

@@ -54,6 +54,7 @@ void EditGroupScript::createGroup() {
 
 std::string EditGroupScript::objectionTo(const std::string& name) const {
     if (name.empty()) return worded("groups_group_name_empty", "Group name cannot be empty");
+    if (isTooLong(name)) return nameTooLongText();
     if (manager->checkIfGroupNameExists(edited_.groupId, name))
         return worded("groups_group_name_exists", "Group with same name already exists");
     if (newGroup && manager->checkIfMaxGroupCountReached())

@@ -35,6 +35,22 @@ void MultipleAccountManagerScript::onCreate() {
     });
 }
 
+/// Where the start screen asks who is playing, it is probably somebody of the group that played last.
+void MultipleAccountManagerScript::onEnable() {
+    showGroups();
+    if (!UserManagerScript::instance || !std::exchange(userManager().asksWhoIsPlaying, false)) return;
+    if (const PlayerGroup* last = userManager().groups.GetCurrentPlayerGroup(); last && IsGroupsEnabled()) {
+        selectedGroupId = last->groupId;
+        showProfiles();
+    }
+    if (!userManager().playerGone.empty()) callLater(&MultipleAccountManagerScript::tellWhoIsGone, 0.3f);
+}
+
+void MultipleAccountManagerScript::tellWhoIsGone() {
+    showMessage(worded("players_gone", "{0} is no longer among the players. Who is playing?",
+                       std::exchange(userManager().playerGone, {})));
+}
+
 // The rules
 
 bool MultipleAccountManagerScript::IsGroupsEnabled() const { return userManager().IsSchoolAccount(); }
@@ -118,7 +134,8 @@ std::string MultipleAccountManagerScript::playersTitle() const {
 
 void MultipleAccountManagerScript::showButtons() {
     const UserManagerScript& user = userManager();
-    const bool isAtDesk = IsSwitchingModeEnabled() && !user.HasCurrentPlayerId() && !user.IsRemotePlayer();
+    const bool isAtDesk = IsSwitchingModeEnabled() && user.IsUserSignedIn() && !user.HasCurrentPlayerId() &&
+                          !user.IsRemotePlayer();
     switchToTeacher->setActive(isAtDesk && !_canEdit);
     switchToLearning->setActive(isAtDesk && _canEdit);
     backToGroups->setActive(IsGroupsEnabled());
@@ -135,6 +152,7 @@ void MultipleAccountManagerScript::showButtons() {
 void MultipleAccountManagerScript::goToTeacherMode() {
     const auto enter = [this] {
         _canEdit = true;
+        kelvaroProfile2->letTeacherIn(true);
         kelvaroProfile2->switchToTabGroups();
         showButtons();
     };
@@ -144,6 +162,7 @@ void MultipleAccountManagerScript::goToTeacherMode() {
 
 void MultipleAccountManagerScript::goToStudentMode() {
     _canEdit = false;
+    kelvaroProfile2->letTeacherIn(false);
     kelvaroProfile2->switchToTabGroups();
     showGroups();
 }
@@ -157,6 +176,11 @@ void MultipleAccountManagerScript::whenAllowedToEdit(std::function<void()> edit)
         showButtons();
         edit();
     });
+}
+
+void MultipleAccountManagerScript::whenPasscodeIsGiven(std::function<void()> purpose) {
+    if (_canEdit) return purpose();
+    showPWWindow(std::move(purpose));
 }
 
 void MultipleAccountManagerScript::changeEditMode(bool enable) {
@@ -187,7 +211,7 @@ void MultipleAccountManagerScript::showPWWindowForUserUnlockAndLogout() {
 void MultipleAccountManagerScript::unlockUser() {
     userManager().lpdata.isLockedStudent = false;
     userManager().SaveLPData();
-    kelvaroProfile2->UpdateUserProfileUI();
+    kelvaroProfile2->letTeacherIn(true);
 }
 
 void MultipleAccountManagerScript::openWebsiteDashboard() {

@@ -66,6 +66,9 @@ public:
     void goToStudentMode();
     /// Calls `edit` once it is known that an adult asks for it.
     void whenAllowedToEdit(std::function<void()> edit);
+    /// The same for what isn't editing: at a school only the passcode counts, whatever has been opened by the
+    /// gate.
+    void whenPasscodeIsGiven(std::function<void()> purpose);
     void changeEditMode(bool enable);
     void showPWWindowForUserUnlock();
     void showPWWindowForUserUnlockAndLogout();
@@ -77,7 +80,7 @@ public:
     void reportUpdateTotalGroupsAndUsers(const std::string& change) const;
 
     void onCreate() override;
-    void onEnable() override { showGroups(); }
+    void onEnable() override;
     void onDisable() override { _canEdit = isEditing = false; }
 
     FIELDS(groups, profiles, profilesTitle, groupsButton, profilesButton, ManageGroupsBack,
@@ -89,6 +92,7 @@ public:
 private:
     void showPWWindow(std::function<void()> purpose);
     void unlockUser();
+    void tellWhoIsGone();
     void followAccount();
     void showButtons();
     std::string playersTitle() const;

@@ -60,6 +60,7 @@ std::string EditProfileScript::CheckIfReachedMaxUsersInGroup() const {
 
 std::string EditProfileScript::objectionTo(const std::string& name) const {
     if (name.empty()) return worded("groups_user_name_empty", "User name cannot be empty");
+    if (isTooLong(name)) return nameTooLongText();
     if (manager->checkIfUserNameExists(edited_.playerId, name))
         return worded("groups_user_name_exists", "User with same name already exists");
     return newProfile ? CheckIfReachedMaxUsersInGroup() : "";
@@ -114,6 +115,7 @@ void EditProfileScript::deleteUser() {
                                       "Unable to delete the user, connect to the internet, and try again!"));
         if (!result.Success()) return showMessage(worded("groups_delete_failed", "Unable to delete user"));
         if (PlayerGroup* group = manager->selectedGroup()) group->RemoveMember(edited_.playerId);
+        userManager().forgetPlayer(edited_.playerId);
         manager->reportUpdateTotalGroupsAndUsers("Removed");
         finish();
     });

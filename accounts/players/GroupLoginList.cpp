@@ -1,17 +1,24 @@
+#include <glib.h>
+
 #include "accounts/players/MultiUsersManagerScript.h"
 #include "accounts/players/StudentLogin.h"
 #include "accounts/windows/Messages.h"
+#include "engine/files/Files.h"
+#include "engine/outside/ShareSheet.h"
 #include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
 
 namespace Kelvaro {
 
-/// Turns on the logins of a whole group, and lists them for the teacher to hand out.
+/// Turns on the logins of a whole group, and lists them for the teacher to hand out: on the screen, or as a
+/// page to print, with the codes. New passwords are told only this once, so it doesn't just close over them.
 class GroupLoginList : public engine::Component {
 public:
     engine::Ref<MultiUsersManagerScript> players;
     std::shared_ptr<engine::Template> row;  // labels for the student, the user name and the password
     engine::Ref<engine::ScrollView> list;
+    engine::Ref<engine::SceneObject> once;  // that the passwords are shown only now
 
     void enableRemoteAccessForAllMembersOfSelectedGroup() {
         MultipleAccountManagerScript& manager = *players->manager;
@@ -23,8 +30,40 @@ public:
         });
     }
 
-    FIELDS(players, row, list)
-    OPERATIONS(enableRemoteAccessForAllMembersOfSelectedGroup)
+    void keepAsFile() {
+        const MultipleAccountManagerScript& manager = *players->manager;
+        const std::string groupName =
+            manager.selectedGroup() ? std::string(manager.selectedGroup()->name) : "";
+        manager.waiting->until(
+            pageOf(groupName, manager.selectedGroupId, students_, logins_),
+            [=, this](const std::string& page) {
+                std::string file = "Logins/" + groupName + ".html";
+                std::replace(file.begin() + 7, file.end(), '/', '_');
+                const engine::Outcome written = engine::files().write(file, page);
+                if (!written)
+                    return showMessage(
+                        worded("logins_not_kept", "The list can’t be written. Is the disk full?"));
+                isKept_ = true;
+                showMessage(worded(
+                    "logins_kept",
+                    "The list is ready to be printed: {0}. Delete it once you have handed the logins out.",
+                    file));
+                engine::shareFile(file);
+            });
+    }
+
+    void closed() {
+        if (!hasNewPasswords() || isKept_) return;
+        object().show();
+        askFirst(
+            worded("logins_close", "The passwords are shown only now. Close the list without keeping it?"),
+            [self = engine::Ref(this)] {
+                if (self) self->object().hide();
+            });
+    }
+
+    FIELDS(players, row, list, once)
+    OPERATIONS(enableRemoteAccessForAllMembersOfSelectedGroup, keepAsFile, closed)
 
 private:
     using Students = std::vector<PlayerGroupMember>;
@@ -43,7 +82,46 @@ private:
         co_return logins;
     }
 
+    static std::string escaped(const std::string& text) {
+        const std::unique_ptr<char, decltype(&g_free)> markup(g_markup_escape_text(text.c_str(), -1), g_free);
+        return markup.get();
+    }
+
+    /// For any browser. A code that the service doesn't give is left out.
+    static engine::Task<std::string> pageOf(std::string groupName, std::string groupId, Students students,
+                                            Logins logins) {
+        std::string page = fmt::format(
+            "<!DOCTYPE html><meta charset=\"utf-8\"><title>{0}</title><style>body{{font:16px sans-serif}}"
+            "section{{display:inline-block;width:18em;margin:.5em;padding:1em;border:1px dashed #888;"
+            "break-inside:avoid}}svg{{width:11em}}b{{font:bold 20px monospace}}</style><h1>{0}</h1>\n",
+            escaped(groupName));
+        for (std::size_t i = 0; i < students.size(); ++i) {
+            if (!logins[i].Success()) continue;
+            const FIBRemoteAccessData& login = logins[i].Value();
+            const auto code =
+                co_await userManager().services.FIBCreateRemoteLoginQRcode(students[i].playerId, groupId);
+            page += fmt::format("<section><h2>{}</h2><p>{}<br><b>{}</b><p>{}<br><b>{}</b><p>{}</section>\n",
+                                escaped(students[i].name), worded("signin_user_name", "User name"),
+                                escaped(login.userName), worded("profile_password", "Password"),
+                                escaped(passwordOf(login)), code.Success() ? code.Value().drawing() : "");
+        }
+        co_return page;
+    }
+
+    static std::string passwordOf(const FIBRemoteAccessData& login) {
+        return login.password.empty() ? worded("logins_as_before", "As before") : login.password;
+    }
+
+    bool hasNewPasswords() const {
+        return std::ranges::any_of(logins_,
+                                   [](const StudentLogin& login) { return !login.Value().password.empty(); });
+    }
+
     void show(const Students& students, const Logins& logins) {
+        students_ = students;
+        logins_ = logins;
+        isKept_ = false;
+        once->setActive(hasNewPasswords());
         engine::SceneObject& rows = list->content->object();
         while (rows.childCount() > 0) engine::world().destroy(*rows.child(0));
         for (std::size_t i = 0; i < students.size(); ++i) fill(row->make(&rows), students[i], logins[i]);
@@ -56,13 +134,15 @@ private:
 
     static void fill(engine::SceneObject& line, const PlayerGroupMember& student, const StudentLogin& login) {
         const auto cells = line.getAll<engine::Label>(/*inactiveToo=*/true);
-        const std::string& password = login.Value().password;
         cells.at(0)->text = student.name;
         cells.at(1)->text =
             login.Success() ? login.Value().userName : worded("logins_not_on", "Not turned on");
-        if (login.Success())
-            cells.at(2)->text = password.empty() ? worded("logins_as_before", "As before") : password;
+        if (login.Success()) cells.at(2)->text = passwordOf(login.Value());
     }
+
+    Students students_;
+    Logins logins_;
+    bool isKept_ = false;
 };
 
 REGISTER(GroupLoginList);

@@ -11,6 +11,16 @@ namespace Kelvaro {
 
 REGISTER(MultiUsersManagerScript);
 
+void MultiUsersManagerScript::onCreate() {
+    if (!UserManagerScript::instance) return;
+    userManager().groups.onMembersChanged.connect(*this, [this] {
+        if (!isActiveAndEnabled()) return;
+        const bool isGone =
+            !manager->selectedGroup() && manager->selectedGroupId != MultipleAccountManagerScript::Recent;
+        isGone ? manager->showGroups() : updateUI();
+    });
+}
+
 void MultiUsersManagerScript::onEnable() {
     if (!UserManagerScript::instance) return;
     tiles->scrollToStart();
@@ -24,6 +34,7 @@ void MultiUsersManagerScript::updateUsers() {
     updateUI();
     if (!manager->selectedGroup()) return;
     tiles->beginFetch();
+    userManager().groups.follow(manager->selectedGroupId);
     const auto fetching = userManager().groups.FetchPlayerGroupMembers(manager->selectedGroupId);
     fetching.then([this, self = engine::Ref(this)](auto fetched) {
         if (!self) return;
@@ -76,10 +87,16 @@ void MultiUsersManagerScript::selectProfile(const std::string& userID) {
     if (!userManager().IsCurrentPlayerId(userID)) confirmUserSelectionWindow->open(*player);
 }
 
+/// Locking a device asks as unlocking it does, or any child could take it out of the lesson.
 void MultiUsersManagerScript::confirmUserSelect(bool asLockedStudent) {
+    confirmUserSelectionWindow->object().hide();
+    if (!asLockedStudent) return choose(false);
+    manager->whenPasscodeIsGiven([this] { choose(true); });
+}
+
+void MultiUsersManagerScript::choose(bool asLockedStudent) {
     constexpr double longestForStars = 2;  // seconds, for what other devices have of this player
     UserManagerScript& user = userManager();
-    confirmUserSelectionWindow->object().hide();
     manager->SetActivePlayerId(newSelectedUserID);
     if (asLockedStudent) {
         user.lpdata.isLockedStudent = true;

@@ -36,6 +36,7 @@ public:
     void addUser();
     void editProfile(const std::string& ID);
 
+    void onCreate() override;
     void onEnable() override;
 
     FIELDS(manager, tiles, errorMsg, addProfileObject, teacherButtons, confirmUserSelectionWindow,
@@ -43,6 +44,7 @@ public:
     OPERATIONS(updateUsers, confirmUserSelect, addUser)
 
 private:
+    void choose(bool asLockedStudent);
     std::optional<PlayerGroupMember> listedPlayer(const std::string& playerId) const;
 
     std::string newSelectedUserID;  // waits to be confirmed

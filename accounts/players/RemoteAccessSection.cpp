@@ -37,7 +37,14 @@ void RemoteAccessSection::disableRemoteAccess() {
 }
 
 void RemoteAccessSection::makeNewPassword() {
-    takeWhenThere(userManager().services.FIBResetRemotePassword(student_.playerId, manager->selectedGroupId));
+    askFirst(worded("logins_new_password_question",
+                    "The old password and QR code end, and {0} has to sign in anew at home. The stars stay.",
+                    student_.name),
+             [self = engine::Ref(this)] {
+                 if (self)
+                     self->takeWhenThere(userManager().services.FIBResetRemotePassword(
+                         self->student_.playerId, self->manager->selectedGroupId));
+             });
 }
 
 void RemoteAccessSection::takeWhenThere(const engine::Task<StudentLogin>& request) {

@@ -16,13 +16,15 @@ REGISTER(KelvaroProfile2);
 struct KelvaroProfile2::Viewer {
     const UserManagerScript& user = userManager();
     const bool isSignedIn = user.IsUserSignedIn();
-    const bool isLocked = isSignedIn && user.IsLockedPlayer();
+    /// Also before it is known who is signed in, and while an adult has to sign in again.
+    const bool hasAccount = isSignedIn || !user.GetCurrentUserId().empty();
+    const bool isLocked = hasAccount && user.IsLockedPlayer();
     const bool isLocalPlayer = user.IsSchoolAccount() && !isLocked && user.HasCurrentPlayerId();
-    const bool isStudent = isSignedIn && (isLocalPlayer || isLocked || user.IsRemotePlayer());
+    const bool isStudent = hasAccount && (isLocalPlayer || isLocked || user.IsRemotePlayer());
     const bool isOfSkolon = user.IsCurrentUserSkolonUser();
     /// The account is this person's own to keep or to give up.
     const bool isOwner = isSignedIn && !isStudent && !isOfSkolon && !user.IsSchoolAccount();
-    const bool hasGroups = isSignedIn && user.IsSchoolOrFamilyAccount() && !isStudent;
+    const bool hasGroups = hasAccount && user.IsSchoolOrFamilyAccount() && !isStudent;
 };
 
 void KelvaroProfile2::onCreate() {
@@ -56,10 +58,12 @@ void KelvaroProfile2::UpdateUserProfileUI() {
     showSideBar(viewer);
     showRows(viewer);
     unlockStudent->setActive(viewer.isLocked);
+    const bool hasGroups = viewer.hasGroups || (isTeacherHere_ && viewer.isLocalPlayer);
+    groupTabButton->setActive(hasGroups);
     if (viewer.isLocked)
         hideAlltabs();
-    else if (tab_ == noTab || (tab_ == groupsTab && !viewer.hasGroups))
-        showTab(viewer.hasGroups ? groupsTab : accountTab);
+    else if (tab_ == noTab || (tab_ == groupsTab && !hasGroups))
+        showTab(hasGroups ? groupsTab : accountTab);
     onRefreshed();
 }
 
@@ -69,11 +73,12 @@ void KelvaroProfile2::showSideBar(const Viewer& viewer) {
     signInLabel->setActive(!viewer.isSignedIn);
     signInButton->setActive(!viewer.isSignedIn);
     // Signing a locked student out would be a way around the passcode.
-    signOutButton->setActive(viewer.isSignedIn && !viewer.isLocked);
-    if (viewer.isStudent || !user.IsSchoolAccount()) switchToTeacherMode->hide();
+    signOutButton->setActive(viewer.hasAccount && !viewer.isLocked);
+    constexpr float lower = 86, upper = 190;
+    signOutButton->get<engine::Box>()->position.y = viewer.isSignedIn ? lower : upper;
+    if (viewer.isStudent || !viewer.isSignedIn || !user.IsSchoolAccount()) switchToTeacherMode->hide();
 
     accountTabButton->setActive(!viewer.isLocked);
-    groupTabButton->setActive(viewer.hasGroups);
     toolsTabButton->setActive(!viewer.isLocked);
     debugTabButton->setActive(allowDebug && !viewer.isLocked);
     FixFamilyGroupIfNeeded();
@@ -96,9 +101,10 @@ void KelvaroProfile2::FixFamilyGroupIfNeeded() {
 
 void KelvaroProfile2::showRows(const Viewer& viewer) {
     const bool isAdult = !viewer.isStudent && !viewer.isOfSkolon;
-    noLoginContent->setActive(!viewer.isSignedIn);
+    noLoginContent->setActive(!viewer.hasAccount);
     resetPasswordButton->setActive(viewer.isSignedIn && isAdult);
-    for (const Part& row : {deleteAccount, resetAndRestore, emailPreference}) row->setActive(viewer.isOwner);
+    for (const Part& row : {resetAndRestore, emailPreference}) row->setActive(viewer.isOwner);
+    deleteAccount->setActive(viewer.isOwner || (isTeacherHere_ && viewer.isSignedIn));
     contactKelvaro->setActive(viewer.isOwner || !viewer.isSignedIn);
     for (const Part& row : {privacy, terms}) row->setActive(isAdult);
 }
@@ -145,6 +151,11 @@ void KelvaroProfile2::asParent(std::function<void()> change) {
         self->hasParentAnswered_ = true;
         change();
     });
+}
+
+void KelvaroProfile2::letTeacherIn(bool isIn) {
+    isTeacherHere_ = isIn;
+    UpdateUserProfileUI();
 }
 
 void KelvaroProfile2::logout() {

@@ -55,6 +55,9 @@ public:
     void hideAlltabs() { showTab(noTab); }
     void switchTabBackground(int nr);
 
+    /// The school's passcode has been given: until the screen is left, it shows what is for teachers only.
+    void letTeacherIn(bool isIn);
+
     /// For small settings: the gate asks for the first of them, and again when the screen has been left.
     void asParent(std::function<void()> change);
     void changeParentReportEmails(bool emailsAllowed);
@@ -84,7 +87,7 @@ public:
     void onCreate() override;
     void onEnable() override;
     void onStart() override;
-    void onDisable() override { hasParentAnswered_ = false; }
+    void onDisable() override { hasParentAnswered_ = isTeacherHere_ = false; }
 
     FIELDS(email, signInLabel, signInButton, signOutButton, switchToTeacherMode, accountTabButton,
            groupTabButton, toolsTabButton, debugTabButton, tabBackgrounds, normalContent, groupContent,
@@ -110,6 +113,7 @@ private:
     Tab tab_ = noTab;
     bool allowDebug = false;
     bool hasParentAnswered_ = false;
+    bool isTeacherHere_ = false;
 };
 
 }  // namespace Kelvaro

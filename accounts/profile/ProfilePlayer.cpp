@@ -1,6 +1,7 @@
 #include "accounts/profile/ProfilePlayer.h"
 
 #include "accounts/profile/KelvaroProfile2.h"
+#include "accounts/windows/Messages.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/PersonName.h"
@@ -25,8 +26,9 @@ void ProfilePlayer::refresh() {
     age->text = ageGroupText(user.pdata().studentsAge);
     enterStudentName->setActive(childName->text.empty());
     enterStudentAge->setActive(age->text.empty());
-    // A member's name is the group's to say.
-    enterStudentNameButton->setActive(!user.IsCurrentUserSkolonUser() && !user.HasCurrentPlayerId());
+    // A student's name is the teacher's to say.
+    enterStudentNameButton->setActive(!user.IsCurrentUserSkolonUser() &&
+                                      (user.IsFamilyAccount() || !user.HasCurrentPlayerId()));
     enterStudentAgeButton->setActive(!user.IsCurrentUserSkolonUser());
 }
 
@@ -43,10 +45,22 @@ void ProfilePlayer::openKelvaroStudentAgeWindow() {
     object().getAbove<KelvaroProfile2>()->asParent([this] { kelvaroStudentAgeWindow->show(); });
 }
 
+/// There the group says what each child is called.
+void ProfilePlayer::nameInFamily(const std::string& name) {
+    UserManagerScript& user = userManager();
+    const std::string id = user.GetCurrentPlayerId();
+    PlayerGroup* family = user.IsFamilyAccount() ? user.groups.TryGetMemberFirstPlayerGroup(id) : nullptr;
+    if (!family || name.empty()) return;
+    family->members[id].name = name;
+    user.groups.UpdatePlayerGroupMember(family->groupId, id, {{"name", name}});
+}
+
 void ProfilePlayer::setStudentName() {
     const std::string name = cleanName(studentNameInputField->text);
+    if (isTooLong(name)) return showMessage(nameTooLongText());
     userManager().SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"},
                                  false);
+    nameInFamily(name);
     KelvaroAnalytics::KAmplitude::setUserProperty("studentName", name);
     kelvaroStudentWindow->hide();
     refresh();

@@ -31,6 +31,9 @@ public:
            kelvaroStudentWindow, kelvaroStudentAgeWindow, studentNameInputField)
     OPERATIONS(refresh, openKelvaroStudentWindow, openKelvaroStudentAgeWindow, setStudentName,
                selectStudentAgeCatagory)
+
+private:
+    static void nameInFamily(const std::string& name);
 };
 
 }  // namespace Kelvaro

@@ -3,9 +3,10 @@
 #include "accounts/gate/ParentalWindow.h"
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
+#include "engine/cloud/Cloud.h"
 #include "engine/scene/World.h"
+#include "engine/text/Characters.h"
 #include "playerdata/UserManagerScript.h"
-#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -25,6 +26,17 @@ SignInRoads::Result roadOf(SignInType provider) {
         default:
             return roads.handleSignInButtonApple();
     }
+}
+
+/// A login that a school has made is known only to the school's server.
+std::string whoWasAsked() {
+    const std::string address = engine::cloud().functionsAddress();
+    if (address.empty())
+        return worded(
+            "signin_asked_nobody",
+            "This device has no server’s address, and knows only the accounts that were made on it.");
+    return worded("signin_asked", "The server that was asked is {0}.",
+                  address.substr(0, address.find('/', address.find("://") + 3)));
 }
 
 }  // namespace
@@ -59,7 +71,7 @@ void googleSignInButton::cancelSignIn() { userManager().signIn.cancel(); }
 
 bool googleSignInButton::isFilledIn() const {
     for (const auto& field : {emailField, passwordField}) {
-        if (!field || !cleanName(field->text).empty()) continue;
+        if (!field || !engine::withoutOuterBlanks(field->text).empty()) continue;
         field->error = worded("signin_fill_in", "Please fill this in.");
         field->select();
         return false;
@@ -67,10 +79,22 @@ bool googleSignInButton::isFilledIn() const {
     return true;
 }
 
+/// Whoever has an account already finds its players there, and not the child who plays without one.
 void googleSignInButton::login() {
     if (!isFilledIn()) return;
-    const auto road =
-        userManager().signIn.handleSignInButtonAlt(cleanName(emailField->text), passwordField->text);
+    if (!userManager().hasPlayWithoutAccount()) return enter();
+    askFirst(
+        worded("signin_play_stays",
+               "What was played here without an account stays on this device. It doesn’t go into an account "
+               "that is there already, and is back after signing out."),
+        [self = engine::Ref(this)] {
+            if (self) self->enter();
+        });
+}
+
+void googleSignInButton::enter() {
+    const auto road = userManager().signIn.handleSignInButtonAlt(engine::withoutOuterBlanks(emailField->text),
+                                                                 passwordField->text);
     waiting->until(road, [this](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
         handleError(result.ErrorText());
@@ -78,8 +102,8 @@ void googleSignInButton::login() {
 }
 
 void googleSignInButton::signUp() {
-    const auto road =
-        userManager().signIn.handleSignUpButtonEmail(cleanName(emailField->text), passwordField->text);
+    const auto road = userManager().signIn.handleSignUpButtonEmail(
+        engine::withoutOuterBlanks(emailField->text), passwordField->text);
     waiting->until(road, [this](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
         if (result.ErrorText() == "Email already in use") return login();
@@ -89,12 +113,13 @@ void googleSignInButton::signUp() {
 
 void googleSignInButton::loginStudent() {
     if (isFilledIn())
-        checkStudentRemoteAccessLogin(worded("signin_no_match", "Username and password do not match"));
+        checkStudentRemoteAccessLogin(worded("signin_no_match", "Username and password do not match") + "\n" +
+                                      whoWasAsked());
 }
 
 void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismatch) {
-    const auto road =
-        userManager().completion.SignInRemoteStudent(cleanName(emailField->text), passwordField->text);
+    const auto road = userManager().completion.SignInRemoteStudent(
+        engine::withoutOuterBlanks(emailField->text), passwordField->text);
     waiting->until(road, [mismatch](const FIBSignInResult& result) {
         if (!result.DidSignInWork()) showMessage(reasonFor(result.ErrorText(), mismatch));
     });
@@ -102,7 +127,7 @@ void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismat
 
 void googleSignInButton::forgotPassword() {
     if (!isFilledIn()) return;
-    const std::string address = cleanName(emailField->text);
+    const std::string address = engine::withoutOuterBlanks(emailField->text);
     if (!SignInRoads::IsValidEmail(address))
         return emailField->setError(worded("signin_email_incomplete", "This address is not complete."));
     waiting->until(userManager().services.forgotPassword(address), [this](const FIBSaveResult& result) {
@@ -122,9 +147,7 @@ void googleSignInButton::handleSignInWorked(SignInType signInType) {
 void googleSignInButton::handleError(const std::optional<std::string>& error) {
     if (error == "Invalid email" || error == "Credential error: Invalid email")
         checkStudentRemoteAccessLogin(worded("invalid_email_password", "Invalid email or password"));
-    else if (error == "Credential error: An error occured")
-        showMessage(worded("signin_no_such_user", "There is no user registered with that email address."));
-    else if (error == "Credential error: Wrong password")
+    else if (error == "Credential error: An error occured" || error == "Credential error: Wrong password")
         // The service doesn't tell which addresses have an account.
         showMessage(worded("invalid_email_password", "Invalid email or password"));
     else

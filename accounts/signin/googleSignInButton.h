@@ -38,6 +38,7 @@ public:
 
 private:
     bool isFilledIn() const;
+    void enter();
     void checkStudentRemoteAccessLogin(const std::string& mismatch);
     void handleSignInWorked(SignInType signInType);
     void handleError(const std::optional<std::string>& error);

@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Focus.h"
 #include "playerdata/cloud/CloudRequests.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -20,6 +21,11 @@ std::string offlineText() {
                   "You are offline. Please make sure that you are connected to the internet and try again.");
 }
 
+std::string nameTooLongText() {
+    return worded("groups_name_too_long", "Please choose a shorter name, of {0} characters at most.",
+                  std::to_string(longestName));
+}
+
 std::string somethingWentWrongText() { return worded("account_went_wrong", "Something went wrong"); }
 
 std::string notUpToDateText() {
@@ -30,6 +36,9 @@ std::string reasonFor(const std::optional<std::string>& error, const std::string
     if (error == CloudErrors::noConnection) return offlineText();
     if (error == CloudErrors::tooManyAttempts)
         return worded("account_too_many_attempts", "Too many attempts, try again later");
+    if (error == CloudErrors::deviceLocked)
+        return worded("profile_locked",
+                      "This device is locked to one student. The teacher's passcode opens it.");
     return otherwise;
 }
 
@@ -37,6 +46,12 @@ void showMessage(const std::string& text) {
     auto& dialog = openDialog("templates/accounts/Message.json");
     dialog.initNotificationWindow(nullptr, nullptr, text);
     engine::focus().moveOn();  // to "Ok", which Return then presses
+}
+
+void askFirst(const std::string& question, std::function<void()> confirmed) {
+    auto& dialog = openDialog("templates/ConfirmationDialog.json");
+    dialog.initNotificationWindow(std::move(confirmed), nullptr, question);
+    dialog.addCancelButtonTranslationKeyAndTranslate("cancel_delete");
 }
 
 void askBeforeDeleting(const std::string& question, std::function<void()> confirmed) {

@@ -11,6 +11,7 @@
 namespace Kelvaro {
 
 std::string offlineText();
+std::string nameTooLongText();
 std::string somethingWentWrongText();
 /// Below a list that could not be fetched.
 std::string notUpToDateText();
@@ -19,6 +20,8 @@ std::string reasonFor(const std::optional<std::string>& error, const std::string
 
 /// Over everything else, with "Ok".
 void showMessage(const std::string& text);
+/// The same with a button that leaves it.
+void askFirst(const std::string& question, std::function<void()> confirmed);
 /// The same with a red button that does it, and one that leaves it.
 void askBeforeDeleting(const std::string& question, std::function<void()> confirmed);
 

@@ -4,7 +4,9 @@
 
 #include "app/GameManagerScript.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/IParentalGate.h"
 #include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/LoadSceneManagerScript.h"
 #include "app/road/SceneManager.h"
@@ -42,6 +44,14 @@ void openScreen(const char* said, const char* event, const char* scene) {
     SceneManager::LoadScene(scene);
 }
 
+/// Over the start screen.
+KelvaroNotificationManagerScript& openQuestion(const std::string& question, std::function<void()> confirmed) {
+    auto& dialog =
+        *GameManagerScript::instance->confirmationDialog->make().get<KelvaroNotificationManagerScript>();
+    dialog.initNotificationWindow(std::move(confirmed), {}, question);
+    return dialog;
+}
+
 /// On the start screen, which follows after 15 seconds even where no answer has come.
 engine::Routine tellWhereRefused(engine::Task<void> following, engine::CloudUserRef before) {
     constexpr double longest = 16;  // seconds
@@ -50,13 +60,9 @@ engine::Routine tellWhereRefused(engine::Task<void> following, engine::CloudUser
     co_await engine::until([] { return SceneManager::GetActiveScene() != GameManagerScript::loadingScene; });
     const Session& session = userManager().session;
     if (session.fib_currentUser != before) co_return;
-    const engine::Ref dialog =
-        GameManagerScript::instance->confirmationDialog->make().get<KelvaroNotificationManagerScript>();
     const bool isRefused = following.isFinished() && session.FIBIsConnected();
-    dialog->initNotificationWindow({}, {},
-                                   LocalizationManager::instance->GetLocalizedValue(
-                                       isRefused ? "signin_link_refused" : "account_offline"));
-    dialog->hideCancelButton();
+    const char* const reason = isRefused ? "signin_link_refused" : "account_offline";
+    openQuestion(LocalizationManager::instance->GetLocalizedValue(reason), {}).hideCancelButton();
 }
 
 }  // namespace
@@ -78,6 +84,10 @@ void AppLinks::CallbackWithBranchUniversalObject(const engine::DeepLink& link) {
         game_.MarkOpeningScreenShown();
         openScreen("Deeplink to Advent_Calendar!", "Deeplink to Advent Calendar", "Calendar_Fablink");
     }
+    const auto& user = game_.userManagerScript;
+    const bool leadsToSignIn =
+        data.OpenScreen == "SignUpScreen" || data.SkolonLogin || (data.action && !data.action->empty());
+    if (leadsToSignIn && user && user->IsLockedPlayer()) return tellOfLock();
     if (data.OpenScreen == "NotificationScreen")
         openScreen("Deeplink to Notification Screen!", "Deeplink to Notification Screen",
                    "NotificationScreen");
@@ -101,23 +111,61 @@ void AppLinks::followSkolonLink() {
     SceneManager::LoadScene("LoginScreen");
 }
 
+void AppLinks::tellOfLock() {
+    openQuestion(
+        worded("profile_locked", "This device is locked to one student. The teacher's passcode opens it."),
+        {})
+        .hideCancelButton();
+}
+
 void AppLinks::followActionLink() {
     logStep("Deeplink to Main Screen!");
     KAmplitude::logEvent("Deeplink to Main Screen after action");
-    const KelvaroBranchLinkData& data = kelvaroBranchLinkData;
-    const bool isById = data.action == "loginUser" || data.action == "loginPlayer";
-    const bool isByToken = data.action == "loginUserWithToken" || data.action == "loginPlayerWithToken";
-    if (!game_.userManagerScript || (!isById && !isByToken)) return;
+    const std::string& action = *kelvaroBranchLinkData.action;
+    const auto& user = game_.userManagerScript;
+    const bool isById = action == "loginUser" || action == "loginPlayer";
+    const bool isByToken = action == "loginUserWithToken" || action == "loginPlayerWithToken";
+    if (!user || (!isById && !isByToken)) return;
+    const bool isInUse = user->IsUserSignedIn() || user->session.hasLapsed() || user->hasPlayWithoutAccount();
+    if (isByToken && isInUse)
+        game_.run(askFirst());
+    else
+        signIn();
+}
 
+/// Whoever plays here would find themselves in somebody else's account.
+engine::Routine AppLinks::askFirst() {
+    const UserManagerScript& user = *game_.userManagerScript;
+    const auto checking = user.services.FIBVerifyTokenAsync(kelvaroBranchLinkData.token.value_or(""));
+    if (SceneManager::GetActiveScene() != game_.startSceneName) SceneManager::LoadScene(game_.startSceneName);
+    co_await engine::until([this, checking] {
+        return checking.isFinished() && SceneManager::GetActiveScene() == game_.startSceneName;
+    });
+    const FIBVerifyTokenResult& link = checking.result().Value();
+    if (!link.valid) {
+        signIn();  // which says why it doesn't work
+        co_return;
+    }
+    openQuestion(
+        worded("signin_link_question",
+               "This link signs this device in to the account {0}. What was played here is kept, and back "
+               "once you sign out again.",
+               link.accountName),
+        [this] { IParentalGate::askBefore([this] { signIn(); }); });
+}
+
+void AppLinks::signIn() {
     LoadSceneManagerScript::processingBranchLoginLink = true;
     SceneManager::LoadScene(GameManagerScript::loadingScene);
+    const KelvaroBranchLinkData& data = kelvaroBranchLinkData;
     const std::string playerId = data.action->starts_with("loginPlayer") ? data.playerId.value_or("") : "";
     const std::string groupId = data.action == "loginUser" ? "" : data.groupId.value_or("");
     SignInCompletion& completion = game_.userManagerScript->completion;
     const engine::CloudUserRef before = game_.userManagerScript->session.fib_currentUser;
+    const bool isByToken = data.action->ends_with("WithToken");
     game_.run(tellWhereRefused(
-        isById ? completion.SignInUserByUserId(data.userId.value_or(""), playerId, groupId)
-               : completion.SignInUserByUserToken(data.token.value_or(""), playerId, groupId),
+        isByToken ? completion.SignInUserByUserToken(data.token.value_or(""), playerId, groupId)
+                  : completion.SignInUserByUserId(data.userId.value_or(""), playerId, groupId),
         before));
 }
 

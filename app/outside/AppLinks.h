@@ -2,6 +2,7 @@
 
 #include "app/outside/KelvaroBranchLinkData.h"
 #include "engine/outside/Links.h"
+#include "engine/scene/Routine.h"
 
 namespace Kelvaro {
 
@@ -22,6 +23,9 @@ private:
     void CallbackWithBranchUniversalObject(const engine::DeepLink& link);
     void followSkolonLink();
     void followActionLink();
+    static void tellOfLock();
+    engine::Routine askFirst();
+    void signIn();
 
     GameManagerScript& game_;
 };

@@ -111,8 +111,8 @@ private:
 
     /// None, and a line in the log under the `caller`'s name, where there is no dialog to be had.
     KelvaroNotificationManagerScript* ask(const char* caller, const std::string& question, Step confirmed);
-    void warnOfLoss(const char* caller, const std::string& confirmText, const std::string& confirmKey,
-                    Step confirmed);
+    KelvaroNotificationManagerScript* warnOfLoss(const char* caller, const std::string& confirmText,
+                                                 const std::string& confirmKey, Step confirmed);
     void askParentFor(const std::string& screenToOpen);
 };
 

@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "app/GameManagerScript.h"
+#include "app/localization/Worded.h"
 #include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/SceneHelper.h"
 #include "app/road/SceneManager.h"
@@ -55,9 +56,12 @@ void SceneHelper::logout() {
     logInfo("SceneHelper.logout");
     auto* user = userManagerScript();
     if (!gameManagerScript() || !user) return;
-    if (user->verifySavedProgress()) return logoutUser();
+    // A student who hands a school's device over leaves all that was won on it.
+    const bool isHandOver = user->IsSchoolAccount() && user->HasCurrentPlayerId() && !user->IsRemotePlayer();
+    if (isHandOver || user->verifySavedProgress()) return logoutUser();
     user->SaveAllPlayerData(false);
-    ask("logout", "Are you sure you want to sign out", &SceneHelper::userConfirmedLogout);
+    ask("logout", worded("sign_out_question", "Are you sure you want to sign out?"),
+        &SceneHelper::userConfirmedLogout);
 }
 
 void SceneHelper::userConfirmedLogout() {
@@ -87,6 +91,7 @@ void SceneHelper::logoutPlayer() {
     logInfo("SceneHelper.logoutPlayer - Logging out player");
     user->ResetCurrentPlayerId();
     user->RefreshUser();
+    user->asksWhoIsPlaying = true;
     user->goToMainMenu();
 }
 
@@ -100,7 +105,11 @@ std::optional<std::string> SceneHelper::timeSinceLastRemoteSave() const {
 
 void SceneHelper::resetUser() {
     logInfo("SceneHelper.resetUser");
-    warnOfLoss("resetUser", "Reset user", "sign_out_ok", &SceneHelper::userConfirmedResetProfile);
+    auto* dialog =
+        warnOfLoss("resetUser", "Reset user", "sign_out_ok", &SceneHelper::userConfirmedResetProfile);
+    const auto* user = userManagerScript();
+    if (dialog && user && !user->pdata().studentsName.empty())
+        dialog->questionText->text = user->pdata().studentsName + "\n" + dialog->questionText->text;
 }
 
 void SceneHelper::userConfirmedResetProfile() {
@@ -162,18 +171,19 @@ KelvaroNotificationManagerScript* SceneHelper::ask(const char* caller, const std
     return dialog;
 }
 
-void SceneHelper::warnOfLoss(const char* caller, const std::string& confirmText,
-                             const std::string& confirmKey, Step confirmed) {
+KelvaroNotificationManagerScript* SceneHelper::warnOfLoss(const char* caller, const std::string& confirmText,
+                                                          const std::string& confirmKey, Step confirmed) {
     auto* dialog = ask(
         caller, "We will not be able to recover your data afterwards and you will lose all your progress.",
         confirmed);
-    if (!dialog) return;
+    if (!dialog) return nullptr;
     dialog->addQuestionTranslationKeyAndTranslate("delete_user_warning");
     dialog->changeConfirmColorToColor({1, 0, 0, 1});
     dialog->setConfirmButtonText(confirmText);
     dialog->addConfirmButtonTranslationKeyAndTranslate(confirmKey);
     dialog->setCancelButtonText("Cancel");
     dialog->addCancelButtonTranslationKeyAndTranslate("cancel_delete");
+    return dialog;
 }
 
 }  // namespace Kelvaro

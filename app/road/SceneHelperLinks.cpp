@@ -52,6 +52,11 @@ engine::SceneObject* findParentalGate() {
 
 // The gate
 
+void IParentalGate::askBefore(std::function<void()> action) {
+    const auto* gate = findParentalGate();
+    if (auto* window = gate ? gate->get<IParentalGate>() : nullptr) window->ask(std::move(action));
+}
+
 void SceneHelper::showParentalGate(bool openLink) {
     KelvaroAnalytics::KAmplitude::logEvent("Parent control open");
     userPressedALink = openLink;
@@ -96,7 +101,9 @@ void SceneHelper::deleteUserViaEmail() {
     const auto* user = userManagerScript();
     if (!user) return;
     const std::string& email = user->udata().userEmail;
-    openMailDraft(KelvaroLinksSO::get().supportAddress, "Please delete my account: " + email,
+    const KelvaroLinksSO& links = KelvaroLinksSO::get();
+    openMailDraft(user->IsSchoolAccount() ? links.schoolsAddress : links.supportAddress,
+                  "Please delete my account: " + email,
                   "I want to request a deletion of my account (" + email +
                       ") and all its data.\r\n I acknowledge that it might take up to two business days to "
                       "process.");

@@ -52,7 +52,15 @@ void ScreenManager::onStart() {
     RefreshProfileButton();
     const auto user = UserManagerScript::instance;
     if (user && user->IsSchoolAccount()) KAmplitude::setUserProperty("SchoolUser", true);
-    switch (user ? ScreenSelectionType(user->startScreenSelection) : DEFAULT) {
+    showSection(user ? ScreenSelectionType(user->startScreenSelection) : DEFAULT);
+    if (!user) return;
+    // On a school's device what nobody has won would be nobody's.
+    user->asksWhoIsPlaying |= user->IsSchoolAccount() && user->IsGuestPlayer() && !user->IsRemotePlayer();
+    if (user->asksWhoIsPlaying) showProfile();
+}
+
+void ScreenManager::showSection(ScreenSelectionType section) {
+    switch (section) {
         case THEORY:
             return showTheory();
         case GAMES:

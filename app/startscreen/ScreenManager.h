@@ -100,6 +100,7 @@ public:
                startTovik, startCalendar, ToggleMuteUnmute)
 
 private:
+    void showSection(ScreenSelectionType section);
     /// And keeps it for the next visit.
     void showSection(ScreenSelectionType section, const std::string& name);
     void SetActiveMenu(ScreenSelectionType chosen);

@@ -33,8 +33,8 @@ private:
     void UpdateSpeakingSettings() { speakingSetting->setActive(JUserManager::Instance->narrative); }
 
     void UpdateUserSettings() {
-        const std::string& name = UserManagerScript::instance->pdata().studentsName;
-        JUserManager::Instance->selectUserNamed(name.empty() ? "Player" : name);
+        const UserManagerScript& user = *UserManagerScript::instance;
+        JUserManager::Instance->selectPlayer(user.GetCurrentPlayerId(), user.pdata().studentsName);
     }
 };
 REGISTER(JMapSettings);

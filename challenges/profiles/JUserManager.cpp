@@ -7,8 +7,10 @@
 #include "challenges/records/ProfileFile.h"
 #include "engine/core/Log.h"
 #include "engine/files/Saves.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "shared/BackgroundMusic.h"
+#include "shared/Belongings.h"
 
 namespace Kelvaro {
 
@@ -18,7 +20,27 @@ REGISTER(JUserManager);
 
 namespace {
 constexpr const char* profileFile = "savedUsers.gd";
+const std::string playersMark =
+    "player ";  // before a player's id, in place of one that a profile has made up
+
+/// Also where no screen has needed the profiles yet; none on a device without any.
+Ref<JUserManager> findProfiles() {
+    if (!JUserManager::Instance && saves().exists(profileFile))
+        Template::load("templates/challenges/JUserManager.json")->make();
+    return JUserManager::Instance;
 }
+
+const Belongings pictureProfiles({.copy =
+                                      [](const std::string& playerId, const std::string& successor) {
+                                          if (const auto profiles = findProfiles())
+                                              profiles->copyPlayer(playerId, successor);
+                                      },
+                                  .remove =
+                                      [](const std::string& playerId) {
+                                          if (const auto profiles = findProfiles())
+                                              profiles->deletePlayer(playerId);
+                                      }});
+}  // namespace
 
 void JUserManager::onCreate() {
     if (Instance) return world().destroy(object());
@@ -109,6 +131,65 @@ void JUserManager::selectUser(int newSelectedUserNr) {
 void JUserManager::selectUserNamed(const std::string& userName) {
     if (const int index = indexOf(userName); index >= 0) return selectUser(index);
     selectedUser = std::make_shared<JUser>(JUser{.userName = userName});
+}
+
+// Players of the app
+
+int JUserManager::indexOfPlayer(const std::string& playerId) const {
+    const auto found =
+        std::ranges::find(savedUsers, playersMark + playerId, [](auto& user) { return user->userID; });
+    return found == savedUsers.end() ? -1 : int(found - savedUsers.begin());
+}
+
+std::string JUserManager::freeNameLike(const std::string& name) const {
+    const std::string stem = ProfileFolder::of(name) ? name : "Player";
+    std::string free = stem;
+    for (int number = 2; indexOf(free) >= 0; ++number) free = fmt::format("{} {}", stem, number);
+    return free;
+}
+
+void JUserManager::selectPlayer(const std::string& playerId, const std::string& name) {
+    const std::string shownName = name.empty() ? "Player" : name;
+    int index = indexOfPlayer(playerId);
+    // Once the name was all that told whose a profile was.
+    if (index < 0 && (index = indexOf(shownName)) >= 0 && savedUsers[index]->userID.starts_with(playersMark))
+        index = -1;
+    if (index < 0) {
+        selectedUser = std::make_shared<JUser>(
+            JUser{.userID = playersMark + playerId, .userName = freeNameLike(shownName)});
+        return;
+    }
+    selectUser(index);
+    const JUser before = *selectedUser;
+    selectedUser->userID = playersMark + playerId;
+    if (!name.empty()) rename(*selectedUser, name);
+    if (!(*selectedUser == before)) updateUserData();
+}
+
+/// A name with a number after it is that of two children.
+void JUserManager::rename(JUser& user, const std::string& name) {
+    if (user.userName == name || !isFreeName(name)) return;
+    if (ProfileFolder::of(user.userName)->renameTo(*ProfileFolder::of(name))) user.userName = name;
+}
+
+void JUserManager::copyPlayer(const std::string& playerId, const std::string& successor) {
+    const int index = indexOfPlayer(playerId);
+    if (index < 0 || indexOfPlayer(successor) >= 0) return;
+    JUser copy = *savedUsers[index];
+    copy.userID = playersMark + successor;
+    copy.userName = freeNameLike(copy.userName);
+    ProfileFolder::of(savedUsers[index]->userName)->copyTo(*ProfileFolder::of(copy.userName));
+    savedUsers.push_back(std::make_shared<JUser>(std::move(copy)));
+    updateUserData();
+    onUsersChanged();
+}
+
+void JUserManager::deletePlayer(const std::string& playerId) {
+    const int index = indexOfPlayer(playerId);
+    if (index < 0) return;
+    selectUser(index);
+    deleteSelectedUser();
+    onUsersChanged();
 }
 
 void JUserManager::deleteSelectedUser() {

@@ -48,7 +48,12 @@ public:
     void selectUser(int newSelectedUserNr);
     /// The saved one of that name, else a fresh one that is saved with its first result.
     void selectUserNamed(const std::string& userName);
+    /// The profile of a player of the app, whatever they are called by now. One without an id plays without
+    /// an account.
+    void selectPlayer(const std::string& playerId, const std::string& name);
     /// With its recordings and pictures.
+    void copyPlayer(const std::string& playerId, const std::string& successor);
+    void deletePlayer(const std::string& playerId);
     void deleteSelectedUser();
     void noteResult(int kind, int levelNr, const JUser::Stars& stars, const JUserVariable& statistics);
 
@@ -66,6 +71,9 @@ public:
 
 private:
     int indexOf(const std::string& userName) const;
+    int indexOfPlayer(const std::string& playerId) const;
+    std::string freeNameLike(const std::string& name) const;
+    void rename(JUser& user, const std::string& name);
     void saveNewUser(std::shared_ptr<JUser> newUser);
 
     bool music_ = true;

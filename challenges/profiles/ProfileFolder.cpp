@@ -41,6 +41,20 @@ void ProfileFolder::make() const {
         reportFailure(files().makeFolder(root_ + folder));
 }
 
+bool ProfileFolder::renameTo(const ProfileFolder& other) const {
+    files().finishWrites();
+    std::error_code error;
+    if (std::filesystem::exists(root_, error)) std::filesystem::rename(root_, other.root_, error);
+    return !error;
+}
+
+void ProfileFolder::copyTo(const ProfileFolder& other) const {
+    for (const auto& [folder, ending] : {std::pair{recordingsFolder, ".wav"}, {screenshotsFolder, ".png"}})
+        for (const std::string& name : files().list(root_ + folder, ending))
+            if (auto content = files().read(root_ + folder + name))
+                files().writeLater(other.root_ + folder + name, std::move(*content));
+}
+
 void ProfileFolder::removeFiles() const {
     for (const auto& [folder, ending] : {std::pair{recordingsFolder, ".wav"}, {screenshotsFolder, ".png"}})
         for (const std::string& name : files().list(root_ + folder, ending))

@@ -16,6 +16,8 @@ public:
     std::string screenshot(int sceneNr, int levelKind) const;
 
     void make() const;
+    bool renameTo(const ProfileFolder& other) const;
+    void copyTo(const ProfileFolder& other) const;
     /// The folders stay, and so does whatever else is in them.
     void removeFiles() const;
 

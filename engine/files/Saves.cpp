@@ -66,6 +66,10 @@ void Saves::saveText(const std::string& path, std::function<std::string()> makeT
     writeUntilSaved(path, latest);
 }
 
+bool Saves::isFailing() const {
+    return std::ranges::any_of(unsaved_, [](const auto& entry) { return entry.second->isReported; });
+}
+
 bool Saves::isLatest(const std::string& path, const std::shared_ptr<Unsaved>& unsaved) const {
     const auto latest = unsaved_.find(path);
     return latest != unsaved_.end() && latest->second == unsaved;

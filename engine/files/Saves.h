@@ -42,6 +42,9 @@ public:
     /// `read` may be given several texts; the later one counts where both say something.
     bool loadText(const std::string& path, const std::function<Reading(const std::string&)>& read);
 
+    /// Something can't be written at the moment, as on a full disk.
+    bool isFailing() const;
+
     bool exists(const std::string& path) const;
     void remove(const std::string& path);
     /// Frees the path, and keeps its files under other names.

@@ -48,7 +48,8 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
     const bool hasKind = account.isSchoolAccount || account.isFamilyAccount;
     const bool isLinked = !account.provider.empty() || session_.IsCurrentUserSkolonUser();
     // An account that has been played with may be another child's than the one who played here.
-    if (!hasKind && !isLinked && !account.userData_fablink) records_.takeAlongPlayWithoutAccount();
+    if (!hasKind && !isLinked && !account.userData_fablink && wish == Wish::Family)
+        records_.takeAlongPlayWithoutAccount();
     if (!hasKind && (wish == Wish::School || (wish == Wish::Family && !isLinked))) {
         co_await found(state, wish);
         insistOn(user);
@@ -56,8 +57,18 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
         insistOn(user);
     }
     store(account);
+    // Its first player takes all along before another device hears of it.
+    const bool isNewFamily = account.isFamilyAccount && records_.lpdata.familyToFound == user->id;
+    if (isNewFamily) {
+        co_await SetupFamilyAccountAsync(user);
+        records_.lpdata.familyToFound.clear();
+        records_.SaveLPData();
+        records_.goOnAs(records_.GetCurrentPlayerId());
+    }
     sync_.FIBStartUserSync();
-    if (account.isFamilyAccount) co_await SetupFamilyAccountAsync(user);
+    if (account.isFamilyAccount && !isNewFamily) co_await SetupFamilyAccountAsync(user);
+    if (account.isSchoolAccount) groups_.fetchAll();
+    groups_.followDeletions();
     records_.RefreshUser();
 }
 
@@ -71,8 +82,10 @@ Task<FirebaseOldUserData> AccountKind::GetFirebaseOldUserData(CloudUserRef user)
 Task<void> AccountKind::found(FIBAuthState state, Wish wish) {
     co_await sync_.MergeRemoteDataIfChanged({records_.GetCurrentUserId()});
     insistOn(state.currentUser);
+    if (wish == Wish::Family) records_.lpdata.familyToFound = state.currentUser->id;
+    records_.SaveLPData();
     const FIBSaveResult result =
-        co_await (state.signedUpUser()
+        co_await (state.signedUpUser() || wish == Wish::School
                       ? services_.FIBCreateAccount(wish == Wish::School ? "school" : "family", "Player")
                       : services_.FIBConvertToFamilyAccount());
     if (!result.Success()) giveUpFor(*result.ErrorText());
@@ -82,6 +95,8 @@ void AccountKind::store(const FirebaseOldUserData& account) {
     logInfo("UM.FIBUpdateUseMultiuser - isSchoolAccount: {0} - isFamilyAccount: {1}", account.isSchoolAccount,
             account.isFamilyAccount);
     records_.lpdata.isRemoteStudent |= account.accountType == "student";
+    if (account.isSchoolAccount && records_.lpdata.schoolToFound == session_.fib_currentUserId())
+        records_.lpdata.schoolToFound.clear();
     records_.SetAccountKind(account.isSchoolAccount, account.isFamilyAccount);
     records_.SetCurrentAccountType(account.accountType);
     records_.SetCurrentRemoteOwnerId(account.ownerId);
@@ -106,7 +121,9 @@ Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
     const PlayerGroupMember* first = groups_.TryGetFamilyDefaultPlayer();
     if (!first && !members.Success()) giveUpFor(*members.ErrorText());
     records_.SetCurrentPlayerGroupId(familyId);
-    if (first) records_.SetCurrentPlayerId(std::string(first->playerId));
+    if (!first) co_return;
+    records_.SetCurrentPlayerId(std::string(first->playerId));
+    onPlayerAssumed();
 }
 
 void AccountKind::insistOn(const CloudUserRef& user) const {

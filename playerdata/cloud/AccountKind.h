@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/tasks/Task.h"
 #include "playerdata/cloud/FIBAuthState.h"
 #include "playerdata/records/PlayerData.h"
@@ -27,6 +28,8 @@ public:
     void FIBUpdateUseMultiuser(const FIBAuthState& state, Wish wish) {
         decision_ = keepDeciding(state, wish);
     }
+    /// A family's first player is the current one, though nobody has said so.
+    engine::Event<> onPlayerAssumed;
     /// Ends when the last one has.
     const engine::Task<void>& decision() const { return decision_; }
 

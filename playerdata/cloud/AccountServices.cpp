@@ -50,7 +50,7 @@ FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
     using Result = FIBGetResult<FIBVerifyTokenResult>;
     if (!reply.is_object()) return Result::Create(tokenUnchecked, {});
     return Result::Create("", {reply.value("valid", Json()) == true, reply.value("tokenData", Json()),
-                               reply.value("error", Json())});
+                               reply.value("error", Json()), textOf(reply, "name")});
 }
 
 }  // namespace
@@ -91,7 +91,10 @@ Done AccountServices::FIBDeleteUserAndData() {
     const FIBSaveResult result =
         co_await callToChange("deleteUserData", nullptr, "Could not delete the account");
     if (!result.Success()) co_return result;
-    if (records_.GetCurrentUserId() == userId) session_.logout();
+    if (records_.GetCurrentUserId() == userId) {
+        records_.forgetAllPlayers();
+        session_.logout();
+    }
     records_.RemoveUserId(userId);
     co_return result;
 }
@@ -235,8 +238,8 @@ Answer<bool> AccountServices::ValidatePassword(std::string password) const {
     } catch (const CloudError& error) {
         using enum CloudError::Code;
         const bool isAnswer = error.code == WrongPassword || error.code == MissingPassword;
-        co_return FIBGetResult<bool>::Create(
-            isAnswer ? "" : errorText(error, "Could not check the password"), false);
+        co_return FIBGetResult<bool>::Create(isAnswer ? "" : errorText(error, "Could not check the password"),
+                                             false);
     }
 }
 

@@ -14,6 +14,7 @@ namespace Kelvaro {
 namespace CloudErrors {
 constexpr const char* noConnection = "No connection";
 constexpr const char* tooManyAttempts = "Too many attempts, try again later";
+constexpr const char* deviceLocked = "The device is locked to a student";
 }  // namespace CloudErrors
 
 /// Seconds that a person is kept waiting for one answer.

@@ -127,6 +127,18 @@ Task<void> CloudSync::keepTrying(RecordId id, engine::CloudUserRef user) {
     }
 }
 
+Task<void> CloudSync::fetchAll(std::vector<std::string> playerIds) {
+    const engine::CloudUserRef user = session_.fib_currentUser;
+    for (const std::string& playerId : playerIds) {
+        if (!session_.isStill(user)) co_return;
+        try {
+            co_await MergeRemoteDataIfChanged({records_.GetCurrentUserId(), playerId});
+        } catch (const engine::CloudError& error) {
+            logInfo("CloudSync.fetchAll - failed: {0}", error.what());
+        }
+    }
+}
+
 Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     const engine::CloudUserRef user = session_.fib_currentUser;
     const std::optional<PlayerData> stored = records_.stored(id);

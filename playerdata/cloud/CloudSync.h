@@ -29,6 +29,10 @@ public:
     void FIBStartPlayerSync();
     /// Has it exchanged, however many tries that takes.
     void request(const RecordId& id);
+    /// The same for all records of the account that the cloud lacks something of.
+    void requestUnsent();
+    /// Brings the records of these players up to date, one after the other. Nobody waits for it.
+    engine::Task<void> fetchAll(std::vector<std::string> playerIds);
     /// One exchange. Fails with a `CloudError`.
     engine::Task<void> MergeRemoteDataIfChanged(RecordId id);
 
@@ -40,7 +44,6 @@ public:
 private:
     engine::DatabaseReference nodeOf(const RecordId& id) const;
     RecordId inUse() const;
-    void requestUnsent();
     void FIBStopPlayerSync();
     void FIBSelectedPlayerSaveDateTimeChanged(const engine::DataSnapshot& saveTime);
     engine::Task<void> settleAndMerge();

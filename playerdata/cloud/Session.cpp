@@ -22,6 +22,7 @@ void Session::InitializeFirebase() {
 void Session::FIBAuthStateChanged() {
     const engine::CloudUserRef current = cloud().auth.currentUser();
     if (fib_lastAuthState && current == fib_currentUser) return;
+    if (current && !mayEnter(current)) return cloud().auth.signOut();
     const FIBAuthState state{fib_currentUser, current, !fib_lastAuthState,
                              !current && fib_currentUser && fib_isAutomaticLogout};
     fib_lastAuthState = state;
@@ -32,10 +33,22 @@ void Session::FIBAuthStateChanged() {
     const bool hadPlayers = records_.IsSchoolOrFamilyAccount();
     if (IsFIBUserSignedIn())
         enterAccount();
-    else
+    else if (isLeaving_ || current)
         leaveAccount();
+    else if (state.signedOutUser())
+        records_.doubtCloud();  // it may have gone back to a backup that is older than this session
     onChanged(state);
-    if (state.signedOutUser() && hadPlayers) onPlayersGone();
+    if (isLeaving_ && hadPlayers) onPlayersGone();
+}
+
+bool Session::hasLapsed() const {
+    return fib_lastAuthState && !IsFIBUserSignedIn() && !records_.GetCurrentUserId().empty();
+}
+
+bool Session::isLocked() const { return IsFIBUserSignedIn() && records_.IsLockedPlayer(); }
+
+bool Session::mayEnter(const engine::CloudUserRef& user) const {
+    return !records_.IsLockedPlayer() || records_.lpdata.userId == user->id;
 }
 
 /// Until the cloud says what kind of account it is, it is what it was when it was last used here.
@@ -56,8 +69,6 @@ void Session::enterAccount() {
 
 void Session::leaveAccount() {
     if (!records_.GetCurrentUserId().empty()) {
-        // The service may have gone back to a backup that is older than this session, or than the account.
-        if (fib_isAutomaticLogout) records_.doubtCloud();
         records_.ResetCurrentPlayerId();
         records_.SetCurrentPlayerGroupId({});
     }
@@ -73,7 +84,10 @@ void Session::logout(bool isAutomatic) {
     cloud().providers.cancel();
     cloud().auth.signOut();
     fib_isAutomaticLogout = isAutomatic;
+    isLeaving_ = true;
+    if (hasLapsed()) fib_lastAuthState.reset();
     FIBAuthStateChanged();
+    isLeaving_ = false;
     fib_isAutomaticLogout = true;
 }
 

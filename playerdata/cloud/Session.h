@@ -10,6 +10,10 @@ namespace Kelvaro {
 class PlayerRecords;
 
 /// Who is signed in. However that changes, and however late, the records follow here.
+///
+/// Only who signs out leaves the account. Where the service ends the session, as it does after a new
+/// password, the account has "lapsed": the children play on as themselves, and all of it goes to the cloud
+/// once an adult has signed in again.
 class Session {
 public:
     Session(const engine::Object& owner, PlayerRecords& records) : owner_(owner), records_(records) {}
@@ -31,6 +35,16 @@ public:
     void FIBAuthStateChanged();
     /// Afterwards the records are those of a device without an account. No file is erased.
     void logout(bool isAutomatic = false);
+
+    /// The records are those of an account to which nobody is signed in.
+    bool hasLapsed() const;
+    /// While that session lasts, only the passcode gets a device out of its lock.
+    bool isLocked() const;
+    /// A device that is locked to a student stays with their account.
+    bool mayEnter(const engine::CloudUserRef& user) const;
+
+    /// Whoever listens to the cloud for the account goes with it.
+    const engine::Object& owner() const { return owner_; }
 
     bool FIBIsConnected() const;
     /// With an account of their own, not anonymously.
@@ -58,6 +72,7 @@ private:
     const engine::Object& owner_;
     PlayerRecords& records_;
     bool fib_isAutomaticLogout = true;  // but while `logout` runs
+    bool isLeaving_ = false;            // only while it does
 };
 
 }  // namespace Kelvaro

@@ -75,7 +75,9 @@ void DeviceAccounts::SaveLocalDeviceFileData() {
 
 int DeviceAccounts::CurrentUserRecentPlayerFilesCount() const {
     const auto* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
-    return user ? user->PlayerFilesCount() : 0;
+    if (!user) return 0;
+    const auto hasPlayed = [](const auto& entry) { return entry.second.lastLoaded.has_value(); };
+    return int(std::count_if(user->playerFiles.begin(), user->playerFiles.end(), hasPlayed));
 }
 
 std::vector<std::string> DeviceAccounts::RecentPlayerIds() const {
@@ -83,6 +85,12 @@ std::vector<std::string> DeviceAccounts::RecentPlayerIds() const {
     if (const auto* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData())
         for (auto& [id, player] : user->playerFiles) ids.push_back(id);
     return ids;
+}
+
+void DeviceAccounts::KeepGroup(const std::vector<std::string>& playerIds) {
+    if (!_useLocalDeviceFileData) return;
+    _localDeviceData.localDeviceFileData.KeepGroup(playerIds);
+    SaveLocalDeviceFileData();
 }
 
 void DeviceAccounts::DescribeCurrentPlayer(const std::string& name, const std::string& iconColor) {
@@ -95,6 +103,11 @@ void DeviceAccounts::DescribeCurrentPlayer(const std::string& name, const std::s
 
 void DeviceAccounts::RemoveUserId(const std::string& userId) {
     if (_localDeviceData.localDeviceFileData.RemoveUserId(userId)) SaveLocalDeviceFileData();
+}
+
+void DeviceAccounts::RemovePlayerId(const std::string& playerId) {
+    if (_localDeviceData.localDeviceFileData.RemoveUserPlayerId(GetCurrentUserId(), playerId))
+        SaveLocalDeviceFileData();
 }
 
 // The current ones

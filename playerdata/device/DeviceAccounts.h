@@ -74,6 +74,8 @@ public:
     int CurrentUserRecentPlayerFilesCount() const;
     /// The current account's players who have a file here.
     std::vector<std::string> RecentPlayerIds() const;
+    /// So that all of them can play without the network.
+    void KeepGroup(const std::vector<std::string>& playerIds);
     /// Deletes all files of an account that isn't the current one.
     void RemoveUserId(const std::string& userId);
 
@@ -95,6 +97,8 @@ protected:
     /// From now on accounts have files of their own.
     void useIndex();
     IMultiUserData& multiUserToChange();
+    /// One of the current account's players, but not the current one.
+    void RemovePlayerId(const std::string& playerId);
     /// Empty for a record that the index doesn't list.
     std::string fileOf(const RecordId& id) const;
 

@@ -23,6 +23,8 @@ struct LPData {
     Text accountType, userId, ownerId, playerId;
     Date localSaveTime, remoteSaveTime;  // of that player
     int maxPlayers = 0;
+    Text schoolToFound, familyToFound;  // a user whose account is to become one
+    Text playTakenTo;  // who has gone on with what was played here without an account: a player, or a user
 
     bool IsSchoolOrFamilyAccount() const { return isSchoolAccount || isFamilyAccount; }
     /// 0: there is no limit.
@@ -36,7 +38,7 @@ struct LPData {
     FIELDS(isOpeningScreenShown, isSchoolAccount, isFamilyAccount, useLocalDeviceFileData, isRemoteStudent,
            isLockedStudent, groupId, remoteUserId, remoteUserTokenAuthDate, remoteUserTokenExpireDate,
            remoteUserTokenUpdateDate, accountType, userId, ownerId, playerId, localSaveTime, remoteSaveTime,
-           maxPlayers)
+           maxPlayers, schoolToFound, familyToFound, playTakenTo)
 };
 
 }  // namespace Kelvaro

@@ -111,6 +111,9 @@ LocalUserFileData& LocalDeviceFileData::CreateLocalUserFileData(const std::strin
             logInfo("UM.CreateLocalUserFileData - removing files for userId = {0} - OK", id);
     };
     const int userNr = takeNumber(userFiles, &LocalUserFileData::localUserNr, maxAvailableUserSlots, evict);
+    // What an index that was lost has left under this number is another family's.
+    for (const std::string& path : {LocalUserFilePath(userNr), LocalUserPlayerGroupsFilePath(userNr)})
+        saves().setAside(path, "belongs to an account that the index doesn't know");
     const std::string userId = engine::createUuid();
     logInfo("UM.CreateLocalUserFileData - created new localUserId = {0} , userNr = {1}", userId, userNr);
     return userFiles[userId] = {.localUserId = userId, .remoteUserId = remoteUserId, .localUserNr = userNr};
@@ -156,7 +159,7 @@ bool LocalDeviceFileData::SetCurrentPlayerId(const std::string& playerId) {
 
 LocalPlayerFileData& LocalDeviceFileData::addPlayer(LocalUserFileData& user, const std::string& playerId) {
     auto evict = [&](const std::string& id, const LocalPlayerFileData& player) {
-        if (isInCloud(user, player)) RemoveUserPlayerId(user.localUserId, id);
+        if (!groupInUse.contains(id) && isInCloud(user, player)) RemoveUserPlayerId(user.localUserId, id);
     };
     const int playerNr =
         takeNumber(user.playerFiles, &LocalPlayerFileData::localPlayerNr, maxAvailablePlayerSlots, evict);
@@ -164,6 +167,18 @@ LocalPlayerFileData& LocalDeviceFileData::addPlayer(LocalUserFileData& user, con
     if (const std::string path = LocalUserPlayerFilePath(user.localUserNr, playerNr); !path.empty())
         saves().setAside(path, "belongs to a player whom the index doesn't know");
     return user.playerFiles[playerId] = {.localPlayerId = playerId, .localPlayerNr = playerNr};
+}
+
+void LocalDeviceFileData::KeepGroup(const std::vector<std::string>& playerIds) {
+    LocalUserFileData* user = TryFindCurrentLocalUserFileData();
+    if (!user) return;
+    groupInUse = {playerIds.begin(), playerIds.end()};
+    for (const std::string& id : oldestUsedFirst(user->playerFiles))
+        if (const auto& player = user->playerFiles.at(id);
+            !groupInUse.contains(id) && !player.lastLoaded && isInCloud(*user, player))
+            RemoveUserPlayerId(user->localUserId, id);
+    for (const std::string& id : playerIds)
+        if (!user->playerFiles.get(id)) addPlayer(*user, id);
 }
 
 bool LocalDeviceFileData::SetCurrentPlayerGroupId(const std::string& groupId) {

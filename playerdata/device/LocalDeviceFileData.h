@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 
 #include "engine/core/DateTime.h"
@@ -42,9 +43,9 @@ struct LocalUserFileData {
 /// The index of a family's or a school's device: its accounts and players, which are the current ones,
 /// and the numbers that their files go by. An id or a path that is empty means none.
 ///
-/// There is room for one account with ten players. For another, those used longest ago go with their
-/// files, but only if the cloud has all that is in them; else they stay, and the new one gets a number
-/// beyond the room.
+/// There is room for one account with ten players, and for all of the group that is in use. For another,
+/// those used longest ago go with their files, but only if the cloud has all that is in them; else they stay,
+/// and the new one gets a number beyond the room.
 struct LocalDeviceFileData {
     static constexpr int maxAvailableUserSlots = 1, maxAvailablePlayerSlots = 10;
 
@@ -52,6 +53,7 @@ struct LocalDeviceFileData {
     engine::TextOrNone currentAccountType, currentRemoteUserId, currentRemoteOwnerId;
     engine::TextOrNone currentUserId, currentOwnerId;
     engine::OrderedMap<LocalUserFileData> userFiles;  // by `localUserId`
+    std::set<std::string> groupInUse;                 // its players; not stored
 
     // What these point at may move when an account or a player is added or removed.
 
@@ -68,6 +70,9 @@ struct LocalDeviceFileData {
     /// Of the current account, and false without one. A player who is new here is added.
     bool SetCurrentPlayerId(const std::string& playerId);
     bool SetCurrentPlayerGroupId(const std::string& groupId);
+    /// From now on each of these players of the current account has a file. Those who have one only because
+    /// of the group before lose it.
+    void KeepGroup(const std::vector<std::string>& playerIds);
 
     // These take the files away too, in the cloud or not.
 

@@ -31,7 +31,10 @@ bool PlayerGroup::RemoveMember(const std::string& playerId) {
 void PlayerGroup::SetMembers(const DictionaryPlayerGroupMember& membersIn) {
     members.clear();
     memberCount = 0;
-    for (auto& [playerId, member] : membersIn) AddMember(member);
+    for (auto [playerId, member] : membersIn) {
+        member.playerId = playerId;  // whatever the line says: a student may have written it
+        AddMember(member);
+    }
 }
 
 }  // namespace Kelvaro

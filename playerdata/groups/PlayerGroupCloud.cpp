@@ -1,6 +1,7 @@
 #include "playerdata/groups/PlayerGroupCloud.h"
 
 #include "engine/core/Log.h"
+#include "engine/files/Settings.h"
 #include "playerdata/cloud/CloudJson.h"
 #include "playerdata/cloud/CloudRequests.h"
 #include "playerdata/cloud/Session.h"
@@ -18,6 +19,9 @@ namespace {
 constexpr const char* notSignedIn = "Not signed in";
 constexpr const char* notLoaded = "Failed loading Firebase PlayerGroups Data";
 constexpr double longestFetch = 5;  // seconds
+// Whose groups the device has as a service told them that also tells deletions. Before that, what it lacks is
+// taken for deleted.
+constexpr const char* deletionsKnownOf = "deletionsKnownOf";
 
 FIBSaveResult endedWith(const std::string& error = {}) { return FIBSaveResult::Create(error, ""); }
 
@@ -49,15 +53,18 @@ Done PlayerGroupCloud::FetchPlayerGroups() {
     if (!session_.IsFIBUserSignedIn()) co_return endedWith(notSignedIn);
     const engine::CloudUserRef user = session_.fib_currentUser;
     try {
-        const auto fetched =
-            fromCloud<PlayerGroups>(co_await inTime(GetFirebasePlayerGroups(), longestFetch));
+        const Json present = co_await inTime(GetFirebasePlayerGroups(), longestFetch);
+        const PlayerGroups lost = co_await lostAmong(playerGroups, present);
         if (!session_.isStill(user)) co_return endedWith(notSignedIn);
+        const auto fetched = fromCloud<PlayerGroups>(present);
         const PlayerGroups known = std::exchange(playerGroups, {});
         for (auto [groupId, group] : fetched) {
             if (group.groupId.empty()) continue;  // a change that came after its group was deleted
             if (const PlayerGroup* before = known.get(groupId)) group.members = before->members;
+            group.groupId = groupId;
             playerGroups[groupId] = std::move(group);
         }
+        for (auto& [groupId, group] : lost) SavePlayerGroup(playerGroups[groupId] = group);
         SaveAllPlayerGroups();
         co_return endedWith();
     } catch (const CloudError& error) {
@@ -72,15 +79,121 @@ Done PlayerGroupCloud::FetchPlayerGroupMembers(std::string groupId) {
     const engine::CloudUserRef user = session_.fib_currentUser;
     try {
         const engine::DataSnapshot node = co_await inTime(membersNode(groupId).get(), longestFetch);
+        const PlayerGroup* before = TryGetPlayerGroup(groupId);
+        const auto lost =
+            co_await lostAmong(before ? before->members : DictionaryPlayerGroupMember(), node.value);
         PlayerGroup* group = TryGetPlayerGroup(groupId);
         if (!session_.isStill(user) || !group) co_return endedWith(notLoaded);
         group->SetMembers(fromCloud<DictionaryPlayerGroupMember>(node.value));
+        for (auto& [playerId, member] : lost) {
+            group->AddMember(member);
+            CreateFirebaseUserPlayerGroupMember(groupId, member);
+        }
         SaveAllPlayerGroups();
+        onMembersChanged();
+        if (!lost.empty()) onBroughtBack();
         co_return endedWith();
     } catch (const CloudError& error) {
         engine::logInfo("UM.FetchPlayerGroupMembers - failed: {0}", error.what());
         co_return endedWith(errorText(error, notLoaded));
     }
+}
+
+engine::Task<void> PlayerGroupCloud::fetchAll() {
+    const engine::CloudUserRef user = session_.fib_currentUser;
+    const FIBSaveResult groups = co_await FetchPlayerGroups();
+    if (!groups.Success() || !session_.isStill(user)) co_return;
+    std::vector<std::string> groupIds;
+    for (auto& [groupId, group] : playerGroups) groupIds.push_back(groupId);
+    for (const std::string& groupId : groupIds) {
+        const FIBSaveResult members = co_await FetchPlayerGroupMembers(groupId);
+        if (!members.Success() || !session_.isStill(user)) co_return;
+    }
+    if (isOwner()) engine::settings().setText(deletionsKnownOf, session_.fib_currentUserId());
+}
+
+bool PlayerGroupCloud::isOwner() const {
+    return session_.IsFIBUserSignedIn() && session_.fib_currentOwnerId() == session_.fib_currentUserId();
+}
+
+template <class Entries>
+Task<Entries> PlayerGroupCloud::lostAmong(Entries known, const Json& present) const {
+    const auto missing = [](const Entries& entries, const Json& node) {
+        Entries rest;
+        for (auto& [id, entry] : entries)
+            if (!node.contains(id)) rest[id] = entry;
+        return rest;
+    };
+    known = missing(known, present);
+    if (known.empty() || !isOwner() ||
+        engine::settings().text(deletionsKnownOf) != session_.fib_currentUserId())
+        co_return Entries();
+    const engine::DataSnapshot deleted =
+        co_await inTime(session_.GetOwnerReference(CloudNodes::deleted).get(), longestFetch);
+    co_return missing(known, deleted.value);
+}
+
+// Hearing of what other devices do
+
+void PlayerGroupCloud::stop(Followed& followed) {
+    if (followed.node) followed.node->stopListening(followed.listening);
+    followed = {};
+}
+
+void PlayerGroupCloud::stopFollowing() {
+    stop(members_);
+    stop(deletions_);
+}
+
+void PlayerGroupCloud::follow(const std::string& groupId) {
+    if (members_.groupId == groupId) return;
+    stop(members_);
+    if (!session_.IsFIBUserSignedIn() || groupId.empty()) return;
+    members_ = {membersNode(groupId), 0, groupId};
+    members_.listening = members_.node->listen(
+        session_.owner(), [this, groupId](const engine::DataSnapshot& now) { takeNews(groupId, now); });
+}
+
+/// Who is missing may have been lost; a fetch finds that out.
+void PlayerGroupCloud::takeNews(const std::string& groupId, const engine::DataSnapshot& members) {
+    PlayerGroup* group = TryGetPlayerGroup(groupId);
+    if (!members.error.empty() || !group) return;
+    const std::string before = toCloud(group->members).dump();
+    PlayerGroup heard;
+    heard.SetMembers(fromCloud<DictionaryPlayerGroupMember>(members.value));
+    for (auto [playerId, member] : heard.members) {
+        if (const PlayerGroupMember* known = group->GetMember(playerId)) {
+            member.remoteAccessEnabled = known->remoteAccessEnabled;
+            member.remoteAccessUserName = known->remoteAccessUserName;
+            member.remoteAccessPassword = known->remoteAccessPassword;
+        }
+        group->members[playerId] = member;
+    }
+    if (toCloud(group->members).dump() == before) return;
+    group->memberCount = int(group->members.size());
+    SaveAllPlayerGroups();
+    onMembersChanged();
+}
+
+void PlayerGroupCloud::followDeletions() {
+    stop(deletions_);
+    if (!isOwner()) return;
+    deletions_.node = session_.GetOwnerReference(CloudNodes::deleted);
+    deletions_.listening = deletions_.node->listen(
+        session_.owner(), [this](const engine::DataSnapshot& now) { takeDeletions(now); });
+}
+
+void PlayerGroupCloud::takeDeletions(const engine::DataSnapshot& deleted) {
+    if (!deleted.value.is_object()) return;
+    bool hasChanged = false;
+    for (const auto& entry : deleted.value.items()) {
+        hasChanged |= DeletePlayerGroup(entry.key());
+        for (auto& [groupId, group] : playerGroups) hasChanged |= group.RemoveMember(entry.key());
+        onDeleted(entry.key());
+    }
+    if (!hasChanged) return;
+    SaveAllPlayerGroups();
+    onMembersChanged();
 }
 
 // Writing nodes
@@ -178,13 +291,18 @@ void PlayerGroupCloud::sendStars(const std::string& playerId, int stars) {
     const PlayerGroup* group = TryGetMemberFirstPlayerGroup(playerId);
     if (!group) return;
     noteStars(playerId, stars);
+    const engine::DatabaseReference member = membersNode(group->groupId).child(playerId);
+    if (!isOwner()) {  // a student changes nothing else there
+        member.child("totalStars_fablink").set(stars).then([](auto) {});
+        return;
+    }
     // A plain write would bring back a member who was deleted meanwhile.
     const auto withStars = [stars](Json member) -> std::optional<Json> {
         if (!member.is_object() || member["totalStars_fablink"] == stars) return std::nullopt;
         member["totalStars_fablink"] = stars;
         return member;
     };
-    membersNode(group->groupId).child(playerId).transact(withStars).then([](auto) {});
+    member.transact(withStars).then([](auto) {});
 }
 
 }  // namespace Kelvaro

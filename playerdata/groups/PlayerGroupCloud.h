@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/cloud/DatabaseReference.h"
+#include "engine/core/Event.h"
 #include "playerdata/FIBResults.h"
 #include "playerdata/groups/PlayerGroupStore.h"
 
@@ -19,6 +20,21 @@ public:
     /// The groups keep the members that are known.
     Done FetchPlayerGroups();
     Done FetchPlayerGroupMembers(std::string groupId);
+    /// All groups with all members, so that the device has them without the network.
+    engine::Task<void> fetchAll();
+
+    // Hearing of what other devices do.
+
+    /// From now on this group's members are up to date, in place of those of the one before.
+    void follow(const std::string& groupId);
+    void followDeletions();
+    void stopFollowing();
+
+    engine::Event<> onMembersChanged;
+    /// A group or a player has been deleted, on this device or another.
+    engine::Event<const std::string&> onDeleted;
+    /// The service had lost groups or players, and has them again: it has gone back to a backup.
+    engine::Event<> onBroughtBack;
 
     // Telling the cloud of a change to what is held, which is saved too. Without a connection they end
     // soon with that error, but the change gets there later.
@@ -46,6 +62,20 @@ public:
 
 private:
     using Write = std::function<engine::Task<void>()>;
+    /// A node that is listened to.
+    struct Followed {
+        std::optional<engine::DatabaseReference> node;
+        int listening = 0;
+        std::string groupId;
+    };
+
+    /// Those among `known` that the service neither has nor knows to be deleted.
+    template <class Entries>
+    engine::Task<Entries> lostAmong(Entries known, const Json& present) const;
+    void takeNews(const std::string& groupId, const engine::DataSnapshot& members);
+    void takeDeletions(const engine::DataSnapshot& deleted);
+    static void stop(Followed& followed);
+    bool isOwner() const;
 
     engine::Task<Json> GetFirebasePlayerGroups() const;
     engine::DatabaseReference groupNode(const std::string& groupId) const;
@@ -54,6 +84,8 @@ private:
     Done call(const char* function, Json data, const char* failure) const;
     Json aboutMember(const std::string& groupId, const std::string& playerId,
                      const Json& updates = nullptr) const;
+
+    Followed members_, deletions_;
 };
 
 }  // namespace Kelvaro

@@ -72,6 +72,7 @@ PlayerGroup PlayerGroupStore::FindRecentUsersPlayerGroup() {
     const LocalUserFileData* user = index ? index->TryFindCurrentLocalUserFileData() : nullptr;
     if (!user) return recent;
     for (auto& [playerId, file] : user->playerFiles) {
+        if (!file.lastLoaded) continue;  // kept for the rest of a group
         const PlayerGroupMember* known = GetMemberInAnyPlayerGroups(playerId);
         recent.AddMember(
             known ? *known

@@ -33,7 +33,7 @@ Task<void> SignInCompletion::loadAccount(SignInType signInType, std::string play
     if (!user_.session.isStill(user)) co_return;
     onSignedIn(signInType, IsFirstLogin(user));
 
-    if (!playerId.empty() && !user_.IsFamilyAccount()) {
+    if (!playerId.empty() && !user_.IsFamilyAccount() && !user_.IsLockedPlayer()) {
         user_.lpdata.isRemoteStudent = true;
         user_.SaveLPData();
         user_.SetCurrentPlayerGroupId(groupId);

@@ -79,10 +79,12 @@ std::string SignInRoads::GetErrorMessage(const CloudError& error) {
 
 // The step that all roads end in
 
-Result SignInRoads::SignInFirebaseUser(engine::Task<CloudUserRef> request, std::string prefix,
+Result SignInRoads::SignInFirebaseUser(std::function<engine::Task<CloudUserRef>()> ask, std::string prefix,
                                        double seconds) {
+    if (session_.isLocked()) co_return refused(CloudErrors::deviceLocked);
     try {
-        const CloudUserRef user = co_await within(seconds, request);
+        const CloudUserRef user = co_await within(seconds, ask());
+        if (!session_.mayEnter(user)) co_return refused(CloudErrors::deviceLocked);
         session_.FIBAuthStateChanged();
         if (!session_.isStill(user)) co_return refused(prefix + "Authentication cancelled");
         session_.GetCurrentUserReference().child("lastLogin").set(cloud().now().shortText()).then([](auto) {
@@ -95,13 +97,17 @@ Result SignInRoads::SignInFirebaseUser(engine::Task<CloudUserRef> request, std::
 }
 
 Result SignInRoads::SignInFirebaseUserWithCredential(const CloudCredential& credential) {
-    return SignInFirebaseUser(cloud().auth.signIn(credential), "Credential error: ", patience);
+    return SignInFirebaseUser([=] { return cloud().auth.signIn(credential); },
+                              "Credential error: ", patience);
 }
 
 Result SignInRoads::SignInFirebaseUserWithToken(const std::string& token, double seconds) {
     if (token.empty()) return Result::of(refused("Empty token"));
-    return SignInFirebaseUser(cloud().auth.signIn({CloudCredential::customToken, token}),
-                              "Token error: ", seconds);
+    return SignInFirebaseUser(
+        [=] {
+            return cloud().auth.signIn({CloudCredential::customToken, token});
+        },
+        "Token error: ", seconds);
 }
 
 // E-mail
@@ -113,7 +119,7 @@ Result SignInRoads::handleSignInButtonAlt(const std::string& email, const std::s
 
 Result SignInRoads::handleSignUpButtonEmail(const std::string& email, const std::string& password) {
     if (!IsValidEmail(email)) return Result::of(refused(invalidEmail));
-    return SignInFirebaseUser(cloud().auth.createUser(email, password), "", patience);
+    return SignInFirebaseUser([=] { return cloud().auth.createUser(email, password); }, "", patience);
 }
 
 // Providers

@@ -38,7 +38,8 @@ public:
 
 private:
     /// "`prefix`Wrong password"
-    Result SignInFirebaseUser(engine::Task<CloudUserRef> request, std::string prefix, double seconds);
+    Result SignInFirebaseUser(std::function<engine::Task<CloudUserRef>()> ask, std::string prefix,
+                              double seconds);
     Result SignInFirebaseUserWithCredential(const engine::CloudCredential& credential);
 
     Session& session_;

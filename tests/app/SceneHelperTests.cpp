@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(HelperShell, "a family that signs out finds its stars again wh
 
     helper().logout();
     seconds(0.1);
-    play.see("Are you sure you want to sign out");
+    play.see("Are you sure you want to sign out?");
     answer("Confirm");
     restart();
     CHECK_FALSE(cloud().auth.currentUser());

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/core/ReadFile.h"
+#include "engine/text/Characters.h"
 #include "tests/backend/School.h"
 
 using namespace backendTests;
@@ -8,7 +9,8 @@ using namespace backendTests;
 TEST_CASE("an account becomes a family's once, and its first player goes on with what it has played") {
     TemporaryFolder folder;
     Person mum(folder, "mum@example.org");
-    mum.write({"users", mum.id, "userData_fablink"}, {{"userTotalStars", 12}});
+    mum.write({"users", mum.id, "userData_fablink"},
+              {{"userTotalStars", 12}, {"studentsName", "Ida"}, {"useDoReMi", true}});
     CHECK(mum.call("convertToFamilyAccount").contains("success"));
     CHECK(mum.call("createAccount", {{"accountData", {{"accountType", "family"}}}}).contains("success"));
     CHECK(mum.call("createAccount", {{"accountData", {{"accountType", "school"}}}}).contains("error"));
@@ -19,7 +21,8 @@ TEST_CASE("an account becomes a family's once, and its first player goes on with
     CHECK(groups.front().at("name") == "Family");
     CHECK(groups.front().at("memberCount") == 1);
     const Json player = mum.read({"users-groupMembers", mum.id, groups.front().at("groupId")}).front();
-    CHECK(player.at("totalStars_fablink") == 12);
+    CHECK((player.at("totalStars_fablink") == 12 && player.at("name") == "Ida"));
+    CHECK(mum.read({"users", mum.id, "userData_fablink"}) == Json{{"useDoReMi", true}});
     CHECK(mum.read({"users-oldPlayers-fablink", mum.id, player.at("playerId"), "userTotalStars"}) == 12);
 }
 
@@ -60,7 +63,8 @@ TEST_CASE("a student's login opens their own progress and nothing else, while th
     CHECK(school.teacher.call("AddNewRemoteUser", school.access("bo")).at("userName") == "Åsa2");
     CHECK(ida.call("getLoginInformationForUser", {{"userName", "Åsa"}, {"password", "guess"}})
               .contains("error"));
-    school.login["userName"] = "åsa";
+    school.login["userName"] = "a\u030aSA";  // by another keyboard, with capitals locked
+    school.login["password"] = upperCase(school.login.at("password").get<std::string>());
     school.letIn(ida);
 
     ida.write(school.progress("ida"), {{"userTotalStars", 6}});
@@ -89,6 +93,9 @@ TEST_CASE("members and groups change, and take with them what was only theirs") 
     teacher.call("deletePlayerGroupMember", school.member("ida"));
     CHECK(teacher.read({"users-groups", teacher.id, "red"}) == Json{{"memberCount", 1}, {"name", "Crimson"}});
     CHECK(teacher.read(school.progress("ida")).is_null());
+    // A device that was away doesn't bring her back.
+    CHECK_THROWS(teacher.write(school.progress("ida"), {{"userTotalStars", 3}}));
+    CHECK_THROWS(teacher.call("createPlayerGroupMember", school.member("ida")));
     CHECK(teacher.call("getLoginInformationForUser", school.login).contains("error"));
     CHECK_THROWS(teacher.call("updatePlayerGroupMember", school.member("ida")));
 

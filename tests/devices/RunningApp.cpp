@@ -4,12 +4,15 @@
 #include <sys/socket.h>
 #include <sys/wait.h>
 
+#include <bit>
 #include <csignal>
 #include <iostream>
 #include <thread>
 
 #include "engine/core/ReadFile.h"
+#include "engine/core/Time.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/CloudNodes.h"
 #include "tests/play.h"
 
 using engine::Json;
@@ -19,8 +22,12 @@ namespace {
 
 class Puppet {
 public:
-    Puppet(const std::filesystem::path& folder, const std::string& server)
-        : play_({.data = folder, .cloud = server, .width = 160, .height = 90}) {
+    Puppet(const std::filesystem::path& folder, const std::string& server, int daysOff)
+        : play_({.data = folder,
+                 .cloud = server,
+                 .width = 160,
+                 .height = 90,
+                 .date = engine::DateTime(std::chrono::system_clock::now()).plus(daysOff * 24. * 60 * 60)}) {
         user().onMainSceneWanted.clear();  // no screen is looked at
         user().AddSceneType(UserManagerScript::MAP);
         waitUntil([] { return user().IsInitialized(); });
@@ -41,6 +48,9 @@ public:
         if (name == "pick") user().SetCurrentPlayerId(order.at(1));
         if (name == "earn") earn(order.at(1), order.at(2));
         if (name == "buy") result = buy(order.at(1));
+        if (name == "reset") user().resetPlayerInUse();
+        if (name == "delete child") result = deleteChild(order.at(1));
+        if (name == "write as before") writeAsBefore();
         if (name == "cloud") play_.cloud(order.at(1));
         if (name == "wait") frames(order.at(1));
         if (name == "settle") result = settle();
@@ -94,11 +104,39 @@ private:
         const auto login = await(user().services.FIBCreateRemoteAccess(playerId, groupId, "pupil")).Value();
         return {login.userName, login.password};
     }
-    /// A token for each star.
+    bool deleteChild(const std::string& playerId) {
+        const PlayerGroup* group = user().groups.TryGetMemberFirstPlayerGroup(playerId);
+        if (!group || user().IsCurrentPlayerId(playerId)) return false;
+        const auto deleting = user().groups.DeleteFirebaseUserPlayerGroupMember(group->groupId, playerId);
+        if (!await(deleting).Success()) return false;
+        user().forgetPlayer(playerId);
+        return true;
+    }
+    /// What an app of an older version makes of the player's record in the cloud.
+    void writeAsBefore() {
+        if (!user().IsUserSignedIn() || !user().HasCurrentPlayerId() || !user().session.FIBIsConnected())
+            return;
+        const auto older = [](Json record) -> std::optional<Json> {
+            if (!record.is_object()) return std::nullopt;
+            for (const char* member : {"difficulty", "inputMethod", "earlierCopyId"}) record.erase(member);
+            if (!record.contains("resetTime")) record.erase("erased");
+            return record;
+        };
+        const auto records = user().session.GetOwnerReference(CloudNodes::players);
+        const auto writing = records.child(user().GetCurrentPlayerId()).transact(older);
+        waitUntil([&] { return writing.isFinished(); });
+    }
+    /// A token for each star. They are bits, and join those that the level has.
     void earn(int level, int stars) {
         const auto change = [&](PData& player) {
-            player.SetJLevelProgress("Animals", level, {stars > 0, stars > 1, stars > 2});
-            player.kelvaroTokens += stars;
+            const JLevelProgress* known = player.TryGetJLevelProgress("Animals", level);
+            JLevelProgress result = known ? *known : JLevelProgress();
+            result.lastSaved = engine::Time::date;
+            if (stars & 1) result.star1 = 1;
+            if (stars & 2) result.star2 = 1;
+            if (stars & 4) result.star3 = 1;
+            player.SetJLevelProgress("Animals", level, result);
+            player.kelvaroTokens += std::popcount(unsigned(stars));
         };
         user().SavePlayerProgress(change, {"jLevelProgresses", "kelvaroTokens"}, false);
     }
@@ -137,9 +175,11 @@ private:
         const PData& player = user().pdata();
         Json levels = Json::object();
         if (const auto* results = player.TryGetJLevelProgresses("Animals"))
-            for (auto& [key, level] : *results) levels[key] = level.GetStarCount();
+            for (auto& [key, level] : *results)
+                levels[key] = int(level.star1 > 0) | int(level.star2 > 0) << 1 | int(level.star3 > 0) << 2;
         return {{"result", result},
                 {"account", user().lpdata.userId},
+                {"isSignedIn", user().IsUserSignedIn()},
                 {"player", user().GetCurrentPlayerId()},
                 {"levels", levels},
                 {"items", player.boughtKelvaroStoreItems},
@@ -152,28 +192,29 @@ private:
 
 }  // namespace
 
-void RunningApp::obey(const std::filesystem::path& folder, const std::string& server) {
-    Puppet puppet(folder, server);
+void RunningApp::obey(const std::filesystem::path& folder, const std::string& server, int daysOff) {
+    Puppet puppet(folder, server, daysOff);
     for (std::string line; std::getline(std::cin, line);)
         std::cout << puppet.carryOut(Json::parse(line)) << std::endl;
 }
 
-RunningApp::RunningApp(std::filesystem::path folder, std::string server)
-    : folder_(std::move(folder)), server_(std::move(server)) {
-    create_directories(folder_);
+RunningApp::RunningApp(std::filesystem::path dataFolder, std::string server, int daysOff)
+    : folder(std::move(dataFolder)), server_(std::move(server)), daysOff_(daysOff) {
+    create_directories(folder);
     start();
 }
 
 void RunningApp::start() {
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) throw std::runtime_error("no socket");
-    const std::filesystem::path log = folder_ / "log";
+    const std::filesystem::path log = folder / "log";
     process_ = fork();
     if (process_ == 0) {
         dup2(ends[1], STDIN_FILENO);
         dup2(ends[1], STDOUT_FILENO);
         dup2(creat(log.c_str(), 0600), STDERR_FILENO);
-        execl("/proc/self/exe", "kelvaro_devices", "--app", folder_.c_str(), server_.c_str(), nullptr);
+        execl("/proc/self/exe", "kelvaro_devices", "--app", folder.c_str(), server_.c_str(),
+              std::to_string(daysOff_).c_str(), nullptr);
         _exit(1);
     }
     close(ends[1]);
@@ -197,7 +238,7 @@ Json RunningApp::answer() {
     for (int c = fgetc(line_); c != '\n'; c = fgetc(line_)) {
         if (c == EOF)
             throw std::runtime_error("the app ended by itself:\n" +
-                                     engine::readFile(folder_ / "log").value_or(""));
+                                     engine::readFile(folder / "log").value_or(""));
         text += char(c);
     }
     return Json::parse(text);

@@ -12,12 +12,13 @@
 /// `Puppet` in RunningApp.cpp has the orders.
 class RunningApp {
 public:
-    RunningApp(std::filesystem::path folder, std::string server);
+    /// Its clock may be wrong by some days.
+    RunningApp(std::filesystem::path folder, std::string server, int daysOff = 0);
     ~RunningApp() { kill(); }
     RunningApp(const RunningApp&) = delete;
 
     /// What the process does.
-    static void obey(const std::filesystem::path& folder, const std::string& server);
+    static void obey(const std::filesystem::path& folder, const std::string& server, int daysOff);
 
     /// Each answer tells of the player in use, and has the order's "result".
     engine::Json ask(const engine::Json& order) {
@@ -31,9 +32,11 @@ public:
     /// As when the battery is pulled out.
     void kill();
 
+    const std::filesystem::path folder;
+
 private:
-    const std::filesystem::path folder_;
     const std::string server_;
+    const int daysOff_;
     pid_t process_ = 0;
     FILE* line_ = nullptr;
 };

@@ -1,11 +1,13 @@
 #include <fmt/format.h>
 
+#include <bit>
 #include <iostream>
 #include <map>
 #include <random>
 #include <set>
 #include <thread>
 
+#include "engine/cloud/local/LocalAccounts.h"
 #include "tests/ServerProcess.h"
 #include "tests/devices/RunningApp.h"
 
@@ -36,7 +38,7 @@ void runTwoApps() {
     enter(other, "sign in", "mum@example.org");
     other.ask({"wait", 30});
 
-    one.ask({"earn", 0, 3});
+    one.ask({"earn", 0, 7});  // stars are bits
     one.tell({"watch for", 4});
     const Json seen = other.ask({"watch for", 3});
     insist(seen.at("levels").size() == 1, "the stars never came");
@@ -48,26 +50,28 @@ void runTwoApps() {
     int level = 1, stars = 4;
     for (const auto& order : {std::array{&one, &other}, std::array{&other, &one}}) {
         for (RunningApp* app : order) app->ask({"cloud", "away"});
-        order[0]->ask({"earn", ++level, 3});
+        order[0]->ask({"earn", ++level, 7});
         order[1]->ask({"earn", level, 1});
-        order[1]->ask({"earn", ++level, 2});
+        order[1]->ask({"earn", ++level, 3});
         stars += 5;
         for (RunningApp* app : order) app->ask({"cloud", "fine"}), app->ask({"settle"});
         const Json first = order[0]->ask({"watch for", stars}), second = order[1]->ask({"watch for", stars});
         for (const Json& end : {first, second})
             insist(end.at("levels").size() == std::size_t(level + 1) &&
-                       end.at("levels").at(fmt::format("l_{}", level - 1)) == 3,
+                       end.at("levels").at(fmt::format("l_{}", level - 1)) == 7,
                    "after playing offline an app lacks stars: " + end.dump());
     }
 }
 
-/// Every result and every item is a new one, so it shows if one lands with somebody else.
+/// As clumsy as people are: clocks are wrong, folders are restored, players deleted. Every level and every
+/// item belongs to one child, so it shows if one lands with somebody else.
 class RandomRun {
 public:
     explicit RandomRun(unsigned seed) : chance_(seed) {
         for (std::size_t nr = 0; nr < 3; ++nr)
-            apps_.push_back(
-                std::make_unique<RunningApp>(server_.folder.path / std::to_string(nr), server_.address));
+            apps_.push_back(std::make_unique<RunningApp>(server_.folder.path / std::to_string(nr),
+                                                         server_.address,
+                                                         /*daysOff=*/int(nr) - 1));
         for (const char* email : {"dad@example.org", "mum@example.org"}) {
             const Json founded = enter(*apps_[0], "sign up", email);
             accounts_[founded.at("account")] = {
@@ -78,7 +82,7 @@ public:
     }
 
     void step() {
-        const std::size_t nr = below(apps_.size()), kind = below(100);
+        const std::size_t nr = below(apps_.size()), kind = below(108);
         RunningApp& app = *apps_[nr];
         if (kind < 32)
             earn(nr);
@@ -101,8 +105,18 @@ public:
             killWhileBusy(app, [&] { app.kill(), app.start(), app.tell({"wait", 0}); });
         else if (kind < 94)
             killWhileBusy(app, [&] { server_.kill(); });
-        else
+        else if (kind < 100)
             server_.start();
+        else if (kind < 102)
+            reset(nr);
+        else if (kind < 103)
+            deleteChild(app);
+        else if (kind < 104)
+            endSessions();
+        else if (kind < 106)
+            restoreFolder(nr);
+        else
+            app.ask({"write as before"});
         for (std::size_t each = 0; each < apps_.size(); ++each) apps_[each]->tell({"wait", below(8)});
         for (std::size_t each = 0; each < apps_.size(); ++each)
             checkNothingStrange(each, apps_[each]->answer());
@@ -135,9 +149,12 @@ private:
         std::vector<std::string> players;  // the first is the main player
     };
     struct Gains {
-        std::map<std::string, int> levels;
-        std::set<std::string> items;
-        int tokensEarned = 0;
+        std::map<std::string, int> levels, everWon;  // stars as bits
+        std::set<std::string> replayed;
+        std::set<std::string> doubtful;  // erased, but perhaps played anew on another device before
+        std::set<std::string> items, everBought;
+        int tokensEarned = 0, tokensErased = 0;
+        bool isDeleted = false;
     };
 
     /// More pupils than a device keeps files for; one also plays at home.
@@ -169,15 +186,81 @@ private:
     }
 
     void earn(std::size_t nr) {
-        const int level = ++lastNumber_, stars = 1 + int(below(3));
-        Gains& gains = gainsOf(nr, apps_[nr]->ask({"earn", level, stars}));
-        gains.levels[fmt::format("l_{}", level)] = stars;
-        gains.tokensEarned += stars;
+        Gains& gains = gainsOf(nr, apps_[nr]->ask({"wait", 0}));
+        std::string level = fmt::format("l_{}", ++lastNumber_);
+        if (!gains.levels.empty() && below(3) == 0) {
+            level = std::next(gains.levels.begin(), long(below(gains.levels.size())))->first;
+            gains.replayed.insert(level);
+        }
+        const int stars = 1 + int(below(7));
+        apps_[nr]->ask({"earn", std::stoi(level.substr(2)), stars});
+        gains.levels[level] |= stars;
+        gains.everWon[level] |= stars;
+        gains.tokensEarned += std::popcount(unsigned(stars));
     }
     void buy(std::size_t nr) {
         const std::string item = std::to_string(++lastNumber_);
         const Json state = apps_[nr]->ask({"buy", item});
-        if (state.at("result") == true) gainsOf(nr, state).items.insert(item);
+        if (state.at("result") != true) return;
+        gainsOf(nr, state).items.insert(item);
+        gainsOf(nr, state).everBought.insert(item);
+    }
+
+    /// What this device shows at that moment is left behind everywhere.
+    void reset(std::size_t nr) {
+        const Json before = apps_[nr]->ask({"wait", 0});
+        Gains& gains = gainsOf(nr, before);
+        apps_[nr]->ask({"reset"});
+        for (const auto& level : before.at("levels").items()) {
+            if (gains.replayed.contains(level.key())) gains.doubtful.insert(level.key());
+            gains.levels.erase(level.key());
+        }
+        for (const std::string item : before.at("items")) gains.items.erase(item);
+        gains.tokensErased += before.at("tokens").get<int>() + before.at("spent").get<int>();
+    }
+    /// One of a family or a school that is signed in there, but not the one who is playing.
+    void deleteChild(RunningApp& app) {
+        const Json state = app.ask({"wait", 0});
+        const auto account = accounts_.find(state.at("account"));
+        if (account == accounts_.end() || account->second.players.size() < 3) return;
+        auto& players = account->second.players;
+        const auto child =
+            players.begin() + long(1 + below(players.size() - 2));  // neither the main player nor the pupil
+        if (app.ask({"delete child", *child}).at("result") != true) return;
+        gains_[*child].isDeleted = true;
+        players.erase(child);
+    }
+    /// As a new password does.
+    void endSessions() {
+        const std::string email = std::array{"dad", "mum", "teacher"}[below(3)] + std::string("@example.org");
+        engine::Sqlite data(server_.file);
+        engine::LocalAccounts accounts(data);
+        data.transact([&] { accounts.revokeTokens(accounts.findLogin(email)->id); });
+    }
+    /// What had reached the cloud since then comes back from there.
+    void restoreFolder(std::size_t nr) {
+        RunningApp& app = *apps_[nr];
+        const std::filesystem::path backup = app.folder.string() + " backup";
+        server_.start();
+        app.ask({"cloud", "fine"});
+        if (app.ask({"settle"}).at("isSignedIn") != true) return;
+        const auto restart = [&](auto change) {
+            app.kill();
+            change();
+            app.start();
+            return app.ask({"settle"});
+        };
+        restart([&] { std::filesystem::copy(app.folder, backup, std::filesystem::copy_options::recursive); });
+        earn(nr);
+        buy(nr);
+        const Json end = app.ask({"settle"});
+        const bool isSafe = end.at("result") == true && end.at("isSignedIn") == true;
+        restart([&] {
+            if (isSafe)
+                remove_all(app.folder),
+                    std::filesystem::copy(backup, app.folder, std::filesystem::copy_options::recursive);
+            remove_all(backup);
+        });
     }
     void changePlayer(RunningApp& app) {
         const auto account = accounts_.find(app.ask({"wait", 0}).at("account"));
@@ -195,9 +278,10 @@ private:
     void checkNothingStrange(std::size_t device, const Json& state) {
         const Gains& own = gainsOf(device, state);
         for (auto& [level, stars] : state.at("levels").items())
-            insist(own.levels.contains(level), "another child's stars: " + state.dump());
+            insist(own.everWon.contains(level) && (stars.get<int>() & ~own.everWon.at(level)) == 0,
+                   "stars that this child hasn't won: " + state.dump());
         for (const std::string item : state.at("items"))
-            insist(own.items.contains(item), "another child's item: " + state.dump());
+            insist(own.everBought.contains(item), "another child's item: " + state.dump());
     }
     void checkAllWhole(const Json& order) {
         const std::vector<Json> states = askAll(order);
@@ -211,11 +295,14 @@ private:
             return fmt::format("{} on device {}: {}, not {}", what, device, state.dump(),
                                Json(own.levels).dump());
         };
-        insist(state.at("levels").get<std::map<std::string, int>>() == own.levels,
-               complaint("stars are lost"));
+        insist(!own.isDeleted, "somebody plays as a child who was deleted: " + state.dump());
+        auto levels = state.at("levels").get<std::map<std::string, int>>();
+        for (const std::string& level : own.doubtful) levels.erase(level);
+        insist(levels == own.levels, complaint("stars are lost, or back after a reset"));
         insist(state.at("items").size() == own.items.size(), complaint("items are lost"));
         // More are left where a token that was spent twice has been forgiven.
-        insist(state.at("spent") == spent && state.at("tokens") >= own.tokensEarned - spent &&
+        insist(state.at("spent") == spent &&
+                   state.at("tokens") >= own.tokensEarned - own.tokensErased - spent &&
                    state.at("tokens") <= own.tokensEarned,
                complaint("the tokens are wrong"));
     }
@@ -245,7 +332,7 @@ int main(int count, char** arguments) {
     const std::vector<std::string> words(arguments + 1, arguments + count);
     try {
         if (words.at(0) == "--app")
-            RunningApp::obey(words.at(1), words.at(2));
+            RunningApp::obey(words.at(1), words.at(2), std::stoi(words.at(3)));
         else if (words.at(0) == "--two")
             runTwoApps();
         else

@@ -67,6 +67,7 @@ Play::Play(const Options& options)
                     .seed = options.seed},
       drawsEveryFrame_(options.drawsEveryFrame),
       frameTime_(1. / options.framesPerSecond) {
+    surroundings_.date = options.date;
     restart();
     if (options.isFirstStart) return;
     Kelvaro::userManager().lpdata.isOpeningScreenShown = true;

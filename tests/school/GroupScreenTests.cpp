@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "a login stays as the service has it") {
 
     tap("loginSwitch");
     CHECK(textOf("remotePassword") == "••••••••");
-    tap("newPassword");
+    tap({"newPassword", "Confirm"});
     CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("IdaLund",
                                                                             textOf("remotePassword")))
               .Success());
@@ -115,6 +115,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     CHECK_FALSE(sees("editGroups"));
 
     tap({"1a", "Ida", "playLocked"});
+    typePasscode("2468");
     waitFor("profileButton");
     pickUp("teacher's", startScreen);
     tap("Ida");

@@ -29,9 +29,9 @@ public:
         for (const char* button : {"later", "start"}) turnPage(button);
     }
     void openProfile() {
-        waitFor("profileButton");
+        waitUntil([&] { return sees("profileButton") || sees("leaveProfile"); });
         play->wait(0.5);
-        tap("profileButton");
+        if (!sees("leaveProfile")) tap("profileButton");  // it asks who is playing
     }
     /// As a game does it.
     void earn(int stars) {
@@ -162,6 +162,11 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
     REQUIRE(std::ssize(cells) == 3 * size);
     const std::string name = cells[1]->text, secret = cells[2]->text;
     CHECK(name == "AdaLund");
+    tap("keepLogins");
+    expectMessage(
+        "The list is ready to be printed: Logins/1a.html. Delete it once you have handed the logins out.");
+    const std::string page = engine::readFile(folder.path / "school/files/Logins/1a.html").value();
+    CHECK((page.find(secret) != page.npos && page.find("<svg") != page.npos));
     tap({"loginList/Panel/close", "editPlayers", "pencil", "showCode"});
     const std::string link = scanScreen();
     tap({"codeWindow/Panel/close", "playerEditor/Panel/close", "ManageProfilesBack", "Ada Lund",
@@ -174,7 +179,10 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
     fill("userName", name);
     fill("studentPassword", "wrong");
     submit();
-    expectMessage("Username and password do not match");
+    expectMessage(
+        "Username and password do not match\nThis device has no server’s address, and knows only the "
+        "accounts that "
+        "were made on it.");
     fill("studentPassword", secret);
     submit();
     waitFor("Ada Lund");

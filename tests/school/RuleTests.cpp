@@ -3,6 +3,7 @@
 #include "accounts/signin/PasswordRules.h"
 #include "accounts/windows/AccountTiles.h"
 #include "accounts/windows/Names.h"
+#include "shared/PersonName.h"
 
 using namespace Kelvaro;
 
@@ -23,9 +24,19 @@ TEST_CASE("initials and user names are made of whole characters") {
     }
     CHECK(createGroupInitials("class 4b") == "c4b");
     CHECK(createGroupInitials("Blue Whales") == "BW");
+    CHECK(createGroupInitials("Ängar Öst") == "ÄÖ");
     std::vector<std::string> names{"Zoe", "Émile", "bo", "Çelik", "Ada", "Eva"};
     std::ranges::sort(names, comesBefore);
     CHECK(names == std::vector<std::string>{"Ada", "bo", "Çelik", "Émile", "Eva", "Zoe"});
+}
+
+TEST_CASE("one name is one name, however it is typed") {
+    for (const char* same : {"Anna Maria", "anna  maria", " Anna\u00a0Maria ", "ANNA\tMARIA"})
+        CHECK(isSameName(same, "Anna Maria"));
+    CHECK(isSameName("A\u030asa", "Åsa"));
+    CHECK_FALSE(isSameName("Annamaria", "Anna Maria"));
+    CHECK(cleanName(" Anna\u00a0 Maria\n") == "Anna Maria");
+    CHECK((isTooLong(std::string(41, 'x')) && !isTooLong("Åsa")));
 }
 
 TEST_CASE("a new password needs a capital, a digit from 1 to 9 and eight characters") {

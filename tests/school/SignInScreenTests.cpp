@@ -83,6 +83,35 @@ TEST_CASE_FIXTURE(AtTheDesk, "a provider that says no leaves the account signed 
     CHECK(user().HasCurrentPlayerId());
 }
 
+TEST_CASE_FIXTURE(
+    AtTheDesk, "a login link asks before it takes a device that is in use, and leaves a locked one alone") {
+    openSchool({"Ida"});
+    const std::string teacher = user().session.fib_currentUserId();
+    const auto made = await(user().services.FIBCreateUserLoginLink(teacher, false));
+    const std::string link = made.Value().url;
+    pickUp("home", "LoginScreen");
+    signUp("mum@example.org");
+    waitFor("badge");
+    const std::string family = user().session.fib_currentUserId();
+    engine::links().open(link);
+    waitFor("Confirm");
+    tap("Confirm");
+    CHECK(user().session.fib_currentUserId() == family);
+    passGate();
+    waitUntil([&] { return user().session.fib_currentUserId() == teacher; });
+
+    pickUp("teacher's", startScreen);
+    tap({"1a", "Ida", "playLocked"});
+    typePasscode("2468");
+    waitFor("profileButton");
+    for (const std::string& way : {link, std::string("kelvaro://open?OpenScreen=SignUpScreen")}) {
+        engine::links().open(way);
+        waitFor("This device is locked to one student. The teacher's passcode opens it.");
+        tap("Confirm");
+    }
+    CHECK((user().IsLockedPlayer() && user().session.fib_currentUserId() == teacher));
+}
+
 TEST_CASE_FIXTURE(AtTheDesk, "a school platform's link signs in without a tap") {
     pickUp("first", startScreen);
     standInForProvider(engine::SignInProvider::skolon, engine::VouchedPerson{"7", "ida@school.example"});

@@ -34,7 +34,11 @@ TEST_CASE("an upload is seen once a moderator has published it, and goes with it
     const TemporaryFolder folder;
     Person family(folder, "family@example.org"), moderator(folder, "mod@example.org"), nobody(folder);
     makeModerator(folder.path / "cloud", "mod@example.org");
-    const Json id = family.call("createNewBeat", beatWithSpeed(2)).at("beatId");
+    Json beat = beatWithSpeed(2);
+    Json scene = Json::parse(beat.at("beat").get<std::string>());
+    scene["address"] = scene["clips"][0]["address"] = "behind a moderator's back";
+    beat["beat"] = scene.dump();
+    const Json id = family.call("createNewBeat", beat).at("beatId");
     const Json publishing{{"beatId", id}, {"status", "published"}};
 
     for (const char* status : {"pending", "published", "rejected"})
@@ -44,11 +48,17 @@ TEST_CASE("an upload is seen once a moderator has published it, and goes with it
     CHECK(pageOf(moderator, "pending").at("beats").size() == 1);
 
     moderator.call("updateBeatStatus", publishing);
-    family.call("likeBeat", publishing);
+    for (int i = 0; i < 3; ++i) family.call("likeBeat", publishing);  // which counts once
     CHECK(pageOf(moderator, "pending").at("beats").empty());
     CHECK(pageOf(nobody, "pending").at("beats").at(0).at("likes") == 1);
     CHECK(pageOf(nobody, "published").at("beats").at(0).at("sceneName") == "");
     CHECK(pageOf(nobody, "published", 2).at("success") == false);
+    Json published = pageOf(nobody, "published").at("beats").at(0);
+    const Json known = Json::parse(toJson(KelvaroUserPerformScene()));
+    for (auto& [field, value] : known.items())
+        CHECK_MESSAGE((published.erase(field) || field == "viewCount" || field == "uploaded"), field);
+    CHECK(published.empty());
+    CHECK(pageOf(nobody, "published").dump().find("address") == std::string::npos);
 
     Backend::setModerator(folder.path / "cloud", "mod@example.org", false);
     CHECK_THROWS(moderator.call("updateBeatStatus", publishing));
@@ -95,7 +105,7 @@ TEST_CASE_FIXTURE(OnStage,
     CHECK(stage().kelvaroPerform->tempo != 0.5f);
     steps({"tap publish", "wait 1", "tap published", "wait 1", "tap cheer", "wait 3", "tap cheer", "wait 3",
            "tap cheer", "wait 1"});
-    CHECK(await(Gallery::FIBGetListOfBeats(1, Gallery::fibBeatsStatus::published))->beats.at(0).likes == 2);
+    CHECK(await(Gallery::FIBGetListOfBeats(1, Gallery::fibBeatsStatus::published))->beats.at(0).likes == 1);
     CHECK(saves().load<KelvaroUserPerformScene>("LastStage.json")->speed == 0.5f);
 
     steps({"cloud away", "tap nextTune", "wait 11.5"});

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "engine/cloud/local/LocalAccounts.h"
 #include "tests/playerdata/Tablet.h"
 
 /// Several tablets that share one service. One runs at a time; the others are switched off.
@@ -76,6 +77,14 @@ public:
         return member.playerId;
     }
     void pick(const std::string& playerId) { await(user().SetCurrentPlayerId(playerId, false)); }
+
+    /// As a new password does.
+    void endSessions(const std::string& email) {
+        engine::Sqlite data(folder_.path / "cloud.sqlite");
+        engine::LocalAccounts accounts(data);
+        data.transact([&] { accounts.revokeTokens(accounts.findLogin(email)->id); });
+    }
+    const std::filesystem::path& folder() const { return folder_.path; }
 
     engine::DatabaseReference nodeOf(const std::string& playerId) {
         return user().session.GetOwnerReference("users-oldPlayers-fablink").child(playerId);

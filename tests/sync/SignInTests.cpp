@@ -95,7 +95,22 @@ TEST_CASE_FIXTURE(Home,
 
     earn(1, 3);
     await(user().SetCurrentPlayerId(addChild("Bo"), /*copyPlayer=*/true));
-    CHECK(stars() == 2);  // the main player's, not the first child's
+    CHECK(stars() == 0);  // the main player has gone on as the first child
+}
+
+TEST_CASE_FIXTURE(Home,
+                  "a school whose founding was broken off is founded after a restart, and not as a family") {
+    earn(0, 2);
+    tablet->showOnCanvas(R"({"name": "steps"})");
+    engine::world().activeScene->name = "Onboarding";
+    UserManagerScript::onboardingCreatingSchoolAccount = true;
+    tablet->await(engine::cloud().auth.createUser("teacher@example.org", "secret1"));
+    cloud("away");
+    UserManagerScript::onboardingCreatingSchoolAccount = false;
+    pickUp("first");
+    settle(6);
+    CHECK((user().IsSchoolAccount() && !user().IsFamilyAccount()));
+    CHECK(stars() == 0);  // a child's play is no teacher's
 }
 
 TEST_CASE("a token is checked by a plain web request too") {
@@ -159,7 +174,7 @@ TEST_CASE_FIXTURE(Home, "a student plays at home until the teacher switches the 
     CHECK(errorOf(user().services.FIBDeleteRemoteAccess(ida, group)) == "");
     CHECK(errorOf(user().services.FIBDeleteRemoteAccess(ida, group)) != "");
     pickUp("at home");
-    CHECK((!user().IsUserSignedIn() && !user().IsRemotePlayer() && stars() == 0));
+    CHECK((!user().IsUserSignedIn() && stars() == 5));  // which nobody takes from her
 }
 
 TEST_CASE_FIXTURE(Home, "a school's account doesn't stay on a device that never showed the first screens") {
@@ -197,7 +212,7 @@ TEST_CASE_FIXTURE(Home, "deleting an account takes its files along, but only onc
     cloud("fine");
     CHECK(errorOf(user().services.FIBDeleteUserAndData()) == "");
     settle();
-    CHECK((!user().IsUserSignedIn() && stars() == 1));
+    CHECK((!user().IsUserSignedIn() && stars() == 0));  // also of what had come along
     CHECK_FALSE(tablet->has(file));
     CHECK(errorOf(user().signIn.handleSignInButtonAlt("mum@example.org", "secret1")) != "");
 }

@@ -129,7 +129,7 @@ TEST_CASE_FIXTURE(Home, "a service that goes back to a backup gets from the devi
         signIn();
         earn(1, 3);
         goBack();
-        CHECK_FALSE(user().IsUserSignedIn());
+        CHECK((!user().IsUserSignedIn() && stars() == 4));
         signUp("neighbour@example.org");
         signIn();
         CHECK(stars() == 4);
@@ -184,7 +184,7 @@ TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the sta
     CHECK(stars() == 1);
 }
 
-TEST_CASE_FIXTURE(Home, "a class that shares a tablet needs no more than ten files on it") {
+TEST_CASE_FIXTURE(Home, "a whole class plays on a tablet without the network, after it was online once") {
     const std::string group = foundSchool();
     std::vector<std::string> pupils;
     for (int nr = 0; nr < 12; ++nr) {
@@ -192,7 +192,125 @@ TEST_CASE_FIXTURE(Home, "a class that shares a tablet needs no more than ten fil
         user().SetCurrentPlayerId(pupils.back());
         earn(nr, 1 + nr % 3);
     }
-    CHECK(user().groups.FindRecentUsersPlayerGroup().members.size() == 10);
-    pick(pupils[1]);
+    pickUp("second");
+    signIn("teacher@example.org");
+    user().SetCurrentPlayerGroupId(group);
+    await(user().groups.FetchPlayerGroupMembers(group));
+    settle(5);
+    pickUp("second", "away");
+    for (int nr = 0; nr < 12; ++nr) {
+        pick(pupils[nr]);
+        CHECK(stars() == 1 + nr % 3);
+    }
+}
+
+TEST_CASE_FIXTURE(Home, "a session that the service ends throws no child out") {
+    signUp();
+    const std::string ida = user().GetCurrentPlayerId();
+    earn(0, 1);
+    startScreensWanted = 0;
+    endSessions("mum@example.org");
+    earn(1, 2);
+    settle(3);
+    CHECK((!user().IsUserSignedIn() && user().IsCurrentPlayerId(ida) && startScreensWanted == 0));
+    pickUp("first");
+    CHECK((user().IsCurrentPlayerId(ida) && user().IsFamilyAccount() && stars() == 3));
+    earn(2, 3);
+    signIn();
+    CHECK((user().IsCurrentPlayerId(ida) && stars() == 6));
+    pickUp("second");
+    signIn();
+    CHECK(stars() == 6);
+}
+
+TEST_CASE_FIXTURE(Home, "a player who is deleted on one device is gone on the others, and stays so") {
+    signUp();
+    const std::string first = user().GetCurrentPlayerId(), ida = addChild("Ida");
+    pickUp("second");
+    signIn();
+    pick(ida);
+    earn(0, 3);
+    const std::string file = user().CurrentLocalUserPlayerFilePath();
+    tablet->put("S_Animals_pid_" + ida + ".png", "a painting");
+    pickUp("first");
+    CHECK(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(user().groups.TryGetFamilyPlayerGroupId(),
+                                                                    ida)) == "");
+    pickUp("second", "away");
+    earn(1, 3);
+    cloud("fine");
+    CHECK(user().IsCurrentPlayerId(ida));  // no game is broken off
+    user().AddSceneType(UserManagerScript::MAP);
+    settle(2);
+    CHECK((!user().HasCurrentPlayerId() && user().asksWhoIsPlaying && user().playerGone == "Ida"));
+    CHECK_FALSE((tablet->has(file) || tablet->has("S_Animals_pid_" + ida + ".png")));
+    CHECK(await(nodeOf(ida).get()).value.is_null());
+}
+
+TEST_CASE_FIXTURE(Home, "students who were added after the backup come back from the tablets") {
+    const std::string group = foundSchool(), ida = addChild("Ida", group);
+    user().SetCurrentPlayerGroupId(group);
+    const auto service = std::filesystem::canonical(tablet->data / "cloud.sqlite");
+    const auto backup = tablet->data / "backup.sqlite";
+    engine::Sqlite(service).copyTo(backup);
+    const std::string bo = addChild("Bo", group);
+    pick(bo);
+    earn(0, 2);
+    CHECK(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(group, ida)) == "");
+    await(user().groups.FetchPlayerGroupMembers(group));
+    tablet.reset();
+    for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(service.string() + ending);
+    std::filesystem::copy_file(backup, service);
+    pickUp("first");
+    settle(8);
+    pickUp("second");
+    signIn("teacher@example.org");
+    settle(3);
+    REQUIRE(user().groups.GetMemberInAnyPlayerGroups(bo));
+    pick(bo);
     CHECK(stars() == 2);
+}
+
+TEST_CASE_FIXTURE(Home, "a name that a teacher corrects reaches whoever plays under it") {
+    const std::string group = foundSchool(), ida = addChild("Iad", group);
+    pickUp("second");
+    signIn("teacher@example.org");
+    user().SetCurrentPlayerGroupId(group);
+    await(user().groups.FetchPlayerGroupMembers(group));
+    pick(ida);
+    CHECK(player().studentsName == "Iad");
+    await(user()
+              .session.GetOwnerReference("users-groupMembers")
+              .child(group)
+              .child(ida)
+              .child("name")
+              .set("Ida"));
+    settle(3);
+    CHECK(player().studentsName == "Ida");
+}
+
+TEST_CASE_FIXTURE(Home, "what was played without an account goes into one account, with the paintings") {
+    player().SetStudentsName("Mia");
+    earn(0, 3);
+    tablet->put("S_Animals_pid_.png", "a painting");
+    signUp();
+    CHECK((stars() == 3 && user().GetCurrentPlayerName() == "Mia"));
+    CHECK(tablet->read("S_Animals_pid_" + user().GetCurrentPlayerId() + ".png") == "a painting");
+    user().logout();
+    CHECK(stars() == 3);
+    signUp("neighbour@example.org");
+    CHECK(stars() == 0);
+}
+
+TEST_CASE_FIXTURE(Home, "a lost index gives no account what another one has won") {
+    signUp();
+    earn(0, 3);
+    user().logout();
+    settle();
+    tablet.reset();
+    for (const char* ending : {"", ".previous"})
+        std::filesystem::remove(folder() / "first/files" /
+                                ("KelvaroDeviceFileData.dat.json" + std::string(ending)));
+    pickUp("first");
+    signUp("neighbour@example.org");
+    CHECK(stars() == 0);
 }

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/graphics/pictures/BitmapFiles.h"
+#include "shared/Belongings.h"
 
 namespace Kelvaro {
 
@@ -30,6 +31,26 @@ std::shared_ptr<Picture> loadSprite(const std::string& path) {
         return nullptr;
     }
 }
+
+std::vector<std::string> paintingsOf(const std::string& playerId) {
+    return files().list("", fileNamed("_pid_" + playerId).substr(2));
+}
+
+const Belongings paintings({.copy =
+                                [](const std::string& playerId, const std::string& successor) {
+                                    const std::string ending = fileNamed("_pid_" + playerId).substr(2);
+                                    for (const std::string& name : paintingsOf(playerId))
+                                        if (auto content = files().read(name))
+                                            files().writeLater(name.substr(0, name.size() - ending.size()) +
+                                                                   fileNamed("_pid_" + successor).substr(2),
+                                                               std::move(*content));
+                                },
+                            .remove =
+                                [](const std::string& playerId) {
+                                    for (const std::string& name : paintingsOf(playerId))
+                                        if (const Outcome outcome = files().remove(name); !outcome)
+                                            logError("A painting can't be removed: {0}", outcome.error);
+                                }});
 
 }  // namespace
 

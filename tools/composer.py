@@ -127,7 +127,7 @@ def voice(name):
 
 def top_bar():
     hidden = {'active': False, 'Box': {'size': [6, 14]}}
-    bar = {'name': 'loopBar', 'Box': {'anchorMin': TOP_LEFT, 'anchorMax': TOP_RIGHT, 'position': [0, -98], 'size': [-980, 104]},
+    bar = {'name': 'loopBar', 'Box': {'anchorMin': TOP_LEFT, 'anchorMax': TOP_RIGHT, 'position': [-75, -98], 'size': [-1130, 104]},
            'RoundedBox': {**CASE, 'cornerRadius': 26, 'borderWidth': 5, 'borderColor': '#FFFFFF'},
            'LoopBar': {'kelvaromal': 'stage', 'timerFillImage': './track/fill', 'loopText': './page', 'notePrefab': './track/note', 'beatPrefab': './track/beat'},
            'children': [
@@ -139,6 +139,7 @@ def top_bar():
     return [{'template': 'templates/WayBack.json'},
             button('play', 'ui/sign-play', at(258, -98, 128, anchor=TOP_LEFT), 'KelvaroPerformPlayer.startStopPlaying', GREEN),
             button('record', 'composer/record', at(402, -98, 128, anchor=TOP_LEFT), 'KelvaroPerformPlayer.startStopRecording', RED), bar,
+            button('takeBack', 'ui/sign-undo', at(-548, -98, 116, anchor=TOP_RIGHT), 'Kelvaromal.takeBack', BLUE, CanvasGroup={}),
             button('metronome', 'band/metronome', at(-398, -98, 116, anchor=TOP_RIGHT), 'KelvaroPerformPlayer.enableMetronome', children=[ring(colour=GREEN)]),
             button('newTune', 'ui/sign-plus', at(-248, -98, 116, anchor=TOP_RIGHT), 'askNew:SceneObject.show', BLUE),
             button('tunes', 'composer/folder', at(-98, -98, 116, anchor=TOP_RIGHT), 'PerformFiles.openSaveLoadScreen'),
@@ -221,10 +222,9 @@ def gallery_panel():
 
 
 def sharing():
-    return [{'name': 'company', 'GroupActivity': {}, 'KelvaroPerformSharePlay': {}, 'KelvaroUserSong': {},
-             'KelvaroPerformCollaborate': {'kelvaromal': 'stage'}, 'StageMessages': {'kelvaromal': 'stage', 'files': 'files'},
-             'TogetherPanel': {'panels': 'panels', 'panel': 'togetherPanel', 'stopButton': 'stopSharing', 'sharingMark': 'sharingMark',
-                               'peerCount': 'peerCount'}},
+    return [{'name': 'company', 'GroupActivity': {}, 'KelvaroPerformSharePlay': {}, 'KelvaroPerformCollaborate': {'files': 'files'}, 'StageMessages': {'files': 'files'},
+             'TogetherPanel': {'panels': 'panels', 'panel': 'togetherPanel', 'stopButton': 'stopSharing', 'askToJoin': 'askJoin', 'sharingMark': 'sharingMark',
+                               'sharedColor': GREEN, 'aloneColor': '#9AA0B4', 'peerCount': 'peerCount'}},
             {'name': 'gallery', 'KelvaroUserSong': {}, 'AudioSource': {'clip': 'sounds/sparkle.ogg'}, 'PerformGallery': {
                 'files': 'files', 'together': 'company', 'loadedSong': '.', 'panel': 'galleryPanel', 'controls': 'galleryControls', 'showAnimator': 'fetching',
                 'fibExploreButton': 'review', 'statusMarks': ['pending/on', 'published/on', 'rejected/on'], 'numberBox': 'tuneNumber/Field', 'likes': 'likes',
@@ -373,6 +373,7 @@ def composer():
               mixer_panel(), drum_board(), note_board(), files_panel(), together_panel(), gallery_panel(), circle_menu(), notice, saved,
               dialog('warning', 'menu/question', '', 'PerformFiles.confirmWarning', 'PerformFiles.cancelWarning'),
               dialog('askLoad', 'composer/save', "Your Zindle Tune isn't saved. Open this one in its place?", 'PerformFiles.loadChosen', key='load', **voice('load')),
+              dialog('askJoin', 'ui/family', 'Others are playing here. Do you want to join them?', 'TogetherPanel.joinFibCollaborate', key='others_there'),
               dialog('askNew', 'composer/broom', 'Clear the stage for a new tune?', 'StagePanels.beginNewTune', key='new', **voice('new'))]
     return world(BACKGROUNDS) + [
         {'name': 'stage', 'Kelvaromal': {
@@ -387,7 +388,7 @@ def composer():
             'panels': ['instrument', 'dressUp', 'backdrops', 'mixer', 'drumBoard/panel', 'noteBoard/panel', 'saveLoad', 'togetherPanel', 'galleryPanel'],
             'drumSetGO': 'drumSet', 'pianoButton': 'pianoButton', 'drumsButton': 'drumsButton', 'activeCircleMenu': 'circleMenu',
             'newCharacterButtons': [f'choose{position}' for position in four], 'removeCharactersButtons': [f'remove{position}' for position in four],
-            'notificationCanvas': 'notice', 'notificationText': 'noticeText', 'narrator': '.'}},
+            'takeBackButton': 'takeBack', 'notificationCanvas': 'notice', 'notificationText': 'noticeText', 'narrator': '.'}},
         {'name': 'files', 'PerformFiles': {
             'kelvaromal': 'stage', 'panels': 'panels', 'saveLoadScreen': 'saveLoad', 'saveSongInputField': 'tuneName/Field', 'saveSongWarningMessage': 'warning',
             'warningCancelButton': 'warning/card/no', 'saveSongSuccessMessage': 'saved', 'warningMessage': 'warning/card/words',

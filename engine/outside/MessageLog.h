@@ -12,7 +12,7 @@ namespace engine {
 /// The last few things that devices have sent, each with all the texts that were waiting there. Any device
 /// may have written it, so what doesn't fit reads as empty.
 struct MessageLog {
-    static constexpr std::size_t longest = 12;
+    static constexpr std::size_t longest = 12, mostBytes = 1 << 20;  // a server takes twice that
 
     struct Batch {
         std::string id;

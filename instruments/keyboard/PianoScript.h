@@ -148,6 +148,7 @@ private:
     /// As it began, so that it ends even if offset or musician have changed meanwhile.
     struct Sounding {
         int note, channel;
+        int heard;  // of that note: there may be only one drum
     };
 
     // PianoScript.cpp
@@ -159,11 +160,10 @@ private:
     // PianoScriptPlaying.cpp
     void takeFromMidiKeyboard(const engine::ShortMessage& message);
     bool clapsNow(bool midiOut);
-    void sound(int index, int channel);
+    void sound(int index, int channel, int heard);
     void endSound(int index);
     void silence();
     Musician* performer() const;
-    bool hasRoomToRecord() const;
     void perform(Musician& musician, int index);
     void pressInGame(int index);
     void releaseInGame(int index);

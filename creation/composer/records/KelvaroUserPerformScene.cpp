@@ -78,4 +78,18 @@ void KelvaroUserPerformScene::bringIntoRange() {
     keepEachTypeOnce(*this);
 }
 
+KelvaroUserPerformScene KelvaroUserPerformScene::asFile() const {
+    KelvaroUserPerformScene file = *this;
+    file.id.clear();
+    for (int position = 0; position < Perform::positions; ++position) {
+        int& type = file.charactersInOrder.at(position);
+        auto& notes = file.clips.at(position).notes;
+        if (type == Perform::nobody)
+            type = 0;
+        else if (notes.empty())
+            notes.emplace_back();  // holds the place
+    }
+    return file;
+}
+
 }  // namespace Kelvaro

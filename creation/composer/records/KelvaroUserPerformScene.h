@@ -51,11 +51,13 @@ struct KelvaroUserPerformScene {
     /// By position. Somebody stands where a clip holds notes; a single note only holds the place.
     std::vector<KelvaroUserSoundClip> clips;
     Numbers rhythmNotes;  // of each drum box, or 0: page by page, row by row
-    std::string id;       // in the gallery
+    std::string id;       // in the gallery; on a shared stage the tune's
 
     /// Whatever it was read from, afterwards all lists but `clips` and an empty `charHats` have their full
     /// lengths, and all values are such as a stage can take. No type stands on two positions.
     void bringIntoRange();
+    /// From what devices tell each other, with `Perform::nobody` on empty positions, to what a file has.
+    KelvaroUserPerformScene asFile() const;
     bool operator==(const KelvaroUserPerformScene&) const = default;
 
     FIELDS(sceneName, charactersInOrder, characterInstruments, instrumentOffsets, characterVolume,

@@ -6,6 +6,7 @@
 
 #include "app/outside/KelvaroBranchLinkData.h"
 #include "courses/content/KelvaroCourseSO.h"
+#include "courses/content/LevelVisit.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
 #include "engine/outside/PushMessages.h"
@@ -23,8 +24,8 @@ class UserManagerScript;
 /// Lives as long as the app runs: starts the outside services, hands the chosen course and level
 /// from one scene to the next, and is the one road between scenes.
 ///
-/// Whoever wants another screen calls `loadSpecificLevelThroughLoadingScene`, or sets the chosen
-/// level and calls `goToSelectedLevel`. That shows the loading scene, which tidies up, waits for the
+/// Whoever wants another screen calls `loadSpecificLevelThroughLoadingScene`, or `visit` with a level and
+/// then `goToSelectedLevel`. That shows the loading scene, which tidies up, waits for the
 /// player's data and calls `goToSelectedLevel(true)`; only then does the target load.
 class GameManagerScript : public engine::Component,
                           public SharedInterfaces::IGameManagerScript,
@@ -47,23 +48,25 @@ public:
     engine::Ref<UserManagerScript> userManagerScript;
     std::shared_ptr<engine::Template> confirmationDialog;  // with a `KelvaroNotificationManagerScript`
 
-    // What one scene hands to the next.
+    // What one scene hands to the next: the visit, which `visit` alone changes, and where to go.
 
-    engine::Ref<KelvaroCourseSO> kelvaroCourse;  // whose map is open or was open last
-    engine::Ref<KelvaroLevelSO> kelvaroLevel;
-    std::string selectedMapName = "IntroMap";  // to return to when there is no course
-    int selectedLevelNr = 0;                   // within the course
-    LevelTypeEnum selectedSkillGametype{};
-    std::string currentFolderPath, currentFilePath;  // of the level's music
-    int currentDifficulty = 0;
-    bool useUserSettingsDifficulty = false;  // the player's own in place of the level's
-    int mainInstrumentNrInList = 0;
-    std::vector<int> instrumentNrInList;
-    KelvaroCharacterInstruments mainInstrument = KelvaroCharacterInstruments::None;
-    std::vector<KelvaroCharacterInstruments> usedInstruments;
-    int mainMidiTrackNr = 0, instrumentsFromTrackNr = 0;
-    bool fixedContrabassMidi = false;
-    std::string jamSceneName = "JamScene1";
+    const engine::Ref<KelvaroCourseSO>& kelvaroCourse = visit_.kelvaroCourse;
+    const engine::Ref<KelvaroLevelSO>& kelvaroLevel = visit_.kelvaroLevel;
+    const std::string& selectedMapName = visit_.selectedMapName;
+    const int& selectedLevelNr = visit_.selectedLevelNr;
+    const LevelTypeEnum& selectedSkillGametype = visit_.selectedSkillGametype;
+    const std::string &currentFolderPath = visit_.currentFolderPath,
+                      &currentFilePath = visit_.currentFilePath;
+    const int& currentDifficulty = visit_.currentDifficulty;
+    const bool& useUserSettingsDifficulty = visit_.useUserSettingsDifficulty;
+    const int& mainInstrumentNrInList = visit_.mainInstrumentNrInList;
+    const std::vector<int>& instrumentNrInList = visit_.instrumentNrInList;
+    const KelvaroCharacterInstruments& mainInstrument = visit_.mainInstrument;
+    const std::vector<KelvaroCharacterInstruments>& usedInstruments = visit_.usedInstruments;
+    const int &mainMidiTrackNr = visit_.mainMidiTrackNr,
+              &instrumentsFromTrackNr = visit_.instrumentsFromTrackNr;
+    const bool& fixedContrabassMidi = visit_.fixedContrabassMidi;
+    const std::string& jamSceneName = visit_.jamSceneName;
     std::string startSceneName;
     std::string goToSpecificLevel;  // the next scene by name; empty: the chosen level
     ScreenOrientation screenOrientation = ScreenOrientation::LandscapeLeft;  // for the next scene
@@ -99,10 +102,13 @@ public:
 
     // The road between scenes.
 
+    /// What `goToSelectedLevel` opens from now on, and all that its game gets to know.
+    void visit(LevelVisit next) { visit_ = std::move(next); }
+    const LevelVisit& currentVisit() const { return visit_; }
     void goToSelectedLevel(bool previousSceneIsLoadingScene = false);
     void loadSpecificLevelThroughLoadingScene(const std::string& newSpecificLevel,
                                               ScreenOrientation setScreenOrientation, bool force = false);
-    void selectLevel(int level) { selectedLevelNr = level; }
+    void selectLevel(int level) { visit_.selectedLevelNr = level; }
     void loadAdditiveScene(const std::string& sceneName, bool allowSkipForPiano = false);
     /// Loads a scene and lets it in a second later. If it can't be opened, the person is taken back.
     void loadHeldBack(const std::string& sceneName);
@@ -168,6 +174,7 @@ private:
     engine::Routine goBackIfItFails(std::shared_ptr<engine::SceneLoad> load);
     void goBack(const std::string& failedScene);
 
+    LevelVisit visit_;
     std::string sceneBefore_;  // where the person comes from
     ScreenOrientation orientationBefore_ = ScreenOrientation::LandscapeLeft;
     ScreenOrientation openedOrientation_ = ScreenOrientation::LandscapeLeft;

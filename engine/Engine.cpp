@@ -33,6 +33,7 @@ Engine::Engine(const Surroundings& surroundings)
       startDate_(surroundings.date) {
     resetTime();
     Random::seed(surroundings.seed);
+    scenes.onActiveChanged.connect([this](const auto&, const auto&) { midi.out.resetChannels(); });
     if (!surroundings.link.empty()) links.open(surroundings.link);
 }
 
@@ -97,6 +98,7 @@ void Engine::fixedSteps() {
 void Engine::setFocus(bool hasFocus) {
     if (std::exchange(hasFocus_, hasFocus) == hasFocus) return;
     audio.setPaused(!hasFocus);
+    device.setFocus(hasFocus);
     world.tell([hasFocus](Component& component) { component.onAppFocus(hasFocus); });
     world.tell([hasFocus](Component& component) { component.onAppPause(!hasFocus); });
 }

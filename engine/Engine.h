@@ -41,10 +41,10 @@ struct Surroundings {
     std::string cloudAddress;              // of a server that has them instead
     std::filesystem::path microphoneFile;  // a recording that is heard in place of the microphone
     std::string link;                      // with which the app was opened
-    int width = 1280, height = 720;
+    int width = 1280, height = 720;        // 0: a window that suits the screen
     bool isFullscreen = false;
-    bool hasWindow = true;  // else it runs out of sight, and the same way every time
-    std::uint64_t seed = 1;
+    bool hasWindow = true;         // else it runs out of sight, and the same way every time
+    std::uint64_t seed = 1;        // of all that is left to chance
     std::optional<DateTime> date;  // at the start, else that of the computer
 };
 

@@ -77,7 +77,7 @@ Bounds estimateLineRendererBounds(const LineStrip& line) {
 }
 
 std::optional<Bounds> ColliderGameObjectBounds(const SceneObject& object) {
-    const auto* collider = object.getBelow<Collider>(/*inactiveToo=*/true);
+    const auto* collider = object.getBelow<BoxCollider>(/*inactiveToo=*/true);
     if (!collider) return std::nullopt;
     const Bounds box = collider->worldBounds();
     return KelvaroExtensions::IsSizeZero(box) ? estimateGameObjectBounds(collider->object(), true) : box;

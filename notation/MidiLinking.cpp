@@ -9,7 +9,7 @@
 #include "notation/nodes/Measure.h"
 #include "notation/nodes/Note.h"
 #include "notation/nodes/Rest.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation::NotationHelper {
 
@@ -48,7 +48,7 @@ bool goesByQuarterStamps(const MidiSeqKaraokeScript& player) {
 /// One linking of one track.
 class TrackLinking {
 public:
-    TrackLinking(MidiSeqKaraokeScript& player, NotationController& controller, int trackNr)
+    TrackLinking(MidiSeqKaraokeScript& player, INotationView& controller, int trackNr)
         : player_(player),
           controller_(controller),
           trackNr_(trackNr),
@@ -166,7 +166,7 @@ private:
     }
 
     MidiSeqKaraokeScript& player_;
-    NotationController& controller_;
+    INotationView& controller_;
     const int trackNr_;
     const bool matchesPitch_, usesStamps_;
     Ticks carried_ = 0;  // for a note with no time of its own: where the one before has ended
@@ -174,7 +174,7 @@ private:
 
 }  // namespace
 
-void linkNotationToMidi(int referenceNr, MidiSeqKaraokeScript* player, NotationController* controller) {
+void linkNotationToMidi(int referenceNr, MidiSeqKaraokeScript* player, INotationView* controller) {
     if (!controller) return;
     controller->midiSeqKaraokeScript = player;
     if (!player) return;
@@ -182,7 +182,7 @@ void linkNotationToMidi(int referenceNr, MidiSeqKaraokeScript* player, NotationC
     linkNotationToMidiTrack(referenceNr, *player, *controller, controller->mainMidiTrackNr);
 }
 
-void linkNotationToMidiTrack(int, MidiSeqKaraokeScript& player, NotationController& controller, int trackNr) {
+void linkNotationToMidiTrack(int, MidiSeqKaraokeScript& player, INotationView& controller, int trackNr) {
     TrackLinking(player, controller, trackNr).link();
     controller.InvalidateTiming();
 }

@@ -13,8 +13,8 @@ inline bool useLog = false;
 
 /// Makes the player the controller's, and binds each note to the events that sound it in the controller's
 /// main track. Notes and rests get their ticks, times and names. The controller does so after each load.
-void linkNotationToMidi(int referenceNr, MidiSeqKaraokeScript* player, NotationController* controller);
-void linkNotationToMidiTrack(int referenceNr, MidiSeqKaraokeScript& player, NotationController& controller,
+void linkNotationToMidi(int referenceNr, MidiSeqKaraokeScript* player, INotationView* controller);
+void linkNotationToMidiTrack(int referenceNr, MidiSeqKaraokeScript& player, INotationView& controller,
                              int trackNr);
 
 /// The length of a measure in milliseconds, at 120 quarter notes a minute.

@@ -4,7 +4,7 @@
 #include "engine/core/Pattern.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation::NotationHelper {
 
@@ -14,10 +14,12 @@ SceneObject& loadNotationLayoutPrefab(SceneObject* parent) {
     return engine::Template::load(path)->make(parent);
 }
 
-SceneObject& createNotation() { return engine::world().add("Notation").add<NotationController>().object(); }
+SceneObject& createNotation() {
+    return engine::world().add("Notation").add(*engine::ClassInfo::find("NotationController")).object();
+}
 
-NotationController* findNotationControllerInGameObject(const SceneObject* object) {
-    return object ? object->get<NotationController>() : nullptr;
+INotationView* findNotationControllerInGameObject(const SceneObject* object) {
+    return object ? object->get<INotationView>() : nullptr;
 }
 
 std::string SimplifyVerovioSVGContent(std::string svg) {

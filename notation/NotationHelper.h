@@ -16,8 +16,8 @@ SceneObject& loadNotationLayoutPrefab(SceneObject* parent);
 /// An object with a controller and nothing else.
 SceneObject& createNotation();
 /// On that very object; none where it has none, or there is no object.
-NotationController* findNotationControllerInGameObject(const SceneObject* object);
-inline NotationController* findNotationControllerFromNotation(const SceneObject* notation) {
+INotationView* findNotationControllerInGameObject(const SceneObject* object);
+inline INotationView* findNotationControllerFromNotation(const SceneObject* notation) {
     return findNotationControllerInGameObject(notation);
 }
 

@@ -17,6 +17,6 @@ using engine::Vec3;
 /// A place in a song, in MIDI ticks from its start.
 using Ticks = std::int64_t;
 
-class NotationController;
+class INotationView;
 
 }  // namespace Kelvaro::Notation

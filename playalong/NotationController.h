@@ -2,25 +2,17 @@
 
 #include <functional>
 #include <map>
-#include <memory>
 
 #include "engine/device/Device.h"
 #include "engine/tasks/Task.h"
 #include "notation/TextAsset.h"
+#include "notation/view/INotationView.h"
 #include "playalong/ITimelineScroll.h"
 #include "playalong/NotationBall.h"
-#include "playalong/NotationPanels.h"
-#include "playalong/NotationPlayState.h"
 #include "playalong/NotationTiming.h"
 #include "playalong/hits/NotationHitWindow.h"
-#include "shared/IGameManagerScript.h"
-#include "shared/IPianoScript.h"
 
 namespace Kelvaro::Notation {
-
-namespace NotationBuilder {
-struct XmlProcessor;
-}
 
 /// The root of a notation view: loads a page, fits it into a box of the screen, and follows a song.
 ///
@@ -30,7 +22,7 @@ struct XmlProcessor;
 ///     controller.setSvgFile(TextAsset::load("songs/lullaby.mid.svg.txt"));
 ///
 /// Its options, its position and its time line stand in its base classes.
-class NotationController final : public engine::Component, public NotationPlayState, public NotationTiming {
+class NotationController final : public engine::Component, public INotationView, public NotationTiming {
 public:
     /// After the song player, and after the games that set its position.
     static constexpr int ORDER_EXECUTION = 1;
@@ -45,14 +37,8 @@ public:
     Ref<SceneObject> positionLine;
     Ref<NotationPosition> leftStartPos, fixedStartPos, scrollStartPos;
     Ref<NotationBall> notationBall1, notationBall2;
-    Ref<NotationFixedPanel> fixedPanel;  // these two only where it scrolls
-    Ref<NotationScrollPanel> scrollPanel;
 
-    // Found as it starts.
-    Ref<SharedInterfaces::IGameManagerScript> gameManagerScript;
-    Ref<SharedInterfaces::IPianoScript> pianoScript;
-
-    NotationData& notationData() const { return object().getOrAdd<NotationData>(); }
+    NotationData& notationData() const override { return object().getOrAdd<NotationData>(); }
     void ModifyAllNotes(const std::function<void(Note&)>& change) const;
     void ModifyAllNodeBases(const std::function<void(NodeBase&)>& change) const;
     void AddChild(SceneObject& child);
@@ -69,7 +55,6 @@ public:
     bool loaded = false;
     long loadingTimeMS = 0;
     TimemapData timemapData;  // of the last score that was engraved
-    std::shared_ptr<NotationBuilder::XmlProcessor> xmlProcessor;
     engine::Event<> afterLoadingNotationDelegate;
 
     /// An engraved page. None: nothing is shown.
@@ -80,15 +65,13 @@ public:
 
     // Fitting. It follows the screen and its box by itself.
 
-    Bounds backgroundPanelBounds;     // the view, in the world
     bool invalidateScale = true;      // set it to have everything laid out anew
     bool didInvalidateScale = false;  // that has happened in this frame
     bool visible = true, lastVisible = true;
     bool lockedScale = false;
     bool useLongNotation = false;  // a piece of many bars, which wants a wide page
 
-    /// The notes' ticks have changed.
-    void InvalidateTiming() { isTimingStale_ = invalidateScale = true; }
+    void InvalidateTiming() override { isTimingStale_ = invalidateScale = true; }
     void UpdateAdjustScreenSize();
     /// Unless it is forced, only the first time.
     void UpdateAdjustScale(bool force);
@@ -99,24 +82,21 @@ public:
 
     /// `relative`: where what scrolls would have to be instead.
     Vec3 CalculatePositionFromTicks(double ticks, bool relative = false) const;
-    Bounds CalculateBoundsFromTicks(double ticksFrom, double ticksTo, bool relative) const;
-    /// By ticks alone: a quarter note is as long as eight spaces of the staff are high.
-    Bounds CalculateKaroakeBoundsFromTicks(double ticksOn, double ticksOff);
+    Bounds CalculateBoundsFromTicks(double ticksFrom, double ticksTo, bool relative) const override;
+    Bounds CalculateKaroakeBoundsFromTicks(double ticksOn, double ticksOff) override;
     /// In the space of what scrolls.
     Vec3 CalculateLocalPositionFromTicks(double ticks) const;
     /// Where the note that is heard stands, and where its hit window begins.
     Vec3 HitWindowCenterPos() const { return placeInView((hitWindowRelPos.x + hitWindowRelPos.y) / 2); }
     Vec3 HitWindowLeftPos() const { return placeInView(hitWindowRelPos.x); }
 
-    // From pitches to heights in the world. A line base counts lines and spaces up from the middle line.
+    // From pitches to heights in the world.
 
     std::optional<Bounds> TryGetBarLineBounds();
     void ResetBarLineBounds() { barLineBounds_.reset(); }
-    float StaffHalfLineHeight();
-    float StaffLineHeight() { return 2 * StaffHalfLineHeight(); }
-    float NotePositionHeightFromLineBase(int lineBase);
-    int GetAdjustedBaseLineFromMidiNote(int midiNote) const;
-    static int GetAdjustedKaraokeBaseLineFromMidiNote(int midiNote, int center) { return midiNote - center; }
+    float StaffHalfLineHeight() override;
+    float NotePositionHeightFromLineBase(int lineBase) override;
+    int GetAdjustedBaseLineFromMidiNote(int midiNote) const override;
     static int GetAdjustedBaseLineFromSoundDetectionMidiNote(int midiNote);
 
     // Scrolling. With the song while that plays and `canScroll` is set; else it stands at `positionTicks`.
@@ -127,8 +107,7 @@ public:
     Vec3 CalculateTimelineScrollLocalPosition(double ticks) const;
     void SetScrollPosition_Timeline(double ticks);
     void SetCanScroll(bool value);
-    /// From 1 down to 0 as it nears the clef.
-    float LeftFadeOf(const engine::Drawable& drawn) const;
+    float LeftFadeOf(const engine::Drawable& drawn) const override;
     /// Has the song player keep time by the view's timeline, where it has one.
     void SetupMidiTimeLineIfNeeded();
     // For a game to call as its song does the same.

@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
+#include "notation/view/NotationData.h"
 #include "playalong/LinearCurve.h"
-#include "playalong/NotationData.h"
 
 namespace Kelvaro::Notation {
 

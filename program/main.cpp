@@ -1,5 +1,8 @@
+#include <unistd.h>
+
 #include <cstdio>
 #include <iostream>
+#include <random>
 #include <string>
 
 #include "app/startup/Start.h"
@@ -28,8 +31,12 @@ F11 switches full screen on and off; Ctrl+Q ends the app.
 )";
 
 engine::Surroundings readArguments(int count, char** arguments) {
-    engine::Surroundings surroundings{
-        .title = "Kelvaro", .version = KELVARO_VERSION, .assetsFolder = findAssets()};
+    engine::Surroundings surroundings{.title = "Kelvaro",
+                                      .version = KELVARO_VERSION,
+                                      .assetsFolder = findAssets(),
+                                      .width = 0,
+                                      .height = 0,
+                                      .seed = std::random_device{}()};
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
         const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
@@ -64,14 +71,16 @@ int play(const engine::Surroundings& surroundings) {
     const auto folder = engine::Files::appFolder(surroundings.dataFolder, surroundings.bundleId);
     engine::OnlyCopy onlyCopy(folder);
     if (onlyCopy.isSecond()) {
-        if (onlyCopy.callFirst(surroundings.link) && !surroundings.link.empty()) {
-            std::cerr << "Kelvaro is running already, and has been given the link." << std::endl;
+        if (onlyCopy.callFirst(surroundings.link)) {
+            std::cerr << "Kelvaro is running already, and comes to the front." << std::endl;
             return 0;
         }
         throw std::runtime_error("it is running already with the data in " + folder.string() +
                                  ". A second copy needs a folder of its own (--data).");
     }
     engine::logToFile(folder / "kelvaro.log");
+    engine::introduceToDesktop(surroundings.title);
+    engine::logInfo("chance begins at {}", surroundings.seed);
     engine::Engine engine(surroundings);
     Kelvaro::start();
     engine::runInWindow(engine, onlyCopy, "pictures/ui/app-icon.svg");
@@ -89,6 +98,8 @@ int main(int count, char** arguments) {
         return play(readArguments(count, arguments));
     } catch (const std::exception& error) {
         std::cerr << "Kelvaro can't start: " << error.what() << std::endl;
+        // Whoever opened it from the menu sees no terminal.
+        if (!isatty(STDERR_FILENO)) engine::showOnScreen("Kelvaro can't start", error.what());
         return 1;
     }
 }

@@ -1,6 +1,5 @@
 #include "shared/SofterMusic.h"
 
-#include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 
 using namespace engine;
@@ -13,14 +12,14 @@ void SofterMusic::onFrame() {
     const bool isSpoken = get<AudioSource>()->isPlaying();
     if (isSpoken == std::exchange(isSpoken_, isSpoken)) return;
     fade_.stop();
-    fade_ = tween(*this).value(audio().volume(AudioGroup::Music), isSpoken ? 0.3f : 1, 0.3f,
-                               [](float volume) { audio().setVolume(AudioGroup::Music, volume); });
+    fade_ = tween(*this).value(music_.share(), isSpoken ? 0.3f : 1, 0.3f,
+                               [this](float share) { music_.set(share); });
 }
 
 void SofterMusic::onDisable() {
     isSpoken_ = false;
     fade_.stop();
-    audio().setVolume(AudioGroup::Music, 1);
+    music_.set(1);
 }
 
 }  // namespace Kelvaro

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Tween.h"
+#include "engine/audio/Audio.h"
 #include "engine/scene/Component.h"
 
 namespace Kelvaro {
@@ -13,6 +14,7 @@ public:
 
 private:
     bool isSpoken_ = false;
+    engine::VolumeHold music_{engine::AudioGroup::Music};
     engine::Tween fade_;
 };
 

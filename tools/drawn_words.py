@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Draws the words for which the picture set has nothing that a beginner would name rightly."""
 from places.animals import barn
-from places.paint import at, box, picture, soft, write
+from places.paint import at, box, light, picture, soft, write
 from svg import ellipse, line, linear, path, save
 
 VIEW = (0, 0, 128, 128)
@@ -49,6 +49,27 @@ def toys():
     write('kinds/toys', VIEW, picture('things/teddy', 70, 98, 96) + blocks + picture('things/ball', 104, 122, 46))
 
 
+def dice():
+    write('home/dice', VIEW, picture('home/die', 86, 66, 72, turn=14) + picture('home/die', 44, 122, 78, turn=-8))
+
+
+def wings():
+    write('kinds/wings', VIEW, picture('kinds/wing', 33, 100, 64, mirrored=True) + picture('kinds/wing', 95, 100, 64))
+
+
+def bridge():
+    """Of stone, as the one that falls down in the song."""
+    stone, edge = '#c2b8c9', '#8c8199'
+    arches = [(22, 13, 78), (64, 19, 64), (106, 13, 78)]    # middle, half the width, and where the round begins
+    openings = ''.join(f'M{x - r} 108V{y}a{r} {r} 0 0 1 {2 * r} 0V108Z' for x, r, y in arches)
+    rims = ''.join(line(f'M{x - r} 104V{y}a{r} {r} 0 0 1 {2 * r} 0V104', edge, 4) for x, r, y in arches)
+    bricks = line('M8 60h8M34 52h8M84 50h8M112 60h8M40 92h3M86 92h3M60 40h8', edge, 3)
+    wall = line('M1 50Q64 18 127 50', light(stone, .5), 9) + line('M1 56Q64 24 127 56', edge, 3)
+    river = (path('M0 100Q16 92 32 100T64 100T96 100T128 100V114Q128 124 118 124H10Q0 124 0 114Z', '#4fb0e8')
+             + line('M14 112q8 -6 16 0t16 0M80 112q8 -6 16 0t16 0', '#fff', 4))
+    write('road/bridge', VIEW, path(f'M1 50Q64 18 127 50V108H1Z{openings}', soft(stone), fill_rule='evenodd') + rims + bricks + wall + river)
+
+
 if __name__ == '__main__':
-    for draw in (empty_cup, tea, sock, land, farm, toys):
+    for draw in (empty_cup, tea, sock, land, farm, toys, dice, wings, bridge):
         draw()

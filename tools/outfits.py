@@ -77,8 +77,9 @@ HATS = [
     # cowboy hat
     rounded('M-56 0L-48 -88Q-24 -102 0 -86Q24 -102 48 -88L56 0Z', soft(BROWN)) + band(52, dark(BROWN, .4), -28, 16)
     + rounded('M-120 -36Q-70 0 0 -4Q70 0 120 -36Q112 22 0 22Q-112 22 -120 -36Z', soft(light(BROWN, .12))) + star(0, -54, 16, GOLD),
-    # carnival feathers
-    each(((-48, BLUE), (48, GREEN), (-24, PINK), (24, ORANGE), (0, VIOLET)), feather) + band(68, GOLD) + disc(0, 0, 17, ball(RED)),
+    # hunter's hat
+    at(52, -22, feather(0, RED), turn=28) + rounded('M-66 2Q-70 -92 -8 -112Q62 -104 66 2Q0 20 -66 2Z', soft(GREEN)) + line('M-34 -84Q-6 -62 30 -92', dark(GREEN), 7)
+    + band(64, BROWN, -26, 18) + rounded('M-112 -22Q-60 6 0 6Q60 6 112 -22Q104 24 0 24Q-104 24 -112 -22Z', soft(light(GREEN, .12))),
     # astronaut's helmet, with its visor up
     line('M78 -60V-138', SILVER, 7) + disc(78, -146, 12, ball(RED)) + path('M-106 8C-116 -158 116 -158 106 8Q0 34 -106 8Z', ball('#f1f4fd'))
     + path('M-76 -34C-76 -116 76 -116 76 -34Q0 -6 -76 -34Z', fade('#ffe9a0', '#f29a12')) + line('M-54 -50Q-48 -82 -20 -88', '#ffffffc0', 9)
@@ -89,9 +90,10 @@ HATS = [
     + each(((-62, -52, 13, PINK), (-26, -74, 10, GOLD), (14, -46, 12, GREEN), (50, -70, 9, WHITE)), lambda x, y, r, colour: disc(x, y, r, colour))
     + band(78, dark(VIOLET), -10, 18),
     # headphones
-    line('M-102 0C-106 -138 106 -138 102 0', BLACK, 22) + line('M-72 -76Q0 -122 72 -76', PINK, 9)
-    + each((-102, 102), lambda x: box(x - 27, -46, 54, 76, ball(PINK), 24) + disc(x, -8, 17, WHITE) + star(x, -7, 12, GOLD)),
+    line('M-105 18C-108 -80 108 -80 105 18', BLACK, 20) + line('M-66 -42Q0 -68 66 -42', PINK, 8)
+    + each((-105, 105), lambda x: box(x - 24, -16, 48, 74, ball(PINK), 22) + disc(x, 21, 15, WHITE) + star(x, 22, 11, GOLD)),
 ]
+OPEN_HATS = [15]  # leave the hair in sight
 
 ORNAMENTS = [
     # bow tie

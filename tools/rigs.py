@@ -81,7 +81,7 @@ class Rig:
 
         slots = [entry(kind) for kind in outfits.LISTS]
         if covered := outfits.FITS[self.name].covered:
-            slots[0]['covered'] = f'body/{covered}'
+            slots[0] |= {'covered': f'body/{covered}', 'openItems': outfits.OPEN_HATS}
         return {'characterNr': SAVED_AS[self.name], 'dressupAudioClip': 'sounds/sparkle.ogg', 'slots': slots}
 
     def body(self):

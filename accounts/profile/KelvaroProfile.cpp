@@ -28,7 +28,7 @@ public:
         KelvaroAnalytics::KAmplitude::setUserProperty("isVariantParentReportEmail", true);
         KelvaroAnalytics::KAmplitude::setUserProperty("email", email);
         emailChangedConfirmMessage->show();
-        callLater("hideEmailChangedMessage", timeForMessage);
+        callLater(&KelvaroProfile::hideEmailChangedMessage, timeForMessage);
     }
     void hideEmailChangedMessage() { emailChangedConfirmMessage->hide(); }
 
@@ -39,7 +39,7 @@ public:
     }
 
     FIELDS(emailInputField, emailChangedConfirmMessage, languageSelection)
-    OPERATIONS(UpdateUserEmail, hideEmailChangedMessage, openLanguageSelection)
+    OPERATIONS(UpdateUserEmail, openLanguageSelection)
 };
 REGISTER(KelvaroProfile);
 

@@ -11,10 +11,6 @@ std::shared_ptr<Picture> GHSpriteOwner::sprite() const {
     return image ? image->picture : nullptr;
 }
 
-void GHSpriteOwner::setSprite(std::shared_ptr<Picture> picture) const {
-    if (IsValidObject()) (image ? image->picture : spriteRenderer->picture) = std::move(picture);
-}
-
 std::shared_ptr<Material> GHSpriteOwner::material() const {
     if (spriteRenderer) return spriteRenderer->material;
     const auto* worn = image ? image->get<ImageMaterial>() : nullptr;

@@ -24,7 +24,6 @@ public:
 
     bool IsValidObject() const { return spriteRenderer || image; }
     std::shared_ptr<engine::Picture> sprite() const;
-    void setSprite(std::shared_ptr<engine::Picture> picture) const;
     /// None is the ordinary one.
     std::shared_ptr<engine::Material> material() const;
     void setMaterial(std::shared_ptr<engine::Material> newMaterial) const;

@@ -1,12 +1,12 @@
 #include "app/localization/LocalizationManager.h"
 
 #include <algorithm>
-#include <regex>
 
 #include "app/localization/KelvaroLocalizedText.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
+#include "engine/core/Pattern.h"
 #include "engine/device/Device.h"
 #include "engine/scene/World.h"
 #include "engine/text/Fonts.h"
@@ -215,20 +215,14 @@ std::string LocalizationManager::GetLocalizedValue(const std::string& key) const
 
 std::string LocalizationManager::FormatFromDictionary(const std::string& text,
                                                       const Texts& dictionary) const {
-    static const std::regex placeholder("\\{([a-z][a-z_0-9]+)\\}");
-    std::string result;
-    auto rest = text.begin();
-    for (std::sregex_iterator match(text.begin(), text.end(), placeholder), end; match != end; ++match) {
-        result.append(rest, (*match)[0].first);
-        rest = (*match)[0].second;
-        const std::string key = getCorrectKey((*match)[1]);
-        const auto found = dictionary.find(key);
-        if (found == dictionary.end())
-            logWarning(
-                "LocalizationManager.FormatFromDictionary - Missing translation for word with key -> " + key);
-        result += found == dictionary.end() ? "-" : found->second;
-    }
-    return result.append(rest, text.end());
+    static const engine::Pattern placeholder("\\{([a-z][a-z_0-9]+)\\}");
+    return placeholder.replaceAll(text, [&](const engine::Pattern::Match& match) -> std::string {
+        const std::string key = getCorrectKey(match[1]);
+        if (const auto found = dictionary.find(key); found != dictionary.end()) return found->second;
+        logWarning("LocalizationManager.FormatFromDictionary - Missing translation for word with key -> " +
+                   key);
+        return "-";
+    });
 }
 
 std::string LocalizationManager::getCorrectKey(const std::string& key) const {

@@ -14,7 +14,8 @@ void KelvaroReview::starSelected(int count) {
     constexpr int leastPleased = 3;
     cancelCalls();
     highlightStars(count);
-    callLater(count >= leastPleased ? "sendToRateAndReview" : "showFeedback", 0.5f);
+    callLater(count >= leastPleased ? &KelvaroReview::sendToRateAndReview : &KelvaroReview::showFeedback,
+              0.5f);
     userInputStars = count;
     KAmplitude::addUserProperty("kelvaro_review_stars", count);
 }

@@ -29,7 +29,7 @@ public:
     void onStart() override { showRating(); }
 
     FIELDS(stars, starsHighlightcolor, rating, feedback, thankYou, inputText)
-    OPERATIONS(starSelected, showRating, showFeedback, sendToRateAndReview, sendUsReview, closeReview)
+    OPERATIONS(starSelected, showRating, sendUsReview, closeReview)
 
 private:
     void highlightStars(int count);

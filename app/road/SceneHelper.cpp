@@ -4,7 +4,6 @@
 
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
-#include "app/road/HubRoute.h"
 #include "app/road/SceneManager.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/World.h"
@@ -61,9 +60,8 @@ void SceneHelper::goBackToCorrectMap() {
     if (!game || sceneChanged) return;
     const auto* user = userManagerScript();
     if (user && !user->pdata().justFinishedASkillGame && isInMusicGame()) logSkillLevelAbandon();
-    if (game->kelvaroCourse) return ChangeSceneTo(game->kelvaroCourse->scene);
-    const std::string& map = hubRoute().mapScene.empty() ? game->selectedMapName : hubRoute().mapScene;
     // A game that no map has opened has none to go back to.
+    const std::string& map = game->currentVisit().mapScene;
     ChangeSceneTo(engine::scenes().exists(map) ? map : game->startSceneName);
 }
 

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "app/road/SceneHelper.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
@@ -5,15 +7,16 @@
 
 namespace Kelvaro {
 
-/// Lets Escape press the button on its object. Of several that are shown it is the last one, which lies on
-/// top.
+/// Lets Escape press the button on its object. Of several that a finger could press it is the last one, which
+/// lies on top.
 class WayBack : public engine::Component {
 public:
     void goToStartScreen() { object().getOrAdd<SceneHelper>().quitGameAndGoToGameSelection(); }
 
     void onFrame() override {
         if (!engine::focus().takeEscape()) return;
-        engine::world().findAll<WayBack>().back()->get<engine::Button>()->click();
+        for (WayBack* way : engine::world().findAll<WayBack>() | std::views::reverse)
+            if (auto* button = way->get<engine::Button>(); button->isInReach()) return button->click();
     }
 
     OPERATIONS(goToStartScreen)

@@ -2,7 +2,6 @@
 
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
-#include "app/road/HubRoute.h"
 #include "app/startup/KelvaroManager.h"
 #include "engine/ui/Graphic.h"
 #include "playerdata/UserManagerScript.h"
@@ -49,7 +48,7 @@ void ScreenManager::onEnable() {
 
 void ScreenManager::onStart() {
     object().send("logLastSafeAreaEvent");
-    if (GameManagerScript::instance) hubRoute().mapScene.clear();
+    if (const auto game = GameManagerScript::instance) game->visit({.kelvaroCourse = game->kelvaroCourse});
     RefreshProfileButton();
     const auto user = UserManagerScript::instance;
     if (user && user->IsSchoolAccount()) KAmplitude::setUserProperty("SchoolUser", true);

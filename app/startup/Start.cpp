@@ -1,20 +1,49 @@
 #include "app/startup/Start.h"
 
 #include "app/GameManagerScript.h"
+#include "app/localization/Worded.h"
 #include "app/road/SceneManager.h"
 #include "app/screen/DeviceOrientationManager.h"
 #include "app/startup/KelvaroManager.h"
 #include "backend/KelvaroProject.h"
 #include "engine/assets/Assets.h"
 #include "engine/cloud/ConnectCloud.h"
+#include "engine/core/Log.h"
+#include "shared/AdultNotices.h"
 
 namespace Kelvaro {
 
+namespace {
+
+/// A slip in the settings keeps nobody from playing. Until it is mended the accounts' service counts as away:
+/// another than the right one would know nobody here.
+engine::CloudSettings settingsOrNone(std::string& slip) {
+    constexpr const char* nowhere = "https://settings.invalid";
+    try {
+        return engine::CloudSettings::read(engine::assets().folder() / Backend::settingsFile);
+    } catch (const std::exception& error) {
+        slip = error.what();
+        engine::logError("The accounts' server is left out: {0}", slip);
+        return {.address = nowhere};
+    }
+}
+
+void tellOfSlip(const std::string& slip) {
+    if (auto* const notices = AdultNotices::find(); notices && !slip.empty())
+        notices->tell(
+            "settings",
+            worded("notice_settings",
+                   "Accounts can’t be reached, because there is a slip in the settings: {0}", slip));
+}
+
+}  // namespace
+
 void prepare() {
-    const auto cloudSettings = engine::CloudSettings::read(engine::assets().folder() / Backend::settingsFile);
-    engine::connectCloud(cloudSettings, Backend::kelvaroProject());
+    std::string slip;
+    engine::connectCloud(settingsOrNone(slip), Backend::kelvaroProject());
     Util::DeviceOrientationManager::Init();
     KelvaroManager::OnRuntimeMethodLoad();
+    tellOfSlip(slip);
 }
 
 void start() {

@@ -16,6 +16,12 @@ REGISTER(JAction);
 REGISTER(JActionPlaces);
 REGISTER(JLevelCreator);
 
+namespace {
+
+std::string emptyCaption() { return worded("editor_empty", "Empty challenge"); }
+
+}  // namespace
+
 void JActionPlaces::onClick(PointerEvent& event) {
     const Vec3 point = transform().toLocal(event.pointOn(transform()));
     object().getAbove<JLevelCreator>()->selectActionItemLocation(Vec2(point));
@@ -37,6 +43,7 @@ void JLevelCreator::setNewBackgroundImage(Component* button) {
 void JLevelCreator::createNewChallenge() {
     SceneObject& entry = challengeTemplate->make(challengesOverview.get());
     entry.setSiblingIndex(0);
+    entry.getBelow<Label>()->text = emptyCaption();
     selectedChallenge = jChallenges.emplace_back(entry.get<JChallenge>());
     resetActionsOverview();
     for (const auto& earlier : places->children()) earlier->hide();
@@ -71,7 +78,7 @@ void JLevelCreator::setSelectedChallengeActions() {
     selectedChallenge->actions = chosenActions();
     for (const JActions action : selectedChallenge->actions)
         caption.append(caption.empty() ? "" : "->").append(EnumNames<JActions>::of(action));
-    selectedChallenge->object().getBelow<Label>()->text = caption.empty() ? "Tóm áskorun" : caption;
+    selectedChallenge->object().getBelow<Label>()->text = caption.empty() ? emptyCaption() : caption;
     newChallengesView->hide();
 }
 

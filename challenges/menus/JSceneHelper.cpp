@@ -10,15 +10,12 @@ REGISTER(JSceneHelper);
 
 void JSceneHelper::open(const std::string& sceneName) {
     GameManagerScript& game = *GameManagerScript::instance;
-    game.kelvaroCourse = kelvaroCourse;
-    game.kelvaroLevel = kelvaroLevelSO;
-    // Or the result would go to the level that a map opened last.
-    if (kelvaroCourse && kelvaroLevelSO) {
+    LevelVisit visit{.kelvaroCourse = kelvaroCourse, .mapScene = scenes().activeName(), .isTrial = true};
+    if (kelvaroLevelSO) {
         const auto& levels = kelvaroCourse->levels;
-        game.selectedLevelNr = int(std::ranges::find(levels, kelvaroLevelSO) - levels.begin());
-        game.selectedMapName = kelvaroCourse->iD();
-        game.selectedSkillGametype = kelvaroLevelSO->levelType;
+        visit = visit.to(*kelvaroLevelSO, int(std::ranges::find(levels, kelvaroLevelSO) - levels.begin()));
     }
+    game.visit(std::move(visit));
     game.loadSpecificLevelThroughLoadingScene(sceneName, ScreenOrientation::LandscapeLeft);
 }
 

@@ -145,7 +145,7 @@ void JScene::showRecordingMenu() {
     microphone->showRecordingButton();
 }
 
-void JScene::recordingFinished() { steps->callLater("startNewChallenge", 2.5f); }
+void JScene::recordingFinished() { steps->callLater(&JSteps::startNewChallenge, 2.5f); }
 
 // The end
 

@@ -45,7 +45,6 @@ public:
     bool allChallengesFinished = false;  // nothing counts any more
 
     bool isOver() const { return isOver_; }
-    bool isBrowsed() const { return isBrowsed_; }
     bool acceptsInput() const { return instructions->acceptsInput() && !jWordBookButton->wordBookOpen; }
     JLevel& level() const;
 
@@ -78,7 +77,7 @@ public:
     FIELDS(number, instructions, steps, questions, wordbook, jWordBookButton, microphone, gameStatusUI,
            shelfScript, narrator, hand, mascot, sparkles, applauseSound, tryAgain, stage, furniture, stars,
            helpImage, recycle, recyclePlacement, objectsToHideDuringWordbook, objectsToHideWhenUnscored)
-    OPERATIONS(helpButtonPressed, showRecordingMenu, showScoreBoard, leave)
+    OPERATIONS(helpButtonPressed, showScoreBoard, leave)
 
 private:
     void chooseLevelType();

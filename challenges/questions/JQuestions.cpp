@@ -85,7 +85,7 @@ void JQuestions::answerToQuestion(JQuestionPointScript& tapped) {
     if (++correctAnswers + asked->numberOfExtraObjects < std::ssize(asked->correctObjects)) return;
     closeQuestion();
     scene().celebrate();
-    callLater("startNewQuestionChallenge", 1);
+    callLater(&JQuestions::startNewQuestionChallenge, 1);
 }
 
 std::optional<bool> JQuestions::questionAnswered(bool answer) {

@@ -65,7 +65,6 @@ public:
     void setupShelf() override;
 
     FIELDS(questions, paper, foundMarker)
-    OPERATIONS(startNewQuestionChallenge)
 
 private:
     void closeQuestion();

@@ -1,7 +1,6 @@
 #include "challenges/recordings/JPlayRecordings.h"
 
 #include "challenges/profiles/JUserManager.h"
-#include "challenges/recordings/WavFile.h"
 #include "engine/files/Files.h"
 
 namespace Kelvaro {
@@ -36,7 +35,7 @@ bool JPlayRecordings::audioClipFound() const {
 
 std::shared_ptr<AudioClip> JPlayRecordings::loadAudioClip(int challengeNr) const {
     const auto path = getAudioClipPath(challengeNr);
-    return path ? decodeWav(files().read(*path).value_or("")) : nullptr;
+    return path ? AudioClip::fromWav(files().read(*path).value_or("")) : nullptr;
 }
 
 void JPlayRecordings::playNextAudioClip() {

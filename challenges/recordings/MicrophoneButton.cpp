@@ -1,7 +1,6 @@
 #include "challenges/recordings/MicrophoneButton.h"
 
 #include "challenges/picture/JScene.h"
-#include "challenges/recordings/WavFile.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
@@ -98,8 +97,7 @@ void MicrophoneButton::saveRecording() {
     if (!recording) return;
     // The scene is at the next challenge already, so the finished one is counted from 1.
     if (const auto folder = JUserManager::Instance->folder())
-        writeRecording(folder->recording(scene().number, scene().steps->activeChallenge),
-                       encodeWav(*recording));
+        writeRecording(folder->recording(scene().number, scene().steps->activeChallenge), recording->toWav());
     scene().narrator->hush();
     object().hide();
     scene().recordingFinished();

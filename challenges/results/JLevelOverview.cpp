@@ -22,7 +22,7 @@ public:
     void onStart() override { comeIn(activateAnimatorAfterSec + 0.5f); }
 
     MORE_FIELDS(StarPictures, levelNr, levelType, levelTypeGO, levels, activateAnimatorAfterSec)
-    OPERATIONS(updateLevelType, activateAnimator)
+    OPERATIONS(updateLevelType)
 
 private:
     void comeIn(float delay) {
@@ -33,7 +33,7 @@ private:
         cancelCalls();
         tweens().stop(object());
         get<CanvasGroup>()->alpha = 0;
-        callLater("activateAnimator", delay);
+        callLater(&JLevelOverview::activateAnimator, delay);
     }
 
     void activateAnimator() {

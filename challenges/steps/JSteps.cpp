@@ -31,7 +31,7 @@ void JSteps::begin() {
     checkIfWeShouldUseNewChallenges();
     for (const auto& layer : {New, Obj}) convertToBlackAndWhite(layer.get());
     scene().gameStatusUI->SwitchToAltMode();
-    callLater("startNewChallenge", beforeFirstChallenge);
+    callLater(&JSteps::startNewChallenge, beforeFirstChallenge);
 }
 
 void JSteps::checkIfWeShouldUseNewChallenges() {
@@ -68,9 +68,9 @@ void JSteps::advanceChallenge() {
     scene().gameStatusUI->stopTimer();
     scene().celebrate();
     if (JUserManager::Instance->narrative)
-        scene().callLater("showRecordingMenu", afterChallenge);
+        scene().callLater(&JScene::showRecordingMenu, afterChallenge);
     else
-        callLater("startNewChallenge", afterChallenge);
+        callLater(&JSteps::startNewChallenge, afterChallenge);
 }
 
 void JSteps::ShowScoreBoardButtonIfNeeded() {
@@ -168,7 +168,7 @@ void JSteps::completeStep(int step, JDragObject& dropped) {
     if (!dropped.isNumberCard()) return advanceChallengeStep();
     isOpen_ = false;
     colorNumber(dropped);
-    callLater("advanceChallengeStep", afterNumber);
+    callLater(&JSteps::advanceChallengeStep, afterNumber);
 }
 
 /// In the free colouring a child may change its mind.

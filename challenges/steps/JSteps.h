@@ -38,7 +38,7 @@ public:
     void setupShelf() override;
 
     FIELDS(challenges, challengesNew, New, Obj, colorControls, pencilDrawImage, showScoreBoardButton)
-    OPERATIONS(startNewChallenge, advanceChallengeStep, ColorAll)
+    OPERATIONS(ColorAll)
 
 private:
     void checkIfWeShouldUseNewChallenges();

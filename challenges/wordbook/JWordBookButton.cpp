@@ -49,7 +49,8 @@ void JWordBookButton::present(const WordBookEntry& entry) {
     board.updateInstructionText(entry.word);
     board.animateChalkBoardOnScreen();
     cancelCalls();
-    callLater("hideChalkBoard", (entry.wordClip ? float(entry.wordClip->length()) : 0) + boardStays);
+    callLater(&JWordBookButton::hideChalkBoard,
+              (entry.wordClip ? float(entry.wordClip->length()) : 0) + boardStays);
 }
 
 void JWordBookButton::hideChalkBoard() {

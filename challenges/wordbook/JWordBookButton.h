@@ -28,7 +28,7 @@ public:
     void hideChalkBoard();
 
     FIELDS(wordBook, wordbookItemTemplate, invitation)
-    OPERATIONS(openCloseWordBook, hideChalkBoard)
+    OPERATIONS(openCloseWordBook)
 
 private:
     JScene& scene() const;

@@ -123,7 +123,7 @@ bool WordBook::checkForCorrectWordbookChallengeStep(JDragObject& label) {
     scene().playCorrectSound();
     if (labelsOnShelf().empty()) {
         scene().celebrate();
-        callLater("startNewWordBookChallenge", 0.25f);
+        callLater(&WordBook::startNewWordBookChallenge, 0.25f);
     }
     return true;
 }

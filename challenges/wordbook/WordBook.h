@@ -51,7 +51,6 @@ public:
     void setupShelf() override;
 
     FIELDS(wordbookEntries, coloredScene, greyScene, wordIndicatorTemplate, instructionAudio)
-    OPERATIONS(startNewWordBookChallenge)
 
 private:
     std::vector<JDragObject*> labelsOnShelf() const;

@@ -1,7 +1,6 @@
 #include "courses/content/SelectedLevel.h"
 
 #include "app/GameManagerScript.h"
-#include "app/road/HubRoute.h"
 #include "courses/content/LevelReward.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
@@ -11,10 +10,9 @@ namespace Kelvaro {
 std::optional<SelectedLevel> SelectedLevel::find() {
     const auto& game = GameManagerScript::instance;
     if (!game || !UserManagerScript::instance) return std::nullopt;
-    if (const auto& course = game->kelvaroCourse)
-        return SelectedLevel{course->iD(), course->title, game->selectedLevelNr};
-    if (hubRoute().mapScene.empty()) return std::nullopt;
-    return SelectedLevel{game->selectedMapName, "", game->selectedLevelNr};
+    if (!game->currentVisit().keepsProgress()) return std::nullopt;
+    const auto& course = game->kelvaroCourse;
+    return SelectedLevel{game->selectedMapName, course ? course->title : "", game->selectedLevelNr};
 }
 
 const JLevelProgress* SelectedLevel::storedResult() const {
@@ -29,9 +27,8 @@ void SelectedLevel::finish(const JLevelProgress& result, int starsWon) const {
     else
         engine::logError("Failed Save");
     LevelReward::leave(player, mapName, starsWon);
-    const std::string& map = GameManagerScript::instance->selectedMapName;
-    player.SetJustFinishedNewSkillGame(player.GetTopLevelNr(map) <= levelNr);
-    if (player.justFinishedANewSkillGame) player.SetTopLevelNr(map, levelNr + 1);
+    player.SetJustFinishedNewSkillGame(player.GetTopLevelNr(mapName) <= levelNr);
+    if (player.justFinishedANewSkillGame) player.SetTopLevelNr(mapName, levelNr + 1);
     user.SaveAllData(/*refresh=*/false);
 }
 

@@ -41,7 +41,7 @@ void DragObjectScript::onFrame() {
 }
 
 bool DragObjectScript::checkIfPositionIsInsideObject(Vec2 point) const {
-    if (const auto* collider = get<Collider>()) return collider->containsWorld(point);
+    if (const auto* collider = get<BoxCollider>()) return collider->containsWorld(point);
     const Vec2 distance = glm::abs(point - Vec2(transform().position())),
                reach = Vec2(transform().scale()) / 0.75f;
     return distance.y < reach.y && (fullWidthSlider || distance.x < reach.x);
@@ -86,7 +86,7 @@ void DragObjectScript::lift() {
 }
 
 void DragObjectScript::dropAt(Vec2 point) {
-    for (const Collider* below : colliders().at(point)) {
+    for (const BoxCollider* below : colliders().at(point)) {
         auto* musician = below->get<CharacterScript>();
         if (!musician || below->object().tag != "Character") continue;
         if (!musician->monsterOverride) musician->changeCharacterObject(object());

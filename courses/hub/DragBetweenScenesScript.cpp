@@ -35,7 +35,7 @@ void DragBetweenScenesScript::moveToClosestScene(bool overrideClosestSceneNr, in
     const int card = overrideClosestSceneNr ? std::clamp(sceneNrToOverride, 0, shopCard()) : cardInMiddle();
     if (std::exchange(closestScene, card) != card) narrator->say(cards[card].speech);
     glide_ = tween(*this).moveToAnchored({-xOf(card), get<Box>()->position.y}, 0.5f).ease(Ease::OutCubic);
-    cancelCalls("openShop");
+    cancelCalls();
     closeShop();
     showControls();
 }
@@ -106,7 +106,7 @@ void DragBetweenScenesScript::startAlphaChange(float from, float too) {
 
 void DragBetweenScenesScript::moveToShopScreen() {
     moveScreenToGameScreen(shopCard());
-    callLater("openShop", 1);
+    callLater(&DragBetweenScenesScript::openShop, 1);
 }
 
 }  // namespace Kelvaro

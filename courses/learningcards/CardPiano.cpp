@@ -26,7 +26,7 @@ void KelvaroLearningCardPlayNotes::playNote(int noteNr) {
         midi().out.programChange(pianoProgram, cardChannel);
     midi().out.noteOn(noteNr, cardVelocity, cardChannel, MidiOut::atOnce);
     arrayOfStartedNotes.push_back(noteNr);
-    callLater("stopNote", 1, double(noteNr));
+    callLater(&KelvaroLearningCardPlayNotes::stopNote, 1, noteNr);
 }
 
 void KelvaroLearningCardPlayNotes::stopNote(int noteToStop) {

@@ -28,7 +28,7 @@ public:
     void onEnable() override;
     void onDisable() override;
 
-    OPERATIONS(playNote, stopNote)
+    OPERATIONS(playNote)
 
 private:
     std::vector<int> arrayOfStartedNotes;

@@ -118,7 +118,7 @@ Routine LearningCard::playInstrument(Ref<LearningCardInstrumentSO> asset) {
     if (isKit) player->overridePercussionNote = asset->overridePercNote;
     player->Play();
     characterScript->changeToInstrument(asset->instrument, /*force=*/true);
-    if (isKit) characterScript->callLater("highlightSVGInstrument", 0.05f);
+    if (isKit) characterScript->callLater(&CharacterScript::highlightSVGInstrument, 0.05f);
     closeAfter(float(player->duration()) + afterSong);
 }
 

@@ -39,7 +39,7 @@ void CoursesLock::checkIfUserHasUnlockedLocks() {
     const bool hasNewKey = showLocks();
     if (!thisGateIsLocked && !hasNewKey) return object().hide();
     showGate();
-    if (hasNewKey) callLater("scrollToLock", 0.5f);
+    if (hasNewKey) callLater(&CoursesLock::scrollToLock, 0.5f);
     if (thisGateIsLocked) return;
     engine::logInfo("CoursesLock.checkIfUserHasUnlockedLocks - Gate Animator Enabled");
     stage_ = Stage::Unlocking;

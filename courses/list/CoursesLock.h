@@ -38,7 +38,7 @@ public:
     void onDisable() override { stage_ = Stage::AtRest; }
 
     FIELDS(lockTemplate, locksParent, onSwungOpen, onRefused)
-    OPERATIONS(knock, scrollToLock, swingOpen, leaveRow)
+    OPERATIONS(knock, swingOpen, leaveRow)
 
 private:
     enum class Stage { AtRest, Unlocking, SwungOpen };

@@ -37,13 +37,16 @@ void KelvaroCourses::onFrame() {
 
 // The row
 
+/// What the scene itself has put into the row comes after them.
 void KelvaroCourses::UpdateCourses() {
-    for (const auto& course : kelvaroCourses) {
-        if (course->isACourseLock)
-            addGate(*course);
+    for (int place = 0; place < std::ssize(kelvaroCourses); ++place) {
+        KelvaroCourseSO& course = *kelvaroCourses[place];
+        if (course.isACourseLock)
+            addGate(course);
         else
             engine::Ref(kelvaroCourseTemplate->make(coursesParentGO.get()).get<KelvaroCourse>())
-                ->updateKelvaroCourse(*course, *this);
+                ->updateKelvaroCourse(course, *this);
+        coursesParentGO->children().back()->setSiblingIndex(place);
     }
     if (!camerasParent) return;
     for (const auto& camera : camerasParent->children()) camera->hide();

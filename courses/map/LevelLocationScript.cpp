@@ -56,53 +56,12 @@ bool LevelLocationScript::IsScrollLevelType(LevelTypeEnum type) {
     return contains(std::array{typePiano, typePianoLS, typeClapLS, typeKaraokeLS}, type);
 }
 
-bool LevelLocationScript::playsMelodyInstrument() const {
-    return contains(std::array{typePiano, typePianoLS, typeKaraokeLS}, levelType());
-}
-
-KelvaroCharacterInstruments LevelLocationScript::mainInstrument() const {
-    if (contains(std::array{typeRhythm, typeMelody, typeMelodyFind, typeRhythmFind}, levelType()))
-        return Instrument::Clap;
-    return Instrument(mainInstrumentNrInList());
-}
-
-int LevelLocationScript::mainInstrumentNrInList() const {
-    return int(playsMelodyInstrument() ? kelvaroLevel->melodyInstrument : Instrument::None);
-}
-
-std::vector<int> LevelLocationScript::instrumentNrInList() const {
-    if (!kelvaroLevel) return {int(Instrument::None)};
-    const LevelTypeEnum type = levelType();
-    if (type == typeRhythm || type == typeRhythmFind) return {int(kelvaroLevel->rhythmInstrument)};
-    if (type == typeMelody || type == typeMelodyFind) return {int(kelvaroLevel->melodyInstrument)};
-    if (!playsMelodyInstrument()) return {0};
-    std::vector<int> numbers;
-    for (const Instrument instrument : kelvaroLevel->usedInstruments) numbers.push_back(int(instrument));
-    return numbers;
-}
-
-void LevelLocationScript::handOverLevel(KelvaroLevelSO& level) {
-    GameManagerScript& game = *GameManagerScript::instance;
-    game.kelvaroLevel = &level;
-    game.currentFilePath = level.filePath;
-    game.currentFolderPath = level.folderPath;
-    game.currentDifficulty = level.difficulty;
-    game.usedInstruments = level.usedInstruments;
-    game.selectedSkillGametype = level.levelType;
-    game.mainMidiTrackNr = level.mainMidiTrackNr;
-    game.instrumentsFromTrackNr = level.instrumentsFromTrackNr;
-}
-
 void LevelLocationScript::handOver() const {
     GameManagerScript& game = *GameManagerScript::instance;
-    KelvaroLevelSO& level = *kelvaroLevel;
-    handOverLevel(level);
-    game.mainInstrumentNrInList = mainInstrumentNrInList();
-    game.instrumentNrInList = instrumentNrInList();
-    game.mainInstrument = mainInstrument();
-    game.selectedLevelNr = levelNr;
-    game.jamSceneName = level.levelType == typeJam && !level.scene.empty() ? level.scene : jamSceneName;
-    game.fixedContrabassMidi = fixedContrabassMidi;
+    LevelVisit visit = game.currentVisit().to(*kelvaroLevel, levelNr);
+    if (kelvaroLevel->scene.empty() && !jamSceneName.empty()) visit.jamSceneName = jamSceneName;
+    visit.fixedContrabassMidi = fixedContrabassMidi;
+    game.visit(std::move(visit));
 }
 
 // Looks

@@ -19,7 +19,6 @@ namespace Kelvaro {
 class LevelLocationScript : public engine::Component {
 public:
     using LevelTypeEnum = SharedUtil::LevelTypeEnum;
-    using Instrument = KelvaroCharacterInstruments;
 
     enum class State { Locked, Playable, Played };
 
@@ -50,13 +49,8 @@ public:
     static bool IsScrollLevelType(LevelTypeEnum type);
 
     LevelTypeEnum levelType() const { return kelvaroLevel ? kelvaroLevel->levelType : LevelTypeEnum{}; }
-    Instrument mainInstrument() const;
-    int mainInstrumentNrInList() const;
-    std::vector<int> instrumentNrInList() const;
     /// Makes its level the chosen one: only by way of the game manager does that reach its scene.
     void handOver() const;
-    /// Only what the level itself says, for one that is opened without a map.
-    static void handOverLevel(KelvaroLevelSO& level);
 
     /// Name, number, colour and badge, from its level.
     void UpdateLevelInfo();
@@ -71,7 +65,6 @@ public:
     OPERATIONS(tap)
 
 private:
-    bool playsMelodyInstrument() const;
     void updateBadge();
 
     State state_ = State::Locked;

@@ -90,7 +90,7 @@ void MapManagerScript::NavigateToJam(LevelLocationScript& jam) {
 void MapManagerScript::NavigateBack() {
     // The avatar only stops, behind the menu: it is the one that fetches the key.
     playerIcon->stopRoutines();
-    GameManagerScript::instance->kelvaroLevel = nullptr;
+    leaveLevel();
     for (const auto& holder : holders_) holder->parent()->hide();
     skillGameGUI->CategoryButtonsActive(true);
     skillGameGUI->UpdateLocationIndicator(std::nullopt);

@@ -3,7 +3,6 @@
 #include "app/GameManagerScript.h"
 #include "app/localization/KelvaroLocalizedText.h"
 #include "app/outside/KelvaroAnalytics.h"
-#include "app/road/HubRoute.h"
 #include "app/road/SceneManager.h"
 #include "courses/content/CourseProgress.h"
 #include "courses/content/LevelReward.h"
@@ -23,7 +22,7 @@ REGISTER(MapManagerScript);
 
 namespace {
 
-constexpr const char* walkOn = "moveToNextLocationAfterAJamAndUnlockWindowPresentation";
+constexpr auto walkOn = &MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation;
 
 GameManagerScript& game() { return *GameManagerScript::instance; }
 
@@ -36,13 +35,19 @@ std::string MapManagerScript::mapName() const {
 // Opening
 
 void MapManagerScript::onCreate() {
-    game().selectedMapName = mapName();
-    game().kelvaroCourse = kelvaroCourse;
+    // Back from one of its levels, that stays the chosen one.
+    if (game().selectedMapName != mapName() || !game().currentVisit().keepsProgress()) leaveLevel();
     if (kelvaroCourse) {
         get<AudioSource>()->clip = kelvaroCourse->themeSong;
         noteCourseStart();
     }
     SetupKelvaroCourse();
+}
+
+void MapManagerScript::leaveLevel() {
+    game().visit({.kelvaroCourse = kelvaroCourse,
+                  .selectedMapName = mapName(),
+                  .mapScene = SceneManagement::SceneManager::GetActiveScene()});
 }
 
 void MapManagerScript::noteCourseStart() {
@@ -63,7 +68,6 @@ void MapManagerScript::onDisable() {
 /// A reading map has seen to the reward by now, and cleared the player's flag.
 Routine MapManagerScript::start() {
     game().goToSpecificLevel.clear();
-    hubRoute().mapScene = kelvaroCourse ? "" : SceneManagement::SceneManager::GetActiveScene();
     showTitle();
     // Where musicians play, the recorded tune doesn't.
     if (kelvaroCourse && band_.start(kelvaroCourse->mapMidiAsset)) get<AudioSource>()->clip = nullptr;
@@ -72,8 +76,8 @@ Routine MapManagerScript::start() {
     co_await nextFrame();
     if (isRewardWaiting()) {
         showReward();
-        callLater("lateUpdateTotalStars", 0.5f);
-        callLater("checkIfWeShouldShowKelvaroReview", 2);
+        callLater(&MapManagerScript::lateUpdateTotalStars, 0.5f);
+        callLater(&MapManagerScript::checkIfWeShouldShowKelvaroReview, 2);
         callLater(walkOn, 4.2f);
     } else if (userManager().pdata().justFinishedAJamGame) {
         callLater(walkOn, 1.5f);

@@ -95,10 +95,11 @@ public:
            pianoIplayUPlayTemplate, DrumIPlayUPlayTemplate, DrumPlayAlongTemplate,
            pianoFinalPlayAlongTemplate, diplomaCourseFinishedTemplate, playerIcon, rewardAnimationGO,
            courseNameIndicator, kelvaroReview, muteMusicGO, musicGO)
-    OPERATIONS(ToggleMuteUnmute, OpenAllLevels, lateUpdateTotalStars, checkIfWeShouldShowKelvaroReview,
-               moveToNextLocationAfterAJamAndUnlockWindowPresentation)
+    OPERATIONS(ToggleMuteUnmute, OpenAllLevels)
 
 private:
+    /// The child is on the map, and has chosen nothing yet.
+    void leaveLevel();
     void noteCourseStart();
     engine::Routine start();
     void showTitle();

@@ -85,7 +85,7 @@ public:
 
     FIELDS(mapManagerScript, scrollView, guide, moveSound, levelEntry, learningCardCanvas, diplomaCanvas,
            confetti, endJam, changeDifficultyIndicator, keyFlight, mapLayer)
-    OPERATIONS(tap, OpenLevel, showReward, goToStartScreen, checkIfWeShouldMoveToNextLevel)
+    OPERATIONS(tap, OpenLevel, checkIfWeShouldMoveToNextLevel)
 
 private:
     Node& node(int levelNr) const { return *mapManagerScript->nodes().at(levelNr); }

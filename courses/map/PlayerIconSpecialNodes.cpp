@@ -32,8 +32,8 @@ void PlayerIconMovementScript::openReward() {
     passFrontier();
     if (gift.rewardOpened) return showReward();
     gift.unwrap();
-    cancelCalls("showReward");
-    callLater("showReward", unwrapping);
+    cancelCalls();
+    callLater(&PlayerIconMovementScript::showReward, unwrapping);
 }
 
 void PlayerIconMovementScript::showReward() {
@@ -79,7 +79,7 @@ void PlayerIconMovementScript::openKey(Node& keyLevel) {
         logCourseFinish();
     }
     GameManagerScript::instance->loadingKey = key.keySVGAsset;
-    callLater("goToStartScreen", shownFor);
+    callLater(&PlayerIconMovementScript::goToStartScreen, shownFor);
 }
 
 void PlayerIconMovementScript::goToStartScreen() { userManager().OpenMainScene(/*useLoadingScene=*/true); }

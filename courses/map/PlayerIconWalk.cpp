@@ -112,8 +112,6 @@ void PlayerIconMovementScript::openCurrentLocation() {
 
 void PlayerIconMovementScript::OpenLevelEntry() {
     if (!currentLocation().kelvaroLevel) return;
-    const auto& course = mapManagerScript->kelvaroCourse;
-    GameManagerScript::instance->useUserSettingsDifficulty = !course || !course->oldKelvaroMap;
     currentLocation().handOver();
     levelEntry->show();
     guide->hint("play");

@@ -19,13 +19,13 @@ public:
             engine::midi().out.programChange(program, number++);
     }
 
-    void onStart() override { callLater("setInstrumentArray", 5); }
+    void onStart() override { callLater(&ChangeKaraokeInstrumentScript::setInstrumentArray, 5); }
     void onFrame() override {
         if (std::exchange(changeInstrumentNow, false)) changeInstrument();
     }
 
     FIELDS(instrumentNrToChangeTo, channel, changeInstrumentNow, instrumentNrToChangeToArray)
-    OPERATIONS(changeInstrument, setInstrumentArray)
+    OPERATIONS(changeInstrument)
 };
 
 REGISTER(ChangeKaraokeInstrumentScript);

@@ -43,7 +43,7 @@ bool MapBand::start(const std::shared_ptr<MidiSong>& song) {
     return true;
 }
 
-/// Not by its tracks: the song begins anew with those muted that were so when it ended.
+/// Not by its tracks: those that nobody plays stay muted.
 void MapBand::setMuted(bool isMuted) {
     if (!player_) return;
     player_->midiOut = !isMuted;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Contains.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
@@ -81,7 +82,7 @@ void Outfit::changeAccessorie(int catagoryNr, int itemNr, bool playAudio) {
     if (auto* image = slot.place->get<Image>()) image->picture = picture;
     if (auto* sprite = slot.place->get<SpriteRenderer>()) sprite->picture = picture;
     slot.place->setActive(isWorn);
-    if (slot.covered) slot.covered->setActive(!isWorn);
+    if (slot.covered) slot.covered->setActive(!isWorn || contains(slot.openItems, itemNr));
     if (playAudio) playSound();
 }
 

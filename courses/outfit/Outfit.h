@@ -24,8 +24,9 @@ struct OutfitSlot {
     std::string pictures;                      // their path, up to the item's number
     int itemCount = 0;                         // items count from 1; 0 is none
     engine::Ref<engine::SceneObject> covered;  // hidden meanwhile, as hair under a hat
+    std::vector<int> openItems;                // those that leave it in sight
 
-    FIELDS(place, pictures, itemCount, covered)
+    FIELDS(place, pictures, itemCount, covered, openItems)
 };
 
 /// What a mascot wears. Every mascot has one, so it is seen as the player has dressed it wherever it appears.

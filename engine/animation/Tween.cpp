@@ -95,58 +95,6 @@ private:
     float elasticity_;
 };
 
-/// Catmull-Rom: a curve through all the points.
-Vec3 smoothPoint(const std::vector<Vec3>& points, std::size_t index, float share) {
-    const auto at = [&](std::ptrdiff_t i) {
-        return points[std::size_t(std::clamp<std::ptrdiff_t>(i, 0, std::ptrdiff_t(points.size()) - 1))];
-    };
-    const auto i = std::ptrdiff_t(index);
-    const Vec3 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
-    const float t = share;
-    return 0.5f * (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * t * t +
-                   (3.f * b - a - 3.f * c + d) * t * t * t);
-}
-
-class Journey : public TweenMotion {
-public:
-    Journey(SceneObject& object, std::vector<Vec3> points, Tween::Path path)
-        : TweenMotion(TweenedProperty::Place), object_(object), points_(std::move(points)), path_(path) {}
-
-    void begin() override {
-        points_.insert(points_.begin(), object_.transform.position());
-        if (path_ == Tween::Path::Smooth) smoothen();
-        for (std::size_t i = 0; i < points_.size(); ++i)
-            lengths_.push_back(i == 0 ? 0 : lengths_.back() + glm::distance(points_[i - 1], points_[i]));
-    }
-
-    void show(float share) override {
-        const float length = share * lengths_.back();
-        auto next = std::upper_bound(lengths_.begin(), lengths_.end(), length);
-        const std::size_t i =
-            std::clamp<std::size_t>(std::size_t(next - lengths_.begin()), 1, points_.size() - 1);
-        const float piece = lengths_[i] - lengths_[i - 1];
-        const float along = piece == 0 ? 1 : (length - lengths_[i - 1]) / piece;
-        object_.transform.setPosition(mix(points_[i - 1], points_[i], along));
-    }
-
-private:
-    void smoothen() {
-        constexpr int pieces = 16;
-        std::vector<Vec3> fine{points_.front()};
-        for (std::size_t i = 0; i + 1 < points_.size(); ++i) {
-            for (int piece = 1; piece < pieces; ++piece)
-                fine.push_back(smoothPoint(points_, i, float(piece) / pieces));
-            fine.push_back(points_[i + 1]);
-        }
-        points_ = std::move(fine);
-    }
-
-    SceneObject& object_;
-    std::vector<Vec3> points_;
-    std::vector<float> lengths_;  // from the start to each point
-    Tween::Path path_;
-};
-
 template <class T>
 class ValueChange : public TweenMotion {
 public:
@@ -213,12 +161,6 @@ Tween& Tween::moveToAnchored(Vec2 position, float seconds) {
 Tween& Tween::moveBy(Vec3 way, float seconds) {
     addMotion<Change<Vec3>>(*run_, seconds, TweenedProperty::Place, *run_->object, way, true, &localPlace,
                             &setLocalPlace);
-    return *this;
-}
-
-Tween& Tween::moveAlong(std::vector<Vec3> worldPoints, float seconds, Path path) {
-    if (worldPoints.empty()) return wait(seconds);
-    addMotion<Journey>(*run_, seconds, *run_->object, std::move(worldPoints), path);
     return *this;
 }
 

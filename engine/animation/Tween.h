@@ -30,7 +30,6 @@ class TweenRun;
 /// A `Tween` may be kept to steer it later; it reads as ended from the moment it is.
 class Tween {
 public:
-    enum class Path { Straight, Smooth };
     static constexpr int endless = -1;
 
     Tween() = default;
@@ -43,8 +42,6 @@ public:
     /// The position of its box on a canvas, from its anchors.
     Tween& moveToAnchored(Vec2 position, float seconds);
     Tween& moveBy(Vec3 way, float seconds);  // within its parent
-    /// From where it is through all the points of the world, at an even speed.
-    Tween& moveAlong(std::vector<Vec3> worldPoints, float seconds, Path path = Path::Smooth);
     /// Degrees about z, against the clock; the shorter way round.
     Tween& rotateTo(float degrees, float seconds);
     Tween& rotateBy(float degrees, float seconds);

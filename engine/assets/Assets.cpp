@@ -4,6 +4,7 @@
 
 #include <sstream>
 
+#include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 #include "engine/core/ReadFile.h"
 
@@ -82,6 +83,8 @@ void Assets::purge() {
     // What only purged media held on to may go as well.
     while (std::erase_if(media_, [](auto& entry) { return entry.second.use_count() <= 1; }) > 0) {
     }
+    for (auto& [key, media] : media_)
+        if (key.first == typeid(AudioClip)) static_cast<const AudioClip*>(media.get())->rest();
 }
 
 ContentAsset& Assets::keep(const std::string& path, std::unique_ptr<ContentAsset> asset) {

@@ -37,6 +37,7 @@ public:
         if (!entry) entry = load();
         return std::static_pointer_cast<T>(entry);
     }
+    /// Sounds that are only named, and haven't been heard since the last time, let go of their samples.
     void purge();
 
     /// Loads it when it is first asked for. Throws a `ReadError` when there is something wrong with it.

@@ -11,6 +11,11 @@ namespace {
 constexpr std::size_t samplesKept = 30 * 2 * Mixer::rate;
 }
 
+void VolumeHold::set(float share) {
+    if (share == std::exchange(share_, share)) return;
+    if (Audio::exists()) audio().take(*this);
+}
+
 Audio::Audio(bool hasDevice) : hasDevice_(hasDevice) {}
 
 void Audio::setVolume(float volume) {
@@ -18,9 +23,17 @@ void Audio::setVolume(float volume) {
     mixer.setVolume(volume);
 }
 
-void Audio::setVolume(AudioGroup group, float volume) {
-    volumes_[int(group)] = volume;
-    mixer.setVolume(group, volume);
+float Audio::volume(AudioGroup group) const {
+    float volume = 1;
+    for (const VolumeHold* hold : holds_)
+        if (hold->group() == group) volume *= hold->share();
+    return volume;
+}
+
+void Audio::take(const VolumeHold& hold) {
+    std::erase(holds_, &hold);
+    if (hold.share() != 1) holds_.push_back(&hold);
+    mixer.setVolume(hold.group(), volume(hold.group()));
 }
 
 void Audio::setPaused(bool isPaused) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "engine/audio/AudioClip.h"
@@ -12,6 +11,22 @@
 namespace engine {
 
 class SceneObject;
+
+/// One owner's say in how loud a group is. Those of all owners multiply, and each ends with its owner.
+class VolumeHold {
+public:
+    explicit VolumeHold(AudioGroup group) : group_(group) {}
+    ~VolumeHold() { set(1); }
+    VolumeHold(const VolumeHold&) = delete;
+
+    AudioGroup group() const { return group_; }
+    float share() const { return share_; }
+    void set(float share);
+
+private:
+    const AudioGroup group_;
+    float share_ = 1;
+};
 
 /// All that is heard. Objects sound through an `AudioSource`; anything else that makes samples is a
 /// `Voice` added to the mixer.
@@ -28,8 +43,11 @@ public:
 
     float volume() const { return volume_; }
     void setVolume(float volume);
-    float volume(AudioGroup group) const { return volumes_[int(group)]; }
-    void setVolume(AudioGroup group, float volume);
+    /// What the holds on it have left.
+    float volume(AudioGroup group) const;
+
+    /// There is no loudspeaker to be had. It is looked for again and again.
+    bool isSilent() const { return hasDevice_ && device_.isMissed(); }
 
     /// Everything stands still and goes on later, as when the app is put away.
     bool isPaused() const { return isPaused_; }
@@ -49,13 +67,16 @@ public:
     Mixer mixer;
 
 private:
+    friend VolumeHold;
+
+    void take(const VolumeHold& hold);
     void mix(double seconds);
 
     const bool hasDevice_;
     AudioDevice device_{mixer};
     AudioClock clock_;
     float volume_ = 1;
-    std::array<float, 3> volumes_{1, 1, 1};
+    std::vector<const VolumeHold*> holds_;  // that say something
     bool isPaused_ = false;
     double unmixed_ = 0;  // samples that are still owed, less than one
     std::vector<float> heard_;

@@ -7,12 +7,6 @@
 
 namespace engine {
 
-namespace {
-
-constexpr int longSeconds = 10;
-
-}  // namespace
-
 std::shared_ptr<AudioClip> AudioClip::load(const std::string& path) {
     return assets().shared<AudioClip>(path, [&]() -> std::shared_ptr<AudioClip> {
         const auto file = assets().find(path);
@@ -34,6 +28,7 @@ AudioClip::AudioClip(std::string name, int channels, int rate, std::vector<float
       isReady_(true) {}
 
 void AudioClip::prepare() const {
+    wasWanted_ = true;
     if (isReady() || std::exchange(isAwaited_, true)) return;
     inBackground([file = file_] {
         return read(file);
@@ -45,7 +40,7 @@ void AudioClip::prepare() const {
 AudioClip::Content AudioClip::read(const std::filesystem::path& path) {
     SoundFile file(path);
     Content content{file.channels, file.rate, file.frames, {}};
-    if (file.frames <= longSeconds * file.rate) content.samples = file.readAll();
+    if (!content.isLong()) content.samples = file.readAll();
     return content;
 }
 
@@ -59,19 +54,33 @@ void AudioClip::fill(const std::function<Content()>& read) const {
     isReady_.store(true, std::memory_order_release);
 }
 
+void AudioClip::rest() const {
+    if (std::exchange(wasWanted_, false) || voices_ > 0 || file_.empty() || !isReady()) return;
+    isReady_ = isAwaited_ = false;
+    content_.samples = {};
+}
+
 const AudioClip::Content& AudioClip::content() const {
+    wasWanted_ = true;
     fill([this] { return read(file_); });
     return content_;
 }
 
 std::vector<float> AudioClip::samples() const {
-    if (!isLong()) return content().samples;
+    if (const Content& decoded = content(); !isLong()) return decoded.samples;
     SoundFile file(file_);
     return file.readAll();
 }
 
-void AudioClip::writeWav(const std::filesystem::path& path) const {
-    SoundFile::writeWav(path, channels(), rate(), samples().data(), sampleCount());
+std::string AudioClip::toWav() const { return SoundFile::wav(channels(), rate(), samples()); }
+
+std::shared_ptr<AudioClip> AudioClip::fromWav(std::string bytes) {
+    try {
+        SoundFile file = SoundFile::inMemory(std::move(bytes));
+        return std::make_shared<AudioClip>("recording", file.channels, file.rate, file.readAll());
+    } catch (const std::exception&) {
+        return nullptr;
+    }
 }
 
 }  // namespace engine

@@ -12,8 +12,8 @@ namespace engine {
 
 /// A recorded sound: a packaged file such as "sounds/pop.ogg" (ogg, wav, flac or mp3), or samples
 /// made by the app. A file is decoded in the background when a scene with it opens, or when it is
-/// first played; what asks for its length or samples before that waits for them. A long one stays
-/// in its file and is decoded while it plays.
+/// first played; what asks for its length or samples before that waits for them. What nobody has
+/// played for a while is decoded anew. A long one stays in its file and is decoded while it plays.
 class AudioClip : public std::enable_shared_from_this<AudioClip> {
 public:
     /// None, and a line in the log, where there is no such file.
@@ -28,10 +28,10 @@ public:
     /// In seconds.
     double length() const { return double(sampleCount()) / rate(); }
     /// Of one channel.
-    std::int64_t sampleCount() const { return content().frames; }
-    int channels() const { return content().channels; }
+    std::int64_t sampleCount() const { return measures().frames; }
+    int channels() const { return measures().channels; }
     /// Samples a second.
-    int rate() const { return content().rate; }
+    int rate() const { return measures().rate; }
     /// All of them, the channels of one moment side by side.
     std::vector<float> samples() const;
 
@@ -39,7 +39,12 @@ public:
     void prepare() const;
     /// Its sound can be heard at once. From any thread.
     bool isReady() const { return isReady_.load(std::memory_order_acquire); }
-    void writeWav(const std::filesystem::path& path) const;
+    /// Lets go of the samples, unless they have been asked for since this was called last.
+    void rest() const;
+    /// As a file with 16 bits a sample.
+    std::string toWav() const;
+    /// None for anything else.
+    static std::shared_ptr<AudioClip> fromWav(std::string bytes);
 
 private:
     friend class ClipVoice;
@@ -49,19 +54,24 @@ private:
         int rate = 44100;
         std::int64_t frames = 0;
         std::vector<float> samples;  // none of a long clip
+
+        bool isLong() const { return frames > std::int64_t(10) * rate; }
     };
 
     AudioClip() = default;
     static Content read(const std::filesystem::path& path);
-    bool isLong() const { return content().samples.empty() && content().frames > 0; }
+    bool isLong() const { return !file_.empty() && content_.isLong(); }
     void fill(const std::function<Content()>& read) const;
     const Content& content() const;
+    /// The same, perhaps without samples.
+    const Content& measures() const { return content_.frames > 0 || isReady() ? content_ : content(); }
 
     std::string path_, name_;
     std::filesystem::path file_;
-    mutable Content content_;  // set once, on the main thread
+    mutable Content content_;  // set on the main thread, and not while it is being played
     mutable std::atomic<bool> isReady_ = false;
-    mutable bool isAwaited_ = false;
+    mutable bool isAwaited_ = false, wasWanted_ = false;
+    mutable int voices_ = 0;  // that play it
 };
 
 }  // namespace engine

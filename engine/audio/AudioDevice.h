@@ -23,6 +23,8 @@ public:
     bool isRunning() const { return bool(open_); }
     /// The first try hasn't been answered yet, but soon will be.
     bool isExpected() const { return !wasTried_ && waited_ < 1; }
+    /// The last try found none.
+    bool isMissed() const { return isMissed_; }
     /// Seconds of sound heard by now, roughly.
     double heard() const;
 

@@ -44,6 +44,7 @@ ClipVoice::ClipVoice(std::shared_ptr<const AudioClip> clip, const Settings& sett
       next_(settings.from),
       played_(settings.from),
       mark_(Mark{std::uint32_t(settings.from), 0}) {
+    ++clip_->voices_;
     clip_->prepare();
     if (!isPaused_) presence_.moveTo(1, startRamp);
 }
@@ -139,7 +140,7 @@ void ClipVoice::fetch(std::size_t frames) {
 }
 
 void ClipVoice::read(float* stereo, std::int64_t frames) {
-    const auto& content = clip_->content();
+    const auto& content = clip_->content_;
     while (frames > 0) {
         if (loop_ && silence_ == 0 && next_ >= content.frames && content.frames > 0) next_ = 0;
         const std::int64_t count = std::min(frames, content.frames - next_);

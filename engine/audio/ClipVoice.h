@@ -26,6 +26,7 @@ public:
     };
 
     ClipVoice(std::shared_ptr<const AudioClip> clip, const Settings& settings);
+    ~ClipVoice() override { --clip_->voices_; }
 
     const std::shared_ptr<const AudioClip>& clip() const { return clip_; }
     void feed() override;

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+struct SF_INFO;
 struct sf_private_tag;
 
 namespace engine {
@@ -13,6 +14,10 @@ namespace engine {
 class SoundFile {
 public:
     explicit SoundFile(const std::filesystem::path& path);
+    /// One whose bytes are given.
+    static SoundFile inMemory(std::string bytes);
+    /// Such bytes: a wav file, in 16 bits, as everything plays it.
+    static std::string wav(int channels, int rate, const std::vector<float>& samples);
 
     int channels = 0;
     int rate = 0;             // samples a second
@@ -23,11 +28,9 @@ public:
     std::vector<float> readAll();
     void seek(std::int64_t frame);
 
-    /// In 16 bits, as everything plays it.
-    static void writeWav(const std::filesystem::path& path, int channels, int rate, const float* samples,
-                         std::int64_t frames);
-
 private:
+    SoundFile(std::shared_ptr<sf_private_tag> file, const SF_INFO& info);
+
     std::shared_ptr<sf_private_tag> file_;
 };
 

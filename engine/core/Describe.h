@@ -26,7 +26,7 @@
 //     };
 //
 // and its .cpp file says REGISTER(HideAndUnhideNextGO). From then on scene and content files,
-// records, copies, animations, button bindings, delayed calls and messages all know it.
+// records, copies, animations, button bindings and messages all know it.
 
 #define ENGINE_VISIT_FIELD(field) visit(#field, self.field);
 #define ENGINE_VISIT_OPERATION(operation) visit(#operation, &Self::operation);
@@ -47,7 +47,7 @@
         ENGINE_FOR_EACH(ENGINE_VISIT_FIELD, __VA_ARGS__) \
     }
 
-/// Lists the operations that files, delayed calls and messages may call by name. Each takes one
+/// Lists the operations that files and messages may call by name. Each takes one
 /// argument or none.
 #define OPERATIONS(...)                                      \
     template <class Self, class Visit>                       \

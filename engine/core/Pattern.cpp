@@ -53,13 +53,6 @@ std::vector<Pattern::Match> Pattern::findAll(std::string_view text) const {
     return matches;
 }
 
-std::size_t Pattern::groupNumber(const std::string& name) const {
-    const int number =
-        pcre2_substring_number_from_name(codeOf(code_), reinterpret_cast<PCRE2_SPTR>(name.c_str()));
-    if (number < 0) throw std::invalid_argument("there is no group " + name);
-    return std::size_t(number);
-}
-
 std::string Pattern::replaceAll(std::string_view text,
                                 const std::function<std::string(const Match&)>& replacement) const {
     std::string result;

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-/// A regular expression for UTF-8 text, with named groups and Unicode classes (PCRE2).
+/// A regular expression for UTF-8 text, with Unicode classes (PCRE2).
 class Pattern {
 public:
     /// Throws a `std::invalid_argument` that says what is wrong with the expression. Options stand
@@ -27,8 +27,6 @@ public:
     std::optional<Match> find(std::string_view text, std::size_t from = 0) const;
     std::vector<Match> findAll(std::string_view text) const;
     bool isFoundIn(std::string_view text) const { return find(text).has_value(); }
-    /// The number of a named group, for `Match`.
-    std::size_t groupNumber(const std::string& name) const;
     std::string replaceAll(std::string_view text,
                            const std::function<std::string(const Match&)>& replacement) const;
 

@@ -22,7 +22,6 @@ public:
     void unpinAll();
     const std::vector<std::string>& pinned() const { return pinned_; }
     void showPanel(bool isVisible);
-    bool isPanelVisible() const { return isPanelVisible_; }
     float scale() const { return scale_; }
     /// Only as far as the way to undo it stays on the screen.
     void setScale(float scale);

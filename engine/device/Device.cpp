@@ -2,8 +2,6 @@
 
 #include <SDL2/SDL.h>
 #include <glib.h>
-#include <ifaddrs.h>
-#include <net/if.h>
 #include <sys/utsname.h>
 
 #include <algorithm>
@@ -81,7 +79,17 @@ Rect Device::safeArea() const {
 }
 
 void Device::letScreenSleep(bool maySleep) {
-    if (maySleep)
+    maySleep_ = maySleep;
+    keepScreenAwake();
+}
+
+void Device::setFocus(bool hasFocus) {
+    hasFocus_ = hasFocus;
+    keepScreenAwake();
+}
+
+void Device::keepScreenAwake() const {
+    if (maySleep_ || !hasFocus_)
         SDL_EnableScreenSaver();
     else
         SDL_DisableScreenSaver();
@@ -105,17 +113,6 @@ void Device::setOrientation(ScreenOrientation orientation) {
 
 void Device::allowRotations(bool portrait, bool upsideDown, bool landscapeLeft, bool landscapeRight) {
     rotations_ = {false, portrait, upsideDown, landscapeLeft, landscapeRight, false};
-}
-
-bool Device::hasNetwork() {
-    ifaddrs* list = nullptr;
-    if (getifaddrs(&list) != 0) return false;
-    bool found = false;
-    for (ifaddrs* entry = list; entry; entry = entry->ifa_next)
-        found |= entry->ifa_addr && (entry->ifa_flags & IFF_RUNNING) && !(entry->ifa_flags & IFF_LOOPBACK) &&
-                 (entry->ifa_addr->sa_family == AF_INET || entry->ifa_addr->sa_family == AF_INET6);
-    freeifaddrs(list);
-    return found;
 }
 
 namespace {

@@ -58,8 +58,9 @@ public:
 
     /// The part of the screen that nothing covers, in pixels from the lower left corner.
     Rect safeArea() const;
-    /// Whether the screen goes dark when nobody touches it.
+    /// Whether the screen goes dark when nobody touches it. It always may while the app is put away.
     void letScreenSleep(bool maySleep);
+    void setFocus(bool hasFocus);
 
     // Which way up. A window takes the shape that is asked for.
 
@@ -81,8 +82,6 @@ public:
 
     // The world outside.
 
-    bool isOnline() const { return hasWindow_ ? hasNetwork() : isOnlineInTest; }
-    bool isOnlineInTest = true;
     /// Hands a web page or a mail draft ("mailto:…") to the desktop. False for anything else.
     bool openUrl(const std::string& url);
     std::vector<std::string> openedUrls;
@@ -92,9 +91,11 @@ public:
 
 private:
     void readDesktop();
-    static bool hasNetwork();
+
+    void keepScreenAwake() const;
 
     const bool hasWindow_;
+    bool maySleep_ = true, hasFocus_ = true;
     ScreenOrientation orientation_ = ScreenOrientation::LandscapeLeft;
     std::array<bool, 6> rotations_{false, true, true, true, true, false};
 };

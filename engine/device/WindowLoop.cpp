@@ -65,9 +65,19 @@ private:
     void takeCalls() {
         while (const auto link = onlyCopy_.takeCall()) {
             if (!link->empty()) engine_.links.open(*link);
-            if (has(SDL_WINDOW_MINIMIZED)) SDL_RestoreWindow(window_);
-            SDL_RaiseWindow(window_);
+            comeForward();
         }
+    }
+
+    /// To where the person is, who may have gone to another workspace: a window that is shown anew appears
+    /// there.
+    void comeForward() {
+        if (has(SDL_WINDOW_MINIMIZED)) SDL_RestoreWindow(window_);
+        if (!engine_.hasFocus()) {
+            SDL_HideWindow(window_);
+            SDL_ShowWindow(window_);
+        }
+        SDL_RaiseWindow(window_);
     }
 
     void takeEvents() {
@@ -88,7 +98,7 @@ private:
     }
 
     void take(const SDL_Keysym& key) {
-        if (key.sym == SDLK_q && (key.mod & KMOD_CTRL)) isClosing_ = true;
+        if ((key.mod & KMOD_CTRL) && keyName(key) == "q") isClosing_ = true;
         if (key.sym == SDLK_F11)
             SDL_SetWindowFullscreen(window_, has(SDL_WINDOW_FULLSCREEN) ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     }
@@ -105,6 +115,17 @@ private:
 };
 
 }  // namespace
+
+void introduceToDesktop(const std::string& title) {
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+    SDL_SetHint(SDL_HINT_SCREENSAVER_INHIBIT_ACTIVITY_NAME, "Somebody is playing");
+    // Through the older system of windows a picture that a desktop enlarges is blurred.
+    if (std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11");
+}
+
+void showOnScreen(const std::string& title, const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
 
 void runInWindow(Engine& engine, OnlyCopy& onlyCopy, const std::string& icon) {
     WindowLoop(engine, onlyCopy, icon).run();

@@ -29,6 +29,16 @@ bool showsWindows() {
     return driver != "offscreen" && driver != "dummy" && driver != "evdev";
 }
 
+/// Large, and with room for its frame beside whatever else the desktop shows all the time. Desktops that
+/// enlarge everything count in points that are as large.
+SDL_Point sizeThatSuitsTheScreen() {
+    constexpr float share = 0.86f, shape = 16 / 9.f;
+    SDL_Rect room{0, 0, 1280, 720};
+    SDL_GetDisplayUsableBounds(0, &room);
+    const float height = share * std::min(float(room.h), float(room.w) / shape);
+    return {int(height * shape), int(height)};
+}
+
 }  // namespace
 
 Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
@@ -49,14 +59,15 @@ Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
     const Uint32 shape = SDL_WINDOW_RESIZABLE | (options.isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    window_ =
-        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                         options.height, SDL_WINDOW_OPENGL | shape | SDL_WINDOW_ALLOW_HIGHDPI);
+    const SDL_Point size =
+        options.width > 0 ? SDL_Point{options.width, options.height} : sizeThatSuitsTheScreen();
+    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                               size.y, SDL_WINDOW_OPENGL | shape | SDL_WINDOW_ALLOW_HIGHDPI);
     context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
     if (!context_) throw std::runtime_error(std::string("there is no OpenGL: ") + SDL_GetError());
     if (options.hasWindow) SDL_SetWindowMinimumSize(window_, leastWindowSide, leastWindowSide);
     painter_ = std::make_unique<Painter>(pictures.atlas);
-    resize(options.width, options.height);
+    resize(size.x, size.y);
 }
 
 Graphics::~Graphics() {
@@ -101,11 +112,6 @@ Camera* Graphics::mainCamera() const {
     for (Camera* camera : cameras_)
         if (!camera->drawsIntoPicture()) return camera;
     return nullptr;
-}
-
-float Graphics::pixelsPerWorldUnit() const {
-    const Camera* camera = drawing_ ? drawing_ : mainCamera();
-    return camera ? camera->screenArea().size.y / camera->visibleSize().y : 1;
 }
 
 // The order of drawing

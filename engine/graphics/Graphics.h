@@ -25,7 +25,7 @@ class Graphics : public Service<Graphics> {
 public:
     struct Options {
         std::string title;
-        int width = 1280, height = 720;
+        int width = 1280, height = 720;  // 0: a window that suits the screen
         bool hasWindow = true;
         bool isFullscreen = false;
     };
@@ -41,7 +41,6 @@ public:
     /// scenery has a bar at each side.
     Vec2 toScreen(Vec2 shareOfWindow) const;
     /// Of the camera that draws just now, else of the main one.
-    float pixelsPerWorldUnit() const;
     /// The first one that shows the world on the screen. None while no scene has one.
     Camera* mainCamera() const;
 

@@ -97,7 +97,7 @@ Hit hitTest(Vec2 screen, const HitOptions& options) {
     }
     Camera* camera = graphics().mainCamera();
     if (!camera) return {};
-    for (Collider* collider : colliders().at(Vec2(camera->toWorld(screen))))
+    for (BoxCollider* collider : colliders().at(Vec2(camera->toWorld(screen))))
         if (!options.except || !collider->object().isBelow(*options.except))
             return {&collider->object(), camera, false};
     return {nullptr, camera, false};

@@ -20,16 +20,6 @@ Vec2 screenPoint(SDL_Window* window, float x, float y) {
     return graphics().toScreen({x / float(width), 1 - y / float(height)});
 }
 
-/// Where the keys bear other letters than Latin ones, they go by the latter: else control and C would
-/// copy nothing there.
-std::string keyName(const SDL_Keysym& key) {
-    if (key.sym == SDLK_KP_ENTER) return "return";
-    const bool isOtherLetter = key.sym > 0xff && !(key.sym & SDLK_SCANCODE_MASK);
-    std::string name = isOtherLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
-    return name;
-}
-
 KeyStroke strokeOf(const SDL_KeyboardEvent& key) {
     const auto held = key.keysym.mod;
     return {keyName(key.keysym), (held & KMOD_SHIFT) != 0, (held & KMOD_CTRL) != 0, (held & KMOD_ALT) != 0,
@@ -37,6 +27,14 @@ KeyStroke strokeOf(const SDL_KeyboardEvent& key) {
 }
 
 }  // namespace
+
+std::string keyName(const SDL_Keysym& key) {
+    if (key.sym == SDLK_KP_ENTER) return "return";
+    const bool isOtherLetter = key.sym > 0xff && !(key.sym & SDLK_SCANCODE_MASK);
+    std::string name = isOtherLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+    return name;
+}
 
 WindowInput::WindowInput(SDL_Window* window) : window_(window) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

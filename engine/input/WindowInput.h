@@ -1,12 +1,18 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
+struct SDL_Keysym;
 union SDL_Event;
 struct SDL_Window;
 
 namespace engine {
+
+/// In small letters: "a", "return", "left". Where the keys bear other letters than Latin ones, they go by the
+/// latter: else control and C would copy nothing there.
+std::string keyName(const SDL_Keysym& key);
 
 /// Passes on to `input()` what the person does in the window. A finger is never a mouse as well.
 class WindowInput {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <set>
+#include <string>
+
 #include "engine/core/Service.h"
 #include "engine/midi/MidiOut.h"
 #include "engine/midi/MidiRouter.h"
@@ -22,6 +25,8 @@ public:
     MidiOut out;
     MidiRouter router{out};
     TimeKeeper timeKeeper;
+    /// The MIDI keyboards whose key is being told of. What is played for it doesn't go back to them.
+    std::set<std::string> playedOn;
 };
 
 inline Midi& midi() { return Midi::current(); }

@@ -2,6 +2,8 @@
 
 #include <RtMidi.h>
 
+#include "engine/midi/Midi.h"
+
 namespace engine {
 
 REGISTER(MidiIn);
@@ -12,12 +14,19 @@ struct MidiIn::Port : RtMidiIn {
 
     /// Hands what the keyboard of that number plays to `owner`.
     Port(unsigned number, MidiIn& owner) : Port() {
-        const auto hear = [](double, std::vector<std::uint8_t>* bytes, void* listener) {
-            static_cast<MidiIn*>(listener)->receive(*bytes);
+        owner_ = &owner;
+        name_ = getPortName(number);
+        const auto hear = [](double, std::vector<std::uint8_t>* bytes, void* port) {
+            const Port& self = *static_cast<Port*>(port);
+            self.owner_->receive(*bytes, self.name_);
         };
-        setCallback(hear, &owner);
+        setCallback(hear, this);
         openPort(number);
     }
+
+private:
+    MidiIn* owner_ = nullptr;
+    std::string name_;
 };
 
 MidiIn::MidiIn() = default;
@@ -30,16 +39,17 @@ std::vector<std::string> MidiIn::keyboardNames() const {
     return names;
 }
 
-void MidiIn::receive(std::span<const std::uint8_t> bytes) {
+void MidiIn::receive(std::span<const std::uint8_t> bytes, const std::string& keyboard) {
     if (bytes.size() < 2) return;
     auto message = ShortMessage::fromStatus(bytes[0], bytes[1], bytes.size() > 2 ? bytes[2] : 0);
     if (!isChannelCommand(message.command) || std::ssize(bytes) != 1 + dataByteCount(message.command)) return;
     if (message.isNoteOff()) message.command = MidiCommand::NoteOff;
+    if (message.isNoteOn() && !hasFocus_) return;
     std::lock_guard lock(mutex_);
-    received_.push_back(message);
+    received_.push_back({message, keyboard});
 }
 
-std::vector<ShortMessage> MidiIn::takeReceived() {
+std::vector<MidiIn::Received> MidiIn::takeReceived() {
     std::lock_guard lock(mutex_);
     return std::exchange(received_, {});
 }
@@ -47,17 +57,39 @@ std::vector<ShortMessage> MidiIn::takeReceived() {
 void MidiIn::onEnable() { takeReceived(); }
 
 void MidiIn::onFrame() {
-    if (keyboards_.follow(*this)) releaseKeys();  // one that is gone never says that its keys went up
-    for (const ShortMessage& message : takeReceived()) {
-        if (message.isNoteOn()) keysDown_.emplace(message.channel, message.data1);
-        if (message.isNoteOff()) keysDown_.erase({message.channel, message.data1});
+    // One that is gone never says that its keys went up.
+    for (const std::string& gone : keyboards_.follow(*this)) releaseKeys(gone);
+    tell(takeReceived());
+}
+
+void MidiIn::tell(const std::vector<Received>& all) {
+    for (const Received& each : all) {
+        const ShortMessage& message = each.message;
+        const bool isKey = message.isNoteOn() || message.isNoteOff();
+        if (isKey && !movesKey(each)) continue;
+        for (const Received& other : all)
+            if (other.message.data1 == message.data1) midi().playedOn.insert(other.keyboard);
         onMessage(message);
+        midi().playedOn.clear();
     }
 }
 
-void MidiIn::releaseKeys() {
-    for (const auto& [channel, note] : std::exchange(keysDown_, {}))
-        onMessage(ShortMessage{MidiCommand::NoteOff, channel, note});
+/// Not while someone else holds it.
+bool MidiIn::movesKey(const Received& received) {
+    const auto& [message, keyboard] = received;
+    Senders& senders = keysDown_[message.data1];
+    if (message.isNoteOff()) return senders.erase({keyboard, message.channel}) > 0 && senders.empty();
+    const bool wasUp = senders.empty();
+    return !senders.emplace(keyboard, message.channel).second || wasUp;
+}
+
+void MidiIn::releaseKeys(const std::optional<std::string>& keyboard) {
+    std::vector<Received> releases;
+    for (const auto& [note, senders] : keysDown_)
+        for (const auto& [name, channel] : senders)
+            if (!keyboard || name == *keyboard)
+                releases.push_back({{MidiCommand::NoteOff, channel, note}, name});
+    tell(releases);
 }
 
 void MidiIn::onDisable() {

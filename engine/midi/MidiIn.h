@@ -1,7 +1,10 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <map>
 #include <mutex>
+#include <optional>
 #include <set>
 #include <span>
 #include <string>
@@ -15,7 +18,10 @@
 namespace engine {
 
 /// The input port: while it is enabled it hears all MIDI keyboards, also those that are plugged in
-/// meanwhile. A computer that can't have any is no error.
+/// meanwhile, but not while another window is in front. A computer that can't have any is no error.
+///
+/// A piano may send each key on two channels, or by two cables. So a key goes down with the first that says
+/// so, and up with the last.
 class MidiIn : public Component {
 public:
     /// Told in the frame. A note on with velocity 0 arrives as a note off.
@@ -25,26 +31,35 @@ public:
     ~MidiIn() override;
 
     std::vector<std::string> keyboardNames() const;
-    /// One message as a keyboard sends it, from any thread. What isn't for a channel is left out.
-    void receive(std::span<const std::uint8_t> bytes);
-    /// Tells of a note off for each key that is down, as when a cable is pulled.
-    void releaseKeys();
+    /// One message as that keyboard sends it, from any thread. What isn't for a channel is left out.
+    void receive(std::span<const std::uint8_t> bytes, const std::string& keyboard = {});
+    /// Lets go of the keys that a keyboard holds, as when its cable is pulled; without a name, of all.
+    void releaseKeys(const std::optional<std::string>& keyboard = {});
 
     void onEnable() override;
     void onFrame() override;
+    void onAppFocus(bool hasFocus) override { hasFocus_ = hasFocus; }
     void onDisable() override;
 
     FIELDS(onMessage)
 
 private:
     struct Port;
+    struct Received {
+        ShortMessage message;
+        std::string keyboard;
+    };
+    using Senders = std::set<std::pair<std::string, int>>;  // keyboards, and on which channel
 
-    std::vector<ShortMessage> takeReceived();
+    std::vector<Received> takeReceived();
+    void tell(const std::vector<Received>& all);
+    bool movesKey(const Received& received);
 
     std::mutex mutex_;
-    std::vector<ShortMessage> received_;
-    std::set<std::pair<int, int>> keysDown_;  // channel and note
-    PluggedPorts<Port> keyboards_;            // the last member: their threads use those above
+    std::vector<Received> received_;
+    std::atomic<bool> hasFocus_ = true;
+    std::map<int, Senders> keysDown_;  // by note
+    PluggedPorts<Port> keyboards_;     // the last member: their threads use those above
 };
 
 }  // namespace engine

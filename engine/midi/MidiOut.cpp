@@ -19,6 +19,11 @@ bool isValid(const ShortMessage& message) {
            isUpTo(message.data1, mostData1) && isUpTo(message.data2, 127);
 }
 
+bool setsChannel(const ShortMessage& message) {
+    return message.command >= MidiCommand::ControlChange && message.command != MidiCommand::ProgramChange &&
+           !MidiSchedule::onlyEnds(message);
+}
+
 bool setsTheMix(const ShortMessage& message) {
     return message.command == MidiCommand::ControlChange &&
            (message.data1 == MidiController::volume || message.data1 == MidiController::pan);
@@ -81,6 +86,7 @@ void MidiOut::sound(const ShortMessage& message, double ago) {
     // Tidying up where nothing has been played is no reason to load anything.
     if (!synthesizer_ && MidiSchedule::onlyEnds(message)) return;
     open();
+    if (setsChannel(message)) hasSettings_.set(std::size_t(message.channel));
     const bool isPlaced = schedule(message, ago);
     // A note off that ends no note of a song may be meant for a finger's.
     if (ago != atOnce && (!isPlaced || setsTheMix(message))) schedule(message, atOnce);
@@ -123,6 +129,19 @@ void MidiOut::allPedalsOff(double ago) {
 }
 
 void MidiOut::resetAllControllers(double ago) { toAllChannels(MidiController::resetControllers, ago); }
+
+void MidiOut::resetChannel(int channel, double ago) {
+    constexpr int usualVolume = 100, middle = 64;
+    controlChange(MidiController::resetControllers, 0, channel, ago);
+    controlChange(MidiController::volume, usualVolume, channel, ago);
+    controlChange(MidiController::pan, middle, channel, ago);
+}
+
+void MidiOut::resetChannels() {
+    for (int channel = 0; channel < midiChannelCount; ++channel)
+        if (hasSettings_.test(std::size_t(channel))) resetChannel(channel);
+    hasSettings_.reset();
+}
 
 void MidiOut::toAllChannels(int controller, double ago) {
     for (int channel = 0; channel < midiChannelCount; ++channel) controlChange(controller, 0, channel, ago);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 #include <limits>
 #include <memory>
 
@@ -66,6 +67,10 @@ public:
     void allSoundOff(double ago = 0);
     void allPedalsOff(double ago = 0);
     void resetAllControllers(double ago = 0);
+    /// Volume, pan and whatever else is set by controllers are again as at first.
+    void resetChannel(int channel, double ago = 0);
+    /// Of all channels those on which anything was set.
+    void resetChannels();
 
     /// Each message, while it is being sent.
     Event<ShortMessage> onMessage;
@@ -82,6 +87,7 @@ private:
     void toAllChannels(int controller, double ago);
 
     std::array<int, midiChannelCount> programs_{};
+    std::bitset<midiChannelCount> hasSettings_;
     double messageHeardAt_ = 0;
     std::unique_ptr<MidiSchedule> schedule_;
     std::shared_ptr<Synthesizer> synthesizer_;

@@ -2,6 +2,8 @@
 
 #include <RtMidi.h>
 
+#include <algorithm>
+
 #include "engine/audio/Audio.h"
 #include "engine/midi/Midi.h"
 
@@ -24,29 +26,31 @@ void MidiOutDevices::onCreate() {
         if (!isActiveAndEnabled() || message.data1 > mostData) return;
         // Of what waits, nothing overtakes: a note off that came first would leave its note sounding.
         if (heardAt > audio().now()) heardAt = lastDelayed_ = std::max(heardAt, lastDelayed_);
-        waiting_.emplace(heardAt, message);
+        waiting_.add(heardAt, [this, message, from = midi().playedOn] { send(message, from); });
     });
 }
 
 void MidiOutDevices::onLateFrame() {
     devices_.follow();
-    while (!waiting_.empty() && waiting_.begin()->first <= audio().now())
-        send(waiting_.extract(waiting_.begin()).mapped());
+    waiting_.callWhatIsHeard();
 }
 
 void MidiOutDevices::onDisable() {
     waiting_.clear();
     for (int channel = 0; channel < midiChannelCount; ++channel)
-        send({MidiCommand::ControlChange, channel, MidiController::allNotesOff});
+        send({MidiCommand::ControlChange, channel, MidiController::allNotesOff}, {});
     devices_.close();
 }
 
-void MidiOutDevices::send(const ShortMessage& message) {
+void MidiOutDevices::send(const ShortMessage& message, const Names& from) {
     const std::uint8_t bytes[]{std::uint8_t(message.status()), std::uint8_t(message.data1),
                                std::uint8_t(message.data2)};
-    for (const auto& [name, port] : devices_.all())
-        if (port) port->sendMessage(bytes, std::size_t(1 + dataByteCount(message.command)));
-    onSend(message);
+    for (const auto& [name, port] : devices_.all()) {
+        const auto isItself = [&](const std::string& keyboard) { return areOfOneDevice(keyboard, name); };
+        if (port && std::ranges::none_of(from, isItself))
+            port->sendMessage(bytes, std::size_t(1 + dataByteCount(message.command)));
+    }
+    onSend(message, from);
 }
 
 }  // namespace engine

@@ -1,7 +1,9 @@
 #pragma once
 
-#include <map>
+#include <set>
+#include <string>
 
+#include "engine/audio/HeardCalls.h"
 #include "engine/core/Event.h"
 #include "engine/midi/PluggedPorts.h"
 #include "engine/midi/ShortMessage.h"
@@ -10,11 +12,14 @@
 namespace engine {
 
 /// While it is enabled, all that `midi().out` plays also goes to every MIDI device that is plugged in,
-/// in the frame in which it is heard. A computer that can't have any is no error.
+/// in the frame in which it is heard; but what a keyboard has played doesn't go back to it. A computer that
+/// can't have any is no error.
 class MidiOutDevices : public Component {
 public:
-    /// Each message as it leaves, whether or not a device is there.
-    Event<ShortMessage> onSend;
+    using Names = std::set<std::string>;
+
+    /// Each message as it leaves, whether or not a device is there, and the keyboards that it came from.
+    Event<ShortMessage, const Names&> onSend;
 
     MidiOutDevices();
     ~MidiOutDevices() override;
@@ -26,9 +31,9 @@ public:
 private:
     struct Port;
 
-    void send(const ShortMessage& message);
+    void send(const ShortMessage& message, const Names& from);
 
-    std::multimap<double, ShortMessage> waiting_;  // by the time of the audio clock
+    HeardCalls waiting_;
     double lastDelayed_ = 0;
     PluggedPorts<Port> devices_;
 };

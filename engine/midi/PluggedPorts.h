@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -17,14 +18,14 @@ namespace engine {
 template <class Port>
 class PluggedPorts {
 public:
-    /// Each frame. True where a device has gone since the last look.
+    /// Each frame. Gives the devices that have gone since the last look.
     template <class... Owner>
-    bool follow(Owner&... owner) {
+    std::vector<std::string> follow(Owner&... owner) {
         constexpr double pause = 0.5;  // seconds; nobody puts a cable back sooner than that
-        if (Time::realNow < nextLook_) return false;
+        if (Time::realNow < nextLook_) return {};
         nextLook_ = Time::realNow + pause;
         if (!finder_ && Port::isPossible()) finder_ = make("The computer's MIDI");
-        if (!finder_ || !*finder_) return false;
+        if (!finder_ || !*finder_) return {};
 
         auto before = std::exchange(ports_, {});
         for (unsigned number = 0, count = (*finder_)->getPortCount(); number < count; ++number) {
@@ -36,7 +37,9 @@ public:
             else
                 ports_[name] = make("The MIDI device " + name, number, owner...);
         }
-        return !before.empty();
+        std::vector<std::string> gone;
+        for (const auto& [name, port] : before) gone.push_back(name);
+        return gone;
     }
 
     void close() {
@@ -62,6 +65,16 @@ private:
     std::optional<std::unique_ptr<Port>> finder_;
     std::map<std::string, std::unique_ptr<Port>> ports_;
 };
+
+/// Whether two ports, in and out, are the same device's. The system ends their names with its number for
+/// that, a colon and the port.
+inline bool areOfOneDevice(const std::string& portName, const std::string& otherPortName) {
+    const auto deviceOf = [](const std::string& name) {
+        const std::size_t end = name.rfind(':'), start = name.rfind(' ', end);
+        return end == name.npos || start == name.npos ? name : name.substr(start, end - start);
+    };
+    return deviceOf(portName) == deviceOf(otherPortName);
+}
 
 /// It may come while the app runs, as the first device is plugged in. To be asked first, since the
 /// library writes to the terminal where there is none.

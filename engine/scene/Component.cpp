@@ -29,11 +29,10 @@ RoutineHandle Component::run(Routine routine) {
 void Component::stop(RoutineHandle routine) { world().routines.stop(routine); }
 void Component::stopRoutines() { world().routines.stopAll(*this); }
 
-void Component::callLater(std::string_view operation, float seconds, Value value) {
-    world().calls.add(*this, operation, seconds, std::move(value));
+void Component::callAfter(float seconds, std::function<void()> call) {
+    world().calls.add(*this, seconds, std::move(call));
 }
 
 void Component::cancelCalls() { world().calls.cancel(*this); }
-void Component::cancelCalls(std::string_view operation) { world().calls.cancel(*this, operation); }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/core/Describe.h"
 #include "engine/core/Object.h"
 #include "engine/scene/Routine.h"
@@ -84,10 +86,16 @@ public:
     RoutineHandle run(Routine routine);
     void stop(RoutineHandle routine);
     void stopRoutines();
-    /// Calls one of this component's operations after some seconds of game time, switched off or not.
-    void callLater(std::string_view operation, float seconds, Value value = {});
+    /// Calls one of this component's functions after some seconds of game time, switched off or not:
+    /// callLater(&SpellingGameManager::NextChallenge, 2).
+    template <class T, class... Parameters>
+    void callLater(void (T::*function)(Parameters...), float seconds,
+                   std::type_identity_t<Parameters>... arguments) {
+        callAfter(seconds, [&self = dynamic_cast<T&>(*this), function, arguments...] {
+            (self.*function)(arguments...);
+        });
+    }
     void cancelCalls();
-    void cancelCalls(std::string_view operation);
 
     /// Which hooks `T` has of its own.
     template <class T>
@@ -97,6 +105,8 @@ protected:
     Component() = default;
 
 private:
+    void callAfter(float seconds, std::function<void()> call);
+
     friend class SceneObject;
     friend class World;
 

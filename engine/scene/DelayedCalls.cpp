@@ -7,26 +7,17 @@
 
 namespace engine {
 
-void DelayedCalls::add(Component& component, std::string_view operation, double seconds, Value value) {
-    const OperationInfo* info = component.classInfo().operation(operation);
-    if (!info)
-        throw std::logic_error(fmt::format("{} has no operation {}", component.classInfo().name, operation));
+void DelayedCalls::add(Component& component, double seconds, std::function<void()> function) {
     constexpr double nextFrame = 1e-6;  // never in the step that asks for it
     const double due = now_ + std::max(seconds, nextFrame);
     // Of two that are due together, the one asked for first comes first.
     auto place = std::lower_bound(calls_.begin(), calls_.end(), due,
                                   [](const Call& call, double time) { return call.due > time; });
-    calls_.insert(place, {&component, info, std::move(value), due});
+    calls_.insert(place, {&component, std::move(function), due});
 }
 
 void DelayedCalls::cancel(const Component& component) {
     std::erase_if(calls_, [&](auto& call) { return call.component == &component; });
-}
-
-void DelayedCalls::cancel(const Component& component, std::string_view operation) {
-    std::erase_if(calls_, [&](auto& call) {
-        return call.component == &component && call.operation->name == operation;
-    });
 }
 
 void DelayedCalls::step() {
@@ -36,9 +27,9 @@ void DelayedCalls::step() {
         calls_.pop_back();
         if (!call.component) continue;
         try {
-            call.operation->call(*call.component, call.value);
+            call.make();
         } catch (const std::exception& error) {
-            logException(fmt::format("{}.{}", call.component->classInfo().name, call.operation->name), error);
+            logException(call.component->classInfo().name + ", a delayed call", error);
         }
     }
 }

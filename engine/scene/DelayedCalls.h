@@ -1,20 +1,20 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
-#include "engine/core/Describe.h"
+#include "engine/core/Object.h"
 
 namespace engine {
 
 class Component;
 
-/// Operations of components that are to be called by name after a while of game time. They come
-/// also while their object is switched off, and several of one name each have their turn.
+/// Functions of components that are to be called after a while of game time. They come also while
+/// their object is switched off, and several of one function each have their turn.
 class DelayedCalls {
 public:
-    void add(Component& component, std::string_view operation, double seconds, Value value);
+    void add(Component& component, double seconds, std::function<void()> call);
     void cancel(const Component& component);
-    void cancel(const Component& component, std::string_view operation);
 
     void beginFrame(double now) { now_ = now; }
     /// Makes the calls that are due, the earliest first.
@@ -23,8 +23,7 @@ public:
 private:
     struct Call {
         Ref<Component> component;
-        const OperationInfo* operation;
-        Value value;
+        std::function<void()> make;
         double due;
     };
 

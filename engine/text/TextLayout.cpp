@@ -53,6 +53,9 @@ void addSpan(PangoAttrList* list, const RichText::Span& span, float fontSize) {
     if (span.scale) add(list, pango_attr_scale_new(*span.scale), span.begin, span.end);
 }
 
+/// What was measured once may come out a trifle larger the next time.
+bool isWithin(float length, float room) { return length <= room * 1.001f; }
+
 /// Calls with each line, its baseline and its area, in Pango's units, y down.
 template <class Visit>
 void eachLine(PangoLayout* layout, Visit&& visit) {
@@ -84,8 +87,10 @@ TextLayout::TextLayout(const TextStyle& style, const Rect& area) {
 
     shape(style);
     fontSize_ = style.fitsBox ? fittingSize(style, area.size) : std::max(style.fontSize, 0.01f);
-    pango_layout_set_wrap(layout_.get(), PANGO_WRAP_WORD_CHAR);
     wrapAt(style.wraps ? area.size.x / fontSize_ : 0);
+    // Only a word that is wider than the whole area is broken.
+    if (style.wraps && !isWithin(measure().x * fontSize_, area.size.x))
+        pango_layout_set_wrap(layout_.get(), PANGO_WRAP_WORD_CHAR);
     readLines();
     placeIn(style, area);
     readGlyphs();
@@ -151,11 +156,10 @@ float TextLayout::fittingSize(const TextStyle& style, Vec2 room) {
         const Vec2 size = glm::max(measure(), Vec2(1e-3f));
         return std::clamp(std::min(room.x / size.x, room.y / size.y), least, most);
     }
-    pango_layout_set_wrap(layout_.get(), PANGO_WRAP_WORD);  // a word that has to be broken doesn't fit
     auto fits = [&](float size) {
         wrapAt(room.x / size);
         const Vec2 block = measure() * size;
-        return block.x <= room.x * 1.001f && block.y <= room.y * 1.001f;
+        return isWithin(block.x, room.x) && isWithin(block.y, room.y);
     };
     if (fits(most)) return most;
     float fitting = least, tooLarge = most;

@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/Time.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Focus.h"
 #include "engine/ui/Graphic.h"
 
@@ -14,6 +18,16 @@ namespace engine {
 bool Control::canBeUsed() const {
     const Box* box = get<Box>();
     return interactable && isActiveAndEnabled() && (!box || box->isInteractable());
+}
+
+bool Control::isInReach() const {
+    const Box* box = get<Box>();
+    const Canvas* canvas = object().getAbove<Canvas>();
+    const Camera* camera = canvas ? canvas->shownBy() : graphics().mainCamera();
+    if (!camera) return false;
+    const Vec3 middle = transform().toWorld(box ? Vec3(box->area().center(), 0) : Vec3(0));
+    const SceneObject* touched = hitTest(camera->toScreen(middle)).object;
+    return touched && touched->isBelow(object());
 }
 
 bool Control::hasFocus() const { return focus().holder() == this; }

@@ -37,6 +37,8 @@ public:
 
     /// Interactable, and so are the canvas groups above it.
     bool canBeUsed() const;
+    /// Nothing lies over its middle that would catch a finger there.
+    bool isInReach() const;
     State state() const;
     bool isPressed() const { return pressedBy_ >= 0; }
     bool hasFocus() const;

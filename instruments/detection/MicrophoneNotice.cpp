@@ -35,7 +35,7 @@ private:
         sign->transform.setLocalScale({0, 0, 1});
         tween(*sign).scaleTo(1, 0.35f).ease(Ease::OutBack);
         if (auto* narrator = world().find<Narrator>()) narrator->sayNext(speech);
-        if (shownSeconds > 0) callLater("dismiss", shownSeconds);
+        if (shownSeconds > 0) callLater(&MicrophoneNotice::dismiss, shownSeconds);
     }
 
     bool wasDeaf_ = false;

@@ -63,9 +63,7 @@ int PitchDetectDemo::strengthOf(double volume) const {
 }
 
 void PitchDetectDemo::pressOnPiano(int index, double age) {
-    pianoScript->pressAge = age;
-    pianoScript->playPianoNote(index, /*midiOut=*/false);
-    pianoScript->pressAge = 0;
+    pianoScript->playPianoNote(index, /*midiOut=*/false, {KeyPress::By::Microphone, age});
 }
 
 // Pitches

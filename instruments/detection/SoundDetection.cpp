@@ -35,7 +35,7 @@ void SoundDetection::ChangePitchToggle() {
 
 bool SoundDetection::lacksMicrophone() const {
     return driver_ && driver_->detectionType != PitchDetectDemo::DetectionType::NONE && hasFocus_ &&
-           microphoneFeed->useMicrophone && !microphoneFeed->IsRecording() &&
+           microphoneFeed->useMicrophone && (!microphoneFeed->IsRecording() || microphoneFeed->isDeaf()) &&
            microphone().permission.isFinished();
 }
 
@@ -45,7 +45,8 @@ Routine SoundDetection::watch() {
     if (!driver_) SetupDetection();
     for (;;) {
         co_await seconds(2);
-        if (lacksMicrophone() && microphone().permission.result() && !microphone().devices().empty())
+        if (lacksMicrophone() && !microphoneFeed->IsRecording() && microphone().permission.result() &&
+            !microphone().devices().empty())
             microphoneFeed->StartMicRecording();
     }
 }

@@ -29,7 +29,7 @@ public:
     void TogglePitchDetection() { pitchDectionOn = !pitchDectionOn; }
     /// What the child sings, plays or claps now reaches the game.
     bool isListening() const { return driver_ && driver_->IsUserPlaying() && microphoneFeed->IsRecording(); }
-    /// The game wants to hear, and there is no microphone that it may use.
+    /// The game wants to hear, and there is no microphone that it may use, or a muted one.
     bool lacksMicrophone() const;
 
     void OnPitchToggleChanged(bool value);

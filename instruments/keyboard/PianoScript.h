@@ -16,6 +16,16 @@
 
 namespace Kelvaro {
 
+/// How a key came to be pressed.
+struct KeyPress {
+    enum class By { Finger, MidiKeyboard, Microphone };
+
+    By by = By::Finger;
+    double age = 0;  // seconds: what is sung or clapped takes a while to be heard
+
+    bool isOnOwnInstrument() const { return by != By::Finger; }
+};
+
 /// The keyboard on the screen. Fingers, a MIDI keyboard and whoever calls `playPianoNote` sound through
 /// it, and the game that it serves hears of each note. README.md shows how to put one into a scene.
 ///
@@ -45,9 +55,8 @@ public:
 
     // In a game.
     engine::Ref<IKeyListener> pitchDetectDemo;
-    /// While the game is told of a press: seconds since it was made. What is sung or clapped takes a
-    /// while to be heard; a finger takes none.
-    double pressAge = 0;
+    /// Of the key that the game is being told of.
+    KeyPress press;
     bool isPressed = false;
     engine::Ref<PianoKeyScript> pressedPianoKeyScript;
     /// Each frame: the key that is held, or none. For what shows how long that has been.
@@ -60,7 +69,7 @@ public:
 
     // Playing. Without `midiOut` it is only seen and judged, as for a note that was sung.
 
-    void playPianoNote(int index, bool midiOut = true);
+    void playPianoNote(int index, bool midiOut = true, const KeyPress& how = {});
     void stopPianoNote(int index, bool midiOut = true);
     /// For the buttons of drum and clapper.
     void hitRhythmInstrument() { playPianoNote(0); }

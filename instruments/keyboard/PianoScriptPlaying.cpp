@@ -19,7 +19,8 @@ void soundClap() {
 
 }  // namespace
 
-void PianoScript::playPianoNote(int index, bool midiOut) {
+void PianoScript::playPianoNote(int index, bool midiOut, const KeyPress& how) {
+    press = how;
     if (rhythmDrumActive) {
         // Whatever is hit stands for the note that is wanted.
         const std::optional<NoteToPlay> next = FindNextPianoNoteAsNoteToPlay();
@@ -55,7 +56,8 @@ void PianoScript::stopPianoNote(int index, bool midiOut) {
 
 void PianoScript::takeFromMidiKeyboard(const ShortMessage& message) {
     if (message.isNoteOn() && isActiveAndEnabled()) {
-        playPianoNote(midiKeysDown_[message.data1] = message.data1 - pianoOffset);
+        playPianoNote(midiKeysDown_[message.data1] = message.data1 - pianoOffset, /*midiOut=*/true,
+                      {KeyPress::By::MidiKeyboard});
     } else if (message.isNoteOff()) {
         if (const auto key = midiKeysDown_.extract(message.data1)) stopPianoNote(key.mapped());
     }

@@ -18,10 +18,9 @@ REGISTER(MicrophoneFeed);
 
 namespace {
 
+/// The one that the desktop prefers.
 std::optional<std::string> chooseDevice() {
     const auto names = microphone().devices();
-    for (const std::string& name : names)
-        if (name.find("Microphone") != std::string::npos) return name;
     if (names.empty()) return std::nullopt;
     return names.front();
 }
@@ -79,6 +78,7 @@ void MicrophoneFeed::startIfPermitted(const Task<bool>& permission) {
     echoCanceller_.reset();
     if (cancelsEcho) echoCanceller_.emplace(audio().mixer.played());
     records_.clear();
+    silentSamples_ = 0;
     followRecorder();
     if (microphone().start(*device, Mixer::rate, 1, *this))
         logInfo("MicrophoneFeed.StartMicRecording:Starting audio input device: {0} sampleRate: {1}", *device,
@@ -104,6 +104,10 @@ void MicrophoneFeed::onAppPause(bool isPaused) {
 }
 
 void MicrophoneFeed::onSampleBuffer(std::span<const float> samples, DateTime timestamp) {
+    constexpr float leastStep = 1.f / 65536;  // half of what a microphone tells apart
+    const bool isSilent =
+        std::ranges::all_of(samples, [](float sample) { return std::abs(sample) < leastStep; });
+    silentSamples_ = isSilent ? silentSamples_ + std::ssize(samples) : 0;
     if (!echoCanceller_) return analyse(samples, timestamp);
     echoCanceller_->process(samples, [&](std::span<const float> block) { analyse(block, timestamp); });
 }

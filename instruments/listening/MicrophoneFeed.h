@@ -38,6 +38,9 @@ public:
     /// Also calls off a start that waits for permission or for the app to come back.
     void StopMicRecording();
     bool IsRecording() const;
+    /// For some seconds there has been no sound at all, not even noise: it is muted, or nothing is plugged
+    /// in.
+    bool isDeaf() const { return IsRecording() && silentSamples_ > deafSeconds * engine::Mixer::rate; }
     /// None before the first start has found one.
     const std::optional<std::string>& recordingDevice() const { return recordingDevice_; }
     /// The last that was handed over.
@@ -58,6 +61,8 @@ public:
                PauseAllActiveAudioSources, ResumeAllActiveAudioSources)
 
 private:
+    static constexpr int deafSeconds = 3;
+
     void startIfPermitted(const engine::Task<bool>& permission);
     void followRecorder();
     void analyse(std::span<const float> samples, engine::DateTime timestamp);
@@ -69,6 +74,8 @@ private:
     std::vector<engine::Ref<engine::AudioSource>> pausedAudioSources_;
     Pitch::PitchRecord currentRecord_;
     std::shared_ptr<SoundDetection::SoundRecorder> heldRecorder_;  // for as long as `recorder_` is used
+
+    std::atomic<std::int64_t> silentSamples_ = 0;  // since there was any sound
 
     // What the capture thread uses.
     std::atomic<SoundDetection::SoundRecorder*> recorder_ = nullptr;

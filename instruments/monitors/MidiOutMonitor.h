@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/audio/HeardCalls.h"
 #include "engine/midi/MidiSplitter.h"
 #include "engine/scene/Component.h"
-#include "instruments/songs/HeardCalls.h"
 
 namespace Kelvaro {
 
@@ -18,7 +18,7 @@ protected:
     engine::MidiSplitter splitter_;
 
 private:
-    HeardCalls waiting_;
+    engine::HeardCalls waiting_;
 };
 
 }  // namespace Kelvaro

@@ -11,7 +11,10 @@ namespace Kelvaro {
 
 REGISTER(MidiAddonKelvaro);
 
-void MidiAddonKelvaro::AddonAwake() { characterScript = object().getAbove<Musician>(); }
+void MidiAddonKelvaro::AddonAwake() {
+    PlainMidiAddon::AddonAwake();
+    characterScript = object().getAbove<Musician>();
+}
 
 // Pauses
 

@@ -3,9 +3,9 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/audio/HeardCalls.h"
 #include "engine/core/Log.h"
 #include "instruments/songs/AudioSourceWrapper.h"
-#include "instruments/songs/HeardCalls.h"
 #include "instruments/songs/IMidiSeqKaraokeScriptAddon.h"
 #include "instruments/songs/LyricCursor.h"
 #include "instruments/songs/SongClock.h"
@@ -85,12 +85,12 @@ public:
     /// At once from where it stands, also when it has never played.
     void Continue();
     void Pause();
-    /// Rewinds, silences and unmutes.
+    /// Rewinds and silences.
     void Stop();
 
     // After a jump it plays where it was playing or `play` is set, and else pauses.
 
-    /// From 0. Unmutes all tracks.
+    /// From 0.
     void SetBar(int barIndex, bool play, bool withPickUpBar);
     /// Does nothing outside the song.
     void SetBarFromTicks(double place, bool play, bool withPickUpBar);
@@ -144,7 +144,7 @@ protected:
     void skipLostTime();
 
     AudioSourceWrapper musicSlot_, vocalsSlot_;
-    HeardCalls heardCalls_;
+    engine::HeardCalls heardCalls_;
 
 private:
     struct Applied {

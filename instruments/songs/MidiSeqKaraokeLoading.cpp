@@ -46,6 +46,7 @@ void MidiSeqKaraoke::take(std::shared_ptr<Song> song) {
     song_ = std::move(song);
     sounding_.clear();
     freeChannels();
+    muteTrack.clear();
     instrumentTrack.clear();
     characterTrack.assign(tracks().size(), nullptr);
     rewind();

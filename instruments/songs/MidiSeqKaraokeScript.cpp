@@ -110,17 +110,14 @@ void MidiSeqKaraokeScript::onLateFrame() {
 
 void MidiSeqKaraokeScript::finished() {
     if (!repeatTrackOnFinish || repeatBarSelection) return;
-    std::vector<bool> muted = muteTrack;
     const Song* played = song_.get();
     Stop();
-    if (song_.get() == played) repeat_ = run(playAgain(std::move(muted)));
+    if (song_.get() == played) repeat_ = run(playAgain());
 }
 
-Routine MidiSeqKaraokeScript::playAgain(std::vector<bool> muted) {
+Routine MidiSeqKaraokeScript::playAgain() {
     co_await seconds(2);
-    if (repeatBarSelection || state() != MidiSeqStates::None) co_return;
-    Play();
-    if (muted.size() == muteTrack.size()) muteTrack = muted;
+    if (!repeatBarSelection && state() == MidiSeqStates::None) Play();
 }
 
 // The output

@@ -35,7 +35,7 @@ public:
     /// What the recordings sound through; without them the first and the second source of this object.
     engine::Ref<engine::AudioSource> musicInterface, vocalsInterface;
     UpdateEnum update = UpdateEnum::EveryFrame;
-    /// Two seconds after its end it plays again, with the same tracks muted.
+    /// Two seconds after its end it plays again.
     bool repeatTrackOnFinish = false;
     engine::Ref<engine::SceneObject> character;  // the musician whose player this is
 
@@ -75,7 +75,7 @@ private:
     void takeAddonsOf(const engine::SceneObject& holder);
     void findAudioSources();
     engine::Routine startUp();
-    engine::Routine playAgain(std::vector<bool> muted);
+    engine::Routine playAgain();
     engine::Routine refreshRoutes();
 
     engine::RoutineHandle repeat_;

@@ -112,7 +112,7 @@ void SongTracks::renewTracks(bool keepsInstruments) {
     const std::size_t count = tracks().size();
     eventPos.assign(count, 0);
     endOfTrack.assign(count, false);
-    muteTrack.assign(count, false);
+    muteTrack.resize(count);
     if (!keepsInstruments || instrumentTrack.size() != count) instrumentTrack.assign(count, 0);
 }
 

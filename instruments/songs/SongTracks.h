@@ -18,11 +18,11 @@ class SongTracks {
 public:
     using TrackNumbers = std::vector<int>;
 
-    // One entry a track. A load, `Stop`, `SetBar` and `Play` after the end renew the first four.
+    // One entry a track.
 
     std::vector<int> eventPos;  // the next event to be handed out; the last once the track has ended
     std::vector<bool> endOfTrack;
-    std::vector<bool> muteTrack;
+    std::vector<bool> muteTrack;       // from a load on all are heard; after that only callers change it
     std::vector<int> instrumentTrack;  // General MIDI programs; they stay with `setInstrumentByTrackName`
     std::vector<engine::Ref<SharedInterfaces::IMidiCharacterScript>> characterTrack;
 
@@ -74,7 +74,7 @@ public:
                                                                       double ticksTo) const;
 
 protected:
-    /// Every track heard, from its start.
+    /// Each goes on from its start.
     void renewTracks(bool keepsInstruments);
     /// Each goes on with its first event at or after that place.
     void placeTracks(double ticks);

@@ -2,7 +2,7 @@
 
 #include "app/startup/KelvaroManager.h"
 #include "notation/nodes/Note.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 

@@ -6,7 +6,7 @@ namespace Kelvaro::Notation {
 
 NoteBase* NoteAddOn::noteBase() const { return object().getAbove<NoteBase>(); }
 Note* NoteAddOn::note() const { return object().getAbove<Note>(); }
-NotationController* NoteAddOn::controller() const {
+INotationView* NoteAddOn::controller() const {
     return noteBase() ? noteBase()->notationController() : nullptr;
 }
 

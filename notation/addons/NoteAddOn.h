@@ -16,7 +16,7 @@ public:
     Note* note() const;
 
 protected:
-    NotationController* controller() const;
+    INotationView* controller() const;
     /// A bar with round ends, to be given any size, that grows to the right of the object's place.
     static engine::SpriteRenderer& addBar(SceneObject& holder);
 };

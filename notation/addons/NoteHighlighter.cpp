@@ -2,7 +2,7 @@
 
 #include "notation/nodes/Measure.h"
 #include "notation/nodes/Note.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 
@@ -11,7 +11,7 @@ REGISTER(NoteHighlighter);
 using SharedUtil::LevelTypeEnum;
 
 void NoteHighlighter::onCreate() {
-    const NotationController* view = controller();
+    const INotationView* view = controller();
     const LevelTypeEnum levelType = view ? view->levelType : LevelTypeEnum::typeInstrument;
     highlightPianoKey = view && view->highlightNotePianoKey;
     initSprite(levelType);

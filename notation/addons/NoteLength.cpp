@@ -2,7 +2,7 @@
 
 #include "notation/Pitches.h"
 #include "notation/nodes/Note.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 
@@ -22,7 +22,7 @@ void NoteLength::onStart() {
 
 void NoteLength::UpdatePosition() {
     const Note* shown = note();
-    NotationController* view = controller();
+    INotationView* view = controller();
     if (!shown || !view || !spriteRenderer) return;
     const int line = view->useKaraokeMode
                          ? view->GetAdjustedKaraokeBaseLineFromMidiNote(shown->noteNumber, view->pitchCenter)

@@ -8,7 +8,7 @@
 #include "notation/building/PostProcessing.h"
 #include "notation/building/SvgShapes.h"
 #include "notation/nodes/TextNode.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation::NotationBuilder {
 
@@ -83,7 +83,7 @@ struct PageWalk {
 
 void ProcessSVGXmlDocument(const pugi::xml_document& document, SceneObject& parent, bool invisible,
                            const std::shared_ptr<XmlProcessor>& table) {
-    if (auto* controller = parent.get<NotationController>()) controller->xmlProcessor = table;
+    if (auto* controller = parent.get<INotationView>()) controller->xmlProcessor = table;
     const PageWalk walk{invisible ? getDefaultInvisibleMaterial() : getDefaultMaterial(), table.get()};
     walk.IterateThroughAllSvgNodes(document, parent);
     NotationHelper::PostProcessNotation(parent);

@@ -1,19 +1,22 @@
 #include "notation/building/NotationSimpleDisplay.h"
 
 #include "engine/core/Log.h"
+#include "engine/scene/World.h"
 #include "notation/building/PostProcessing.h"
 #include "notation/nodes/Measure.h"
 #include "notation/nodes/Staff.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 
 REGISTER(NotationSimpleDisplay);
 
-void NotationSimpleDisplay::CleanDisplay() { NotationController::DestroyAllChilds(object()); }
+void NotationSimpleDisplay::CleanDisplay() {
+    while (object().childCount() > 0) engine::world().destroy(*object().children().back());
+}
 
 void NotationSimpleDisplay::onFrame() {
-    auto* controller = object().getAbove<NotationController>();
+    auto* controller = object().getAbove<INotationView>();
     if (!controller || shown_ == std::pair(measureNr, staffNr)) return;
     CleanDisplay();
     InvalidateDisplay();

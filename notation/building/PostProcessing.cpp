@@ -7,7 +7,7 @@
 #include "notation/Measuring.h"
 #include "notation/nodes/Measure.h"
 #include "notation/nodes/Staff.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 
@@ -94,7 +94,7 @@ bool opensSystem(const SceneObject& part) {
     return node.tagName == "path" || node.className == "grpSym" || node.className == "label";
 }
 
-void PostProcessNotationScroller(NotationController& controller) {
+void PostProcessNotationScroller(INotationView& controller) {
     const Measure* first = controller.notationData().FindFirstMeasure();
     if (!first || !first->object().parent()->get<SystemNode>()) return;
     SceneObject& system = *first->object().parent();
@@ -142,9 +142,9 @@ void PostProcessNotationAfterScroller(const SceneObject& parent) {
 }  // namespace
 
 void PostProcessNotation(SceneObject& parent) {
-    auto* controller = parent.getAbove<NotationController>();
-    SceneObject* layout = controller ? controller->object().child(1) : nullptr;
-    if (controller) controller->object().name = "NotationController";
+    auto* controller = parent.getAbove<INotationView>();
+    SceneObject* layout = controller ? controller->notationData().object().child(1) : nullptr;
+    if (controller) controller->notationData().object().name = "NotationController";
     if (layout) liftSystems(parent, *layout);
     for (Clef* clef : parent.getAll<Clef>(hiddenToo))
         clef->object().add<NodePositionLock>().useLockedPosition = true;

@@ -3,7 +3,7 @@
 #include "notation/nodes/Elements.h"
 #include "notation/nodes/Note.h"
 #include "notation/nodes/Staff.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 

@@ -7,7 +7,7 @@
 #include "notation/nodes/Rest.h"
 #include "notation/nodes/Staff.h"
 #include "notation/nodes/Use.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 
@@ -67,9 +67,9 @@ const NodeKinds kindsByTag{
 
 }  // namespace
 
-NotationController* NodeHelper::notationController() const {
-    if (!notationController_) notationController_ = object().getAbove<NotationController>();
-    return static_cast<NotationController*>(notationController_.get());
+INotationView* NodeHelper::notationController() const {
+    if (!notationController_) notationController_ = object().getAbove<INotationView>();
+    return notationController_.get();
 }
 
 Node* NodeHelper::node() const {

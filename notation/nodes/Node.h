@@ -14,12 +14,12 @@ class Node;
 /// What all components of a built notation know of their surroundings. Each is kept once it is found.
 class NodeHelper : public engine::Component {
 public:
-    NotationController* notationController() const;
+    INotationView* notationController() const;
     virtual Node* node() const;
     engine::Drawable* nodeRenderer() const;
 
 private:
-    mutable Ref<engine::Component> notationController_;
+    mutable Ref<INotationView> notationController_;
     mutable Ref<Node> node_;
     mutable Ref<engine::Drawable> nodeRenderer_;
 };

@@ -8,7 +8,7 @@
 #include "notation/nodes/Rest.h"
 #include "notation/nodes/Staff.h"
 #include "notation/nodes/Use.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 
@@ -54,7 +54,7 @@ Bounds NodeBase::FindNoteHiderBounds() const {
 
 Bounds NodeBase::FindNoteTicksBounds(Ticks ticksFrom, Ticks ticksTo) const {
     Bounds box = FindNoteHeadBounds();
-    const NotationController* controller = notationController();
+    const INotationView* controller = notationController();
     box.extents.x =
         controller ? controller->CalculateBoundsFromTicks(ticksFrom, ticksTo, false).extents.x : 0;
     box.center.x += box.extents.x;
@@ -86,7 +86,7 @@ void NodeBase::lookAround() {
 void NodeBase::onBeforeDraw() {
     if (!hasLookedAround_) lookAround();
     if (!drawn_) return;
-    const NotationController* controller = notationController();
+    const INotationView* controller = notationController();
     Color shown = controller && controller->showDebugColors ? getNoteDebugColor()
                   : invisible                               ? InvisibleColor
                                                             : getNoteRenderColor();

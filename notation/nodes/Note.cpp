@@ -2,7 +2,7 @@
 
 #include "engine/midi/Midi.h"
 #include "notation/Pitches.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 
@@ -27,7 +27,7 @@ void Note::SetNode(const Node& node) {
 void Note::SetNoteHitStatus(NoteHitStatus status) {
     if (status == hitStatus_) return;
     const NoteHitStatus old = std::exchange(hitStatus_, status);
-    if (NotationController* controller = notationController())
+    if (INotationView* controller = notationController())
         controller->CallOnNoteHitStatusChange(*this, old, status);
 }
 
@@ -51,7 +51,7 @@ void Note::endSound() {
 
 SharedInterfaces::IPianoKeyScript* Note::pianoKey() {
     if (!pianoKey_ || pitch != pianoKeyPitch_) {
-        const NotationController* controller = notationController();
+        const INotationView* controller = notationController();
         pianoKey_ = controller && controller->pianoScript
                         ? controller->pianoScript->GetIPianoKeyScriptByPitch(pitch)
                         : nullptr;
@@ -65,8 +65,8 @@ std::optional<Vec3> Note::getPianoKeyTopCenter() {
     return key ? std::optional(key->getTopCenterInWorld()) : std::nullopt;
 }
 
-bool Note::wantsHighlight(const NotationController& controller) const {
-    using enum NotationController::State;
+bool Note::wantsHighlight(const INotationView& controller) const {
+    using enum INotationView::State;
     if (controller.state == STATIC) return highlight();
     if (controller.state == PLAYING || hitStatus_ == NoteHitStatus::NONE)
         return controller.highlightIfPlayingNote && isCurrentlyPlaying();
@@ -77,10 +77,10 @@ bool Note::wantsHighlight(const NotationController& controller) const {
 
 Color Note::getNoteColor() {
     if (useCachedColor && cachedFrameCount_ == engine::Time::frame) return cachedNoteColor_;
-    const NotationController* controller = notationController();
+    const INotationView* controller = notationController();
     if (!controller) return color;
 
-    using enum NotationController::State;
+    using enum INotationView::State;
     const bool isJudged = hitStatus_ != NoteHitStatus::NONE;
     setHighlight(wantsHighlight(*controller));
     Color shown = color;
@@ -93,7 +93,7 @@ Color Note::getNoteColor() {
 }
 
 Color Note::FindFadeColor(const Color& noteColor) const {
-    const NotationController* controller = notationController();
+    const INotationView* controller = notationController();
     if (!controller || !controller->useNotationFader || !controller->fadeLeftPos || !controller->fadeRightPos)
         return noteColor;
     const float left = controller->fadeLeftPos->transform().position().x;

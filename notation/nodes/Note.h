@@ -72,7 +72,7 @@ public:
 private:
     engine::Routine PlayNote(bool setSelected);
     void endSound();
-    bool wantsHighlight(const NotationController& controller) const;
+    bool wantsHighlight(const INotationView& controller) const;
 
     NoteHitStatus hitStatus_ = NoteHitStatus::NONE;
     bool isSounding_ = false;

@@ -2,7 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "notation/Measuring.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 

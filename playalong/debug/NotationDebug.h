@@ -2,6 +2,10 @@
 
 #include "notation/Types.h"
 
+namespace Kelvaro::Notation {
+class NotationController;
+}
+
 /// For developers who look into a notation.
 namespace Kelvaro::Notation::NotationDebug {
 

@@ -24,9 +24,7 @@ class NotationHitBadNote final : public engine::Component {
 public:
     void Kill();
 
-    void onStart() override { callLater("Kill", 2); }
-
-    OPERATIONS(Kill)
+    void onStart() override { callLater(&NotationHitBadNote::Kill, 2); }
 };
 
 }  // namespace Kelvaro::Notation

@@ -10,6 +10,8 @@
 
 namespace Kelvaro::Notation {
 
+class NotationController;
+
 /// A stretch of ticks around the play position. Of the notes that begin in it one at a time is `HITTABLE`;
 /// one that leaves it unplayed is `MISSED`, or `PAUSED` where the song is to wait for it.
 class NotationHitWindow final : public engine::Component {
@@ -52,6 +54,8 @@ public:
     void ResetNotes();
     bool RemoveNote(const Note& note);
     void NoteTriggerExit(Note& note);
+    /// Where none is to be played, the next one is.
+    void UpdateNotes();
     /// In the whole notation.
     bool HasAnyActiveNoteWithHitStatus(HitStatus hitStatus, std::optional<HitStatus> hitStatus2 = {}) const;
 
@@ -85,7 +89,6 @@ private:
     void UpdateNotesState(double from, double to);
     void UpdateNoteEnter(Note& note);
     void withdraw(Note& note);
-    void UpdateNotes();
     Vec3 CalculateHitWindowPos(float percent) const;
 
     bool _useTrigger = false;

@@ -7,6 +7,8 @@
 
 namespace Kelvaro::Notation {
 
+class NotationController;
+
 /// What one key is worth against the next note of the hit window. It changes no note's status.
 struct NotationKeyHitResult {
     /// In place of a key: whichever note is next is right.

@@ -8,6 +8,7 @@
 namespace Kelvaro::Notation {
 
 class KaraokeController;
+class NotationController;
 
 /// Judges each sung pitch against the melody, in any octave and a semitone either way, and draws it as
 /// spans. It stands beside a notation's controller.

@@ -90,7 +90,7 @@ void KaraokeController::PrepareKaraoke(MidiSeqKaraokeScript& player) {
 void KaraokeController::SetupKaraoke(double delaytime) {
     MidiSeqKaraokeScript* player = midiSeq();
     if (!player) return;
-    get<KaraokeLyrics>()->follow(*player, delaytime);
+    get<KaraokeLyrics>()->follow(*player, notationController_->mainMidiTrackNr, delaytime);
     notationController_->object().getOrAdd<NotationTimelineScrollController>().audioOffset = audioOffset;
     notationController_->SetupMidiTimeLineIfNeeded();
 }

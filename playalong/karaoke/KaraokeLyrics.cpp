@@ -8,9 +8,11 @@ namespace Kelvaro::Notation {
 
 REGISTER(KaraokeLyrics);
 
-void KaraokeLyrics::follow(MidiSeqKaraokeScript& player, double delaytime) {
+void KaraokeLyrics::follow(MidiSeqKaraokeScript& player, int melodyTrackNr, double delaytime) {
     delaytime_ = delaytime;
-    static_cast<KaraokeWords&>(*this) = {player.words(), long(player.TimeToTicks(delaytime))};
+    const engine::MidiTrack* melody = player.GetTrackMidiEvents(melodyTrackNr);
+    static_cast<KaraokeWords&>(*this) = {player.words(), long(player.TimeToTicks(delaytime)),
+                                         melody ? *melody : engine::MidiTrack()};
     karaokeSentencePlane->SetupLyrics(lyrics);
     if (midiSeq_) {
         midiSeq_->OnPlay.disconnect(*this);
@@ -22,6 +24,7 @@ void KaraokeLyrics::follow(MidiSeqKaraokeScript& player, double delaytime) {
 }
 
 void KaraokeLyrics::ShowFirstSentence() {
+    stopRoutines();
     lineNr = -1;
     sentenceChangeTweener_.stop();
     karaokeSentencePlane->StartChangeToSentence(0, 0.001f);
@@ -42,9 +45,24 @@ engine::Routine KaraokeLyrics::ColorWord(int wordNr) {
     if (line.sentenceNr == word->lineNr)
         line.ColorWordPart(word->linkNr, 1, line.defaultColor, engine::Color::white());
     if (!next) co_return;
-    const auto gap = float(midiSeq_->TicksToTime(double(next->startTicks - word->endTicks)));
-    if (next->lineNr != word->lineNr) ChangeSentence(next->lineNr, gap);
-    if (next->pitchHeight != word->pitchHeight) onNextLane(next->pitchHeight, gap);
+    const bool changesLine = next->lineNr != word->lineNr,
+               changesLane = next->pitchHeight != word->pitchHeight;
+    const auto [nextLineNr, nextLane] = std::pair(next->lineNr, next->pitchHeight);
+    const auto [held, gap] = timesAfter(*word, *next);
+    if (held > 0) co_await engine::seconds(held);
+    if (changesLine) ChangeSentence(nextLineNr, float(gap));
+    if (changesLane) onNextLane(nextLane, float(gap));
+}
+
+/// For how many seconds it is sung, and then until the next one; that must have time to come into sight.
+std::pair<double, double> KaraokeLyrics::timesAfter(const WordData& word, const WordData& next) const {
+    constexpr double shortestChange = 0.5;
+    const auto secondsTo = [&](long ticks) {
+        return std::max(0., midiSeq_->TicksToTime(double(ticks - word.startTicks)) / midiSeq_->speed);
+    };
+    const double untilNext = secondsTo(next.startTicks);
+    const double held = std::clamp(untilNext - shortestChange, 0., secondsTo(word.endTicks));
+    return {held, untilNext - held};
 }
 
 void KaraokeLyrics::ChangeSentence(int nextLineNr, float nextWordDuration) {

@@ -6,8 +6,8 @@
 
 namespace Kelvaro::Notation {
 
-/// Follows a song's words: each turns white as it is heard, and after a line's last one a ball runs out
-/// to the right and comes back from the left to the next line.
+/// Follows a song's words: each turns white as it is heard, and once a line's last one has been held a ball
+/// runs out to the right and comes back from the left to the next line.
 class KaraokeLyrics final : public engine::Component, public KaraokeWords {
 public:
     engine::Ref<KaraokeSentencePlane> karaokeSentencePlane;
@@ -17,7 +17,7 @@ public:
     engine::Event<PitchHeightType, float> onNextLane;
 
     /// The words come `delaytime` seconds later than the song has them.
-    void follow(MidiSeqKaraokeScript& player, double delaytime);
+    void follow(MidiSeqKaraokeScript& player, int melodyTrackNr, double delaytime);
     void ChangeSentence(int nextLineNr, float nextWordDuration);
 
     FIELDS(karaokeSentencePlane, ballGO2)
@@ -26,6 +26,7 @@ private:
     void ShowFirstSentence();
     void OnMidiWord();
     engine::Routine ColorWord(int wordNr);
+    std::pair<double, double> timesAfter(const WordData& word, const WordData& next) const;
 
     engine::Ref<MidiSeqKaraokeScript> midiSeq_;
     double delaytime_ = 0;

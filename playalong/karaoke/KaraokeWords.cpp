@@ -4,17 +4,32 @@
 
 namespace Kelvaro::Notation {
 
-KaraokeWords::KaraokeWords(const std::vector<WordText>& sung, long delayTicks) {
+namespace {
+
+long endOf(const WordText& word, const WordText* next, const engine::MidiTrack& melody) {
     constexpr long usualLength = 240;
+    if (word.absoluteEndTime != 0) return word.absoluteEndTime;
+    long end = word.absoluteStartTime + usualLength;
+    for (const engine::MidiEvent& note : melody) {
+        if (next && note.absoluteTime >= next->absoluteStartTime) break;
+        const engine::MidiEvent* off = engine::noteOffOf(melody, note);
+        if (off && note.absoluteTime >= word.absoluteStartTime) end = off->absoluteTime;
+    }
+    return end;
+}
+
+}  // namespace
+
+KaraokeWords::KaraokeWords(const std::vector<WordText>& sung, long delayTicks,
+                           const engine::MidiTrack& melody) {
     int linkNr = 0;
     for (const WordText& each : sung) {
         if (linkNr == 0) lyrics.emplace_back();
-        const long end =
-            each.absoluteEndTime != 0 ? each.absoluteEndTime : each.absoluteStartTime + usualLength;
+        const WordText* next = &each == &sung.back() ? nullptr : &each + 1;
         WordData word{.wordNr = int(words.size()),
                       .wordTxt = each.text,
                       .startTicks = each.absoluteStartTime + delayTicks,
-                      .endTicks = end + delayTicks,
+                      .endTicks = endOf(each, next, melody) + delayTicks,
                       .lineNr = int(lyrics.size()) - 1,
                       .linkNr = linkNr++,
                       .beginSentence = words.empty() || words.back().endSentence,

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/midi/MidiEvent.h"
 #include "instruments/songs/Lyrics.h"
 #include "playalong/karaoke/PitchLanes.h"
 
@@ -20,13 +21,14 @@ struct WordData {
 };
 
 /// A song's words, in lines. A word ends its line with a line feed or `newSentence`, unless it is the first.
+/// It is sung for as long as the melody's notes are held, up to the next word's.
 struct KaraokeWords {
     std::vector<WordData> words;
     /// Rich text, in which each word is a link.
     std::vector<std::string> lyrics;
 
     KaraokeWords() = default;
-    KaraokeWords(const std::vector<WordText>& sung, long delayTicks);
+    KaraokeWords(const std::vector<WordText>& sung, long delayTicks, const engine::MidiTrack& melody = {});
 
     /// None where there is no such word.
     const WordData* TryGetWordData(int wordNr) const {

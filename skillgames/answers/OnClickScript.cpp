@@ -31,7 +31,7 @@ void OnClickScript::onStart() {
     skillGameManager = world().findByTag("SkillGameManager");
     if (auto* button = get<Button>()) button->onClick.connect(*this, [this] { TaskOnClick(); });
     if (!borderImage) borderImage = get<Image>();
-    callLater("lateClalSavePositionOfGUIElement", 0.5f);
+    callLater(&OnClickScript::lateClalSavePositionOfGUIElement, 0.5f);
 }
 
 void OnClickScript::lateClalSavePositionOfGUIElement() {

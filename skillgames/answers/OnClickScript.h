@@ -85,7 +85,7 @@ public:
            useShadow, normalColor, correctColor, wrongColor, borderImage, buttonImage, correctIndicator,
            instrumentName)
     OPERATIONS(checkAnswer, drumButtonPressed, setButtonPressedState, setButtonUnPressedState,
-               changebackgroundToSelected, changeBackgroundToDeselected, lateClalSavePositionOfGUIElement)
+               changebackgroundToSelected, changeBackgroundToDeselected)
 
 private:
     void TaskOnClick();

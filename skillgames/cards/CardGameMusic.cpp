@@ -8,7 +8,7 @@ REGISTER(CardGameMusic);
 
 void CardGameMusic::startMusic(bool isSilent) {
     musicAudioSource->mute = isSilent;
-    if (isSilent) unMutedTrackNr = -1;
+    if (isSilent) midiSeqKaraokeScript->MuteAllTracks();
     playFromStart();
     gameStarted = true;
 }
@@ -22,7 +22,6 @@ void CardGameMusic::playFromStart() {
     if (!useMidi()) return musicAudioSource->play();
     midiSeqKaraokeScript->Stop();
     midiSeqKaraokeScript->Play();
-    if (unMutedTrackNr) playOnlyTrack(*unMutedTrackNr);
 }
 
 void CardGameMusic::stopMusic() {
@@ -36,7 +35,6 @@ int CardGameMusic::trackOf(KelvaroCharacterInstruments instrument) const {
 }
 
 void CardGameMusic::playOnlyTrack(int trackNr) {
-    unMutedTrackNr = trackNr;
     midiSeqKaraokeScript->MuteAllTracks();
     midiSeqKaraokeScript->cleanUpMidi();
     midiSeqKaraokeScript->UnMuteTrack(trackNr);

@@ -39,7 +39,6 @@ private:
 
     bool gameStarted = false;
     int songRepeateTimes = 0;
-    std::optional<int> unMutedTrackNr;  // none: all are heard
 };
 
 }  // namespace Kelvaro

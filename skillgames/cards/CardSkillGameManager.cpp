@@ -177,7 +177,8 @@ void CardSkillGameManager::judgePair(Card& first, Card& second) {
     (isPair ? correctSound : incorrectSound)->playDelayed(second.soundAudioClip ? 0.7 : 0);
     if (isPair) addToScore();
     disableAllButtonsForTime(isPair ? 0.5f : 1);
-    if (std::ranges::all_of(cards(), &Card::cardUsed)) callLater("setupCardSkillGame", 1);
+    if (std::ranges::all_of(cards(), &Card::cardUsed))
+        callLater(&CardSkillGameManager::setupCardSkillGame, 1);
 }
 
 void CardSkillGameManager::judgeInstrument(Card& card) {
@@ -193,7 +194,7 @@ void CardSkillGameManager::judgeInstrument(Card& card) {
     music->playOnlyTrack(-1);
     kelvaroMidiInstrument = Instrument::None;
     disableAllButtonsForTime(2 * untilNextBoard);  // for good: this board is done
-    callLater("setupCardSkillGame", untilNextBoard);
+    callLater(&CardSkillGameManager::setupCardSkillGame, untilNextBoard);
 }
 
 void CardSkillGameManager::disableAllButtonsForTime(float time) {

@@ -66,7 +66,7 @@ public:
            memorySoundGameSounds, cardDock, cardPrefab, music, musicGO, scoreText, correctSound,
            incorrectSound, voice, pairsTask, soundPairsTask, fastFindTask, scoreScript, endSkillGameGO,
            educardGuessSkillGameCanvas, restartGame)
-    OPERATIONS(endSkillGame, setupCardSkillGame, increaseDifficulty, sayTask)
+    OPERATIONS(endSkillGame, increaseDifficulty, sayTask)
 
 private:
     /// What one card shows, or both of a pair.

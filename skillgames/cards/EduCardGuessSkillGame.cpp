@@ -108,7 +108,7 @@ void EduCardGuessSkillGame::userAnswer(const LearningCard& learningCard) {
     ++cardSkillGameManager->scoreScript->tries;
     cardSkillGameManager->addToTurnCounter(isCorrect(learningCard));
     showCorrectAndWrongAnswers(learningCard);
-    callLater("setupNextRound", 2);
+    callLater(&EduCardGuessSkillGame::setupNextRound, 2);
 }
 
 void EduCardGuessSkillGame::showCorrectAndWrongAnswers(const LearningCard& tapped) {

@@ -25,7 +25,7 @@ public:
     void onStart() override;
 
     FIELDS(kelvaroLevel, cardSkillGameManager, learningCardsView, learningCardPrefab, questionText)
-    OPERATIONS(setupNextRound, sayQuestion)
+    OPERATIONS(sayQuestion)
 
 private:
     void setupNextRound();

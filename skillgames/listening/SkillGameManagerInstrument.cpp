@@ -125,7 +125,6 @@ Routine SkillGameManagerInstrument::startNewInstrumentSkillGameRound() {
     for (auto* player : characterScripts()->players()) player->Play();
 }
 
-/// The piece is stopped, not only muted: one that waits to repeat would bring back the last round's tracks.
 Routine SkillGameManagerInstrument::waitForCurtainsToCloseThenContinue(float waitOpen, float waitClosing) {
     co_await seconds(waitOpen);
     if (EndGameIfShould()) co_return;

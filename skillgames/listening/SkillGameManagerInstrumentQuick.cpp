@@ -9,18 +9,6 @@ namespace Kelvaro::SkillGame {
 
 REGISTER(SkillGameManagerInstrumentQuick);
 
-namespace {
-
-/// Starting anew unmutes every track.
-void playFromStartAsMuted(MidiSeqKaraokeScript& player) {
-    const std::vector<bool> muted = player.muteTrack;
-    player.Stop();
-    player.Play();
-    player.muteTrack = muted;
-}
-
-}  // namespace
-
 void SkillGameManagerInstrumentQuick::setupSkillGame() {
     logInfo("InstrumentSkillGameSetup");
     Layout layout = layoutFor(difficulty());
@@ -45,11 +33,11 @@ Routine SkillGameManagerInstrumentQuick::startNewInstrumentQuickSkillGameRound()
     if (IsFirstRound_Internal()) startPiece();
 }
 
-/// It repeats at once. The player's own repeat would wait, and then bring back an earlier round's track.
+/// It repeats at once, where the player's own repeat would wait.
 void SkillGameManagerInstrumentQuick::startPiece() {
     for (MidiSeqKaraokeScript* player : characterScripts()->players()) {
-        player->OnFinished.connect(*this, [player] { playFromStartAsMuted(*player); });
-        playFromStartAsMuted(*player);
+        player->OnFinished.connect(*this, [player] { player->Play(); });
+        player->Play();
     }
 }
 

@@ -41,12 +41,12 @@ void HandPointing::onFrame() {
 
 void HandPointing::handTapDown() {
     move(1);
-    callLater("handTapUp", handTapSpeed);
+    callLater(&HandPointing::handTapUp, handTapSpeed);
 }
 
 void HandPointing::handTapUp() {
     move(0);
-    callLater("handTapDown", handTapSpeed + handTapDelay);
+    callLater(&HandPointing::handTapDown, handTapSpeed + handTapDelay);
 }
 
 void HandPointing::move(float share) {

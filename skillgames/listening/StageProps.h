@@ -57,7 +57,7 @@ public:
     void onFrame() override;
 
     FIELDS(startHandTap, tapDistance, rotateDistance, handTapSpeed, handTapDelay)
-    OPERATIONS(handTapDown, handTapUp, stopHandPointing)
+    OPERATIONS(stopHandPointing)
 
 private:
     void handTapUp();

@@ -76,23 +76,31 @@ std::optional<NoteToPlay> IPlayYouPlayRun::noteToPlay() const {
     return NoteToPlay{wanted()->data1, notation().GetNoteByMidiEventNr(trackNr(), eventNr_)};
 }
 
-bool IPlayYouPlayRun::keyPressed(int midiNoteNr) {
-    if (!wanted()) return false;
-    const bool isStraySound = piano().pressAge > 0 && midiNoteNr < piano().pianoOffset;
-    if (midiNoteNr != wanted()->data1) {
-        if (isStraySound) return false;
+/// On an instrument of one's own it may be in another octave.
+bool IPlayYouPlayRun::isWanted(int midiNoteNr) const {
+    const int apart = midiNoteNr - wanted()->data1;
+    return apart == 0 || (piano().press.isOnOwnInstrument() && apart % 12 == 0);
+}
+
+const Note* IPlayYouPlayRun::keyPressed(int midiNoteNr) {
+    if (!wanted()) return nullptr;
+    if (!isWanted(midiNoteNr)) {
+        const bool isStraySound =
+            piano().press.by == KeyPress::By::Microphone && midiNoteNr < piano().pianoOffset;
+        if (isStraySound) return nullptr;
         game().wrongKey();
         game().useReplay ? game().ReplaySection() : ShowHintForNextMidiNote();
-        return false;
+        return nullptr;
     }
     ++game()._correctNoteCount;
-    if (Note* note = notation().GetNoteByMidiEventNr(trackNr(), eventNr_)) {
+    Note* note = notation().GetNoteByMidiEventNr(trackNr(), eventNr_);
+    if (note) {
         note->color = note->ColorByHitStatus(Note::NoteHitStatus::CORRECT);
         notation().initHitGO(*note);
     }
     piano().deHighlightAllPianoNotes();
     CheckNextPianoMidiNote();
-    return true;
+    return note;
 }
 
 void IPlayYouPlayRun::keyReleased(int) { wanted() ? ShowHintForNextMidiNote() : finishPiece(); }
@@ -100,7 +108,7 @@ void IPlayYouPlayRun::keyReleased(int) { wanted() ? ShowHintForNextMidiNote() : 
 /// The page stays for a moment, so that the last note is seen to be right.
 void IPlayYouPlayRun::finishPiece() {
     game().passTurn(PianoGameState::Initializing);
-    game().callLater("FinishedPlayingAllNotes", 0.8f, 1.0);
+    game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0.8f, 1);
 }
 
 }  // namespace Kelvaro::SkillGame

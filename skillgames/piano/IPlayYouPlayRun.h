@@ -12,7 +12,7 @@ public:
     void end() override;
 
     std::optional<NoteToPlay> noteToPlay() const override;
-    bool keyPressed(int midiNoteNr) override;
+    const Notation::Note* keyPressed(int midiNoteNr) override;
     void keyReleased(int midiNoteNr) override;
     int teachersChannel() const override { return trackNr(); }
 
@@ -22,6 +22,7 @@ private:
     void CheckNextPianoMidiNote();
     void ShowHintForNextMidiNote();
     void finishPiece();
+    bool isWanted(int midiNoteNr) const;
     const engine::MidiEvent* wanted() const { return player().GetMidiEventForTrack(trackNr(), eventNr_); }
 
     int eventNr_ = -1;  // of the note that is to be played next; -1 when none is left

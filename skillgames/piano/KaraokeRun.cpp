@@ -59,7 +59,7 @@ Routine KaraokeRun::sing() {
     // A child that can't be heard wins no star, but isn't kept from the rest of its course.
     const auto* detection = world().find<SoundDetection::SoundDetection>();
     if (detection && detection->lacksMicrophone()) SkillGameHelper::saveLevelStars(0);
-    game().callLater("FinishedPlayingAllNotes", 0, 1.0);
+    game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0, 1);
 }
 
 void KaraokeRun::end() {

@@ -21,10 +21,8 @@ int SkillGameManagerPiano::getNextPianoNoteToPlay() {
 /// A MIDI keyboard can't be locked, so keys also come while it isn't the child's turn.
 void SkillGameManagerPiano::notePlayed(int note, float) {
     if (!IsUserPlaying() || _isKaraokeGame) return;
-    hearingDelay = float(pianoScript->pressAge);
-    const std::optional<NoteToPlay> wanted = pianoRun->noteToPlay();
-    if (!pianoRun->keyPressed(note) || !wanted) return;
-    const auto* written = dynamic_cast<const Notation::Note*>(wanted->note.get());
+    hearingDelay = float(pianoScript->press.age);
+    const Notation::Note* written = pianoRun->keyPressed(note);
     if (PianoKeyScript* key = pianoScript->pressedPianoKeyScript.get(); key && written) {
         const double seconds =
             mainMidiSeqKaraokeScript->TicksToTime(double(written->ticksOff - written->ticksOn));

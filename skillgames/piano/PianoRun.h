@@ -20,8 +20,8 @@ public:
     virtual void end() = 0;
 
     virtual std::optional<NoteToPlay> noteToPlay() const = 0;
-    // Only in the child's turn. True: it was the right one.
-    virtual bool keyPressed(int midiNoteNr) = 0;
+    // Only in the child's turn. The first gives the note that has been played, none for a wrong key.
+    virtual const Notation::Note* keyPressed(int midiNoteNr) = 0;
     virtual void keyReleased(int midiNoteNr) = 0;
     virtual void struckInVain() {}
     /// Where the teacher's notes are heard.

@@ -1,6 +1,5 @@
 // What the piano game makes of its level and of the player's difficulty.
 
-#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "skillgames/piano/IPlayYouPlayRun.h"
@@ -51,7 +50,7 @@ void SkillGameManagerPiano::setupSkillGame() {
 /// Beside a loud band the microphone couldn't tell the child's notes.
 void SkillGameManagerPiano::makeRoomForOwnInstrument() {
     constexpr float accompanying = 0.4f;
-    if (isHeard() && !_isClapGame && !_isKaraokeGame) audio().setVolume(AudioGroup::Music, accompanying);
+    if (isHeard() && !_isClapGame && !_isKaraokeGame) band_.set(accompanying);
 }
 
 void SkillGameManagerPiano::loadPieces(const std::string& folderPath, const std::string& fileName) {

@@ -41,74 +41,81 @@ int PlayAlongRun::judgedNotes() const {
     return game()._correctNoteCount + game()._wrongNoteCount + game()._missedNoteCount;
 }
 
-/// Small hands often clap twice where they mean to once.
-bool PlayAlongRun::isSecondHalfOfStroke() {
+/// Small hands often strike twice where they mean to once.
+bool PlayAlongRun::isSecondHalfOfStroke(int key) {
     constexpr double longestStroke = 0.18;  // the quickest notes are twice as far apart
-    const double madeAt = audio().now() - piano().pressAge;
-    if (madeAt - lastStrokeAt_ < longestStroke) return true;
-    lastStrokeAt_ = madeAt;
+    constexpr int drum = -1;
+    const double madeAt = audio().now() - piano().press.age;
+    double& lastAt = lastStrokes_[piano().rhythmDrumActive ? drum : key];
+    if (madeAt - lastAt < longestStroke) return true;
+    lastAt = madeAt;
     return false;
 }
 
 /// Who claps all the time hits every note, and so each clap too many costs one. To clap along with the
 /// count-in is no fault.
 void PlayAlongRun::struckInVain() {
-    if (!isJudging_ || usePauseOnMissedNote || isSecondHalfOfStroke() || judgedNotes() == judgedBeforeTurn_)
-        return;
+    const bool hasBegun = judgedNotes() > judgedBeforeTurn_;
+    if (isJudging_ && !usePauseOnMissedNote && !isSecondHalfOfStroke(0) && hasBegun) takeBack();
+}
+
+/// The first in the window that the key is right for, whatever has been left out or spoiled. A song that
+/// waits does so for one note.
+Notation::Note* PlayAlongRun::noteFor(int midiNoteNr) const {
+    const int key = game().useAnyNoteCorrect ? NotationKeyHitResult::anyKey : midiNoteNr;
+    for (const Ref<Note>& note : window().activeNotes) {
+        if (note->IsSkipped()) continue;
+        if (NotationKeyHitResult::NoteHit(note.get(), player(), trackNr(), key, game().useAnyOctCorrect)
+                .success)
+            return note.get();
+        if (usePauseOnMissedNote) break;
+    }
+    return nullptr;
+}
+
+const Notation::Note* PlayAlongRun::keyPressed(int midiNoteNr) {
+    if (!isJudging_ || isSecondHalfOfStroke(midiNoteNr)) return nullptr;
+    if (Note* note = noteFor(midiNoteNr)) {
+        const bool wasAwaited = note->IsPaused();
+        note->SetNoteHitStatus(HitStatus::CORRECT);
+        if (wasAwaited) MidiAndScrollContinue();
+        return note;
+    }
+    // A microphone also hears talk and remains of the band: what comes from there spoils no note.
+    if (piano().press.by != KeyPress::By::Microphone) slip();
+    if (!game().useAnyNoteCorrect) notation().AddShowNoteHeight(midiNoteNr);
+    return nullptr;
+}
+
+/// It costs one note at the most: it spoils the next, and when that has its own key all the same, it takes
+/// the right one back.
+void PlayAlongRun::slip() {
+    if (usePauseOnMissedNote) return;
+    const bool hasSpoiled = std::ranges::any_of(
+        window().activeNotes, [](const auto& note) { return note->hitStatus() == HitStatus::WRONG; });
+    Note* next = window().firstNotHitNote();
+    if (next && !hasSpoiled)
+        next->SetNoteHitStatus(HitStatus::WRONG);
+    else if (judgedNotes() > judgedBeforeTurn_)
+        takeBack();
+}
+
+void PlayAlongRun::takeBack() {
     ++game().strayStrokeCount;
     game().UpdateNoteHitScoreCount(/*useStars=*/false);
 }
 
-/// Who has left out a note, or wasn't heard, and goes on in time plays the next ones right: a key that fits
-/// a later note, and is nearer to it, isn't judged against those before.
-void PlayAlongRun::passOverMissedNotes(int key) {
-    const auto fits = [&](Note* note) {
-        return NotationKeyHitResult::NoteHit(note, player(), trackNr(), key, game().useAnyOctCorrect).success;
-    };
-    const auto distanceTo = [&](const Note& note) {
-        return std::abs(double(note.ticksOn) - window().lastTicks);
-    };
-    Note* first = window().firstNotHitNote();
-    if (!first || fits(first)) return;
-    std::vector<Ref<Note>> missed;
-    for (const Ref<Note>& note : window().activeNotes) {
-        if (note->IsHit() || note->IsSkipped()) continue;
-        if (!fits(note.get())) {
-            missed.push_back(note);
-        } else if (distanceTo(*note) < distanceTo(*first)) {
-            for (const Ref<Note>& each : missed) each->SetNoteHitStatus(HitStatus::MISSED);
-            return;
-        }
-    }
-}
-
-bool PlayAlongRun::keyPressed(int midiNoteNr) {
-    if (!isJudging_ || (piano().rhythmDrumActive && isSecondHalfOfStroke())) return false;
-    const int key = game().useAnyNoteCorrect ? NotationKeyHitResult::anyKey : midiNoteNr;
-    if (!usePauseOnMissedNote) passOverMissedNotes(key);
-    const auto hit =
-        NotationKeyHitResult::NotationHit(&notation(), player(), trackNr(), key, game().useAnyOctCorrect);
-    if (hit.success && (hit.note->IsHittable() || usePauseOnMissedNote)) {
-        const bool wasAwaited = hit.note->IsPaused();
-        hit.note->SetNoteHitStatus(HitStatus::CORRECT);
-        if (wasAwaited) MidiAndScrollContinue();
-        return true;
-    }
-    // A microphone also hears talk and remains of the band: what comes from there spoils no note.
-    const bool wasTouched = piano().pressAge == 0;
-    if (!hit.success && hit.note && !usePauseOnMissedNote && wasTouched)
-        hit.note->SetNoteHitStatus(HitStatus::WRONG);
-    if (!game().useAnyNoteCorrect) notation().AddShowNoteHeight(midiNoteNr);
-    return false;
-}
-
 void PlayAlongRun::keyReleased(int midiNoteNr) { notation().RemoveShowNoteHeight(midiNoteNr); }
 
-void PlayAlongRun::Note_OnNoteHitStatusChange(Note& note, HitStatus status) {
+void PlayAlongRun::Note_OnNoteHitStatusChange(Note& note, HitStatus before, HitStatus status) {
     note.setHighlightColor(note.ColorByHitStatus(status));
     switch (status) {
         case HitStatus::CORRECT:
             notation().initHitGO(note);
+            if (before == HitStatus::WRONG) {
+                --game()._wrongNoteCount;
+                ++game().strayStrokeCount;
+            }
             return count(note, game()._correctNoteCount);
         case HitStatus::WRONG:
             notation().initMissGO(note);
@@ -127,10 +134,11 @@ void PlayAlongRun::Note_OnNoteHitStatusChange(Note& note, HitStatus status) {
     }
 }
 
+/// One that is spoiled stays in the window, for its own key.
 void PlayAlongRun::count(Note& note, int& counter) {
     ++counter;
     piano().deHighlightPianoNote(note.noteNumber);
-    window().RemoveNote(note);
+    note.hitStatus() == HitStatus::WRONG ? window().UpdateNotes() : void(window().RemoveNote(note));
     game().UpdateNoteHitScoreCount(/*useStars=*/true);
 }
 

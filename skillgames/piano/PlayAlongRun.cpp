@@ -1,5 +1,6 @@
 #include "skillgames/piano/PlayAlongRun.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "engine/audio/Audio.h"
@@ -75,8 +76,8 @@ void PlayAlongRun::listen() {
     song.OnPickupBarEnd.connect(*this, [this] { piano().endCountdown(); });
     midi().timeKeeper.onBeat.connect(*this,
                                      [this](int beat, int beats, int) { TimeKeeper_OnBeat(beat, beats); });
-    notation().OnNoteHitStatusChange.connect(*this, [this](Note* note, HitStatus, HitStatus status) {
-        Note_OnNoteHitStatusChange(*note, status);
+    notation().OnNoteHitStatusChange.connect(*this, [this](Note* note, HitStatus before, HitStatus status) {
+        Note_OnNoteHitStatusChange(*note, before, status);
     });
     followWithBackground();
 }
@@ -226,7 +227,9 @@ void PlayAlongRun::reachEnd() {
 void PlayAlongRun::onFrame() {
     if (!isJudging_) return;
     window().ticksShift = ticksBesideSong();
-    if (endHeardAt_ && !window().firstNotHitNote()) finishUsersTurn();
+    if (endHeardAt_ &&
+        std::ranges::all_of(window().activeNotes, [](const auto& note) { return note->IsSkipped(); }))
+        finishUsersTurn();
 }
 
 void PlayAlongRun::finishUsersTurn() {
@@ -248,7 +251,7 @@ Routine PlayAlongRun::PlayNextSectionOrFinishClap() {
 
 void PlayAlongRun::PlayNextSectionOrFinish() {
     if (!usePlayInSections || sectionNr >= sections.totalSections(player()) - 1)
-        return game().callLater("FinishedPlayingAllNotes", 0, 1.0);
+        return game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0, 1);
     ++sectionNr;
     SetupPianoPlayAlong(/*isUsersTurn=*/false);
 }

@@ -22,7 +22,7 @@ public:
     void end() override;
 
     std::optional<NoteToPlay> noteToPlay() const override;
-    bool keyPressed(int midiNoteNr) override;
+    const Notation::Note* keyPressed(int midiNoteNr) override;
     void keyReleased(int midiNoteNr) override;
     void struckInVain() override;
     int teachersChannel() const override;
@@ -54,9 +54,11 @@ private:
     double ticksBesideSong() const;
     int faults() const;
     int judgedNotes() const;
-    bool isSecondHalfOfStroke();
-    void passOverMissedNotes(int key);
-    void Note_OnNoteHitStatusChange(Note& note, HitStatus status);
+    bool isSecondHalfOfStroke(int key);
+    Note* noteFor(int midiNoteNr) const;
+    void slip();
+    void takeBack();
+    void Note_OnNoteHitStatusChange(Note& note, HitStatus before, HitStatus status);
     void count(Note& note, int& counter);
     void MidiAndScrollPause(const Note& missed);
     void MidiAndScrollContinue();
@@ -66,7 +68,7 @@ private:
     bool isJudging_ = false;
     bool firstTimeUserNotPlaying = true;
     int faultsBeforeTurn_ = 0, judgedBeforeTurn_ = 0;
-    double lastStrokeAt_ = 0;  // on the audio clock: of clapper or drum
+    std::map<int, double> lastStrokes_;  // on the audio clock, by key
     // On the audio clock: when the pass's first tick is heard, and its last, once that has been sent.
     double startHeardAt_ = 0;
     std::optional<double> endHeardAt_;

@@ -1,7 +1,5 @@
 #include "app/GameManagerScript.h"
 #include "app/road/SceneManager.h"
-#include "courses/content/KelvaroLevelSO.h"
-#include "courses/map/LevelLocationScript.h"
 #include "engine/scene/Component.h"
 
 namespace Kelvaro::SkillGame {
@@ -13,11 +11,8 @@ public:
 
     void open() {
         GameManagerScript& game = *GameManagerScript::instance;
-        game.kelvaroCourse = nullptr;
-        game.selectedMapName = SceneManagement::SceneManager::GetActiveScene();
-        game.selectedLevelNr = object().siblingIndex();
-        LevelLocationScript::handOverLevel(*level);
-        game.mainInstrument = level->melodyInstrument;
+        const std::string here = SceneManagement::SceneManager::GetActiveScene();
+        game.visit(LevelVisit{.selectedMapName = here, .mapScene = here}.to(*level, object().siblingIndex()));
         game.goToSelectedLevel();
     }
 

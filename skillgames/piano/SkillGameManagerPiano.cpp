@@ -1,7 +1,6 @@
 #include "skillgames/piano/SkillGameManagerPiano.h"
 
 #include "app/startup/KelvaroManager.h"
-#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "skillgames/piano/UserTempo.h"
@@ -20,7 +19,7 @@ void SkillGameManagerPiano::onDestroy() {
     device().allowRotations(false, false, true, true);
     device().setOrientation(ScreenOrientation::AutoRotation);
     stopDetection();
-    audio().setVolume(AudioGroup::Music, 1);
+    band_.set(1);
 }
 
 // A piece
@@ -73,7 +72,7 @@ void SkillGameManagerPiano::loadNotationPiano(int nr, MidiSeqKaraokeScript& play
 void SkillGameManagerPiano::chooseInstrument() {
     using Util::GameHelper;
     constexpr int steelDrums = 114;
-    KelvaroCharacterInstruments& instrument = gameManagerScript().mainInstrument;
+    KelvaroCharacterInstruments instrument = gameManagerScript().mainInstrument;
     if (instrument == KelvaroCharacterInstruments::Clap && !_isClapGame)
         instrument = KelvaroCharacterInstruments::AcousticGrandPiano;
     if (GameHelper::FindInstrumentType(instrument) == KelvaroCharacterInstrumentType::Melody)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "courses/scoreboard/ISungGame.h"
+#include "engine/audio/Audio.h"
 #include "playalong/hits/NoteDurationDisplay.h"
 #include "skillgames/piano/HitScoreDisplay.h"
 #include "skillgames/piano/PianoRun.h"
@@ -126,7 +127,7 @@ public:
 
     FIELDS(mainNotationController, backgroundMidiSeqKaraokeScript, noteDurationDisplay, useCharacter,
            useReplay, useHints, useAnyNoteCorrect, useAnyOctCorrect, _isKaraokeGame, scoreScript)
-    OPERATIONS(FinishedPlayingAllNotes, ReplaySection)
+    OPERATIONS(ReplaySection)
 
 private:
     // PianoSetUp.cpp
@@ -147,6 +148,7 @@ private:
     void scorePiece();
     void settleStars();
 
+    engine::VolumeHold band_{engine::AudioGroup::Music};  // beside the child's own instrument
     HitScoreDisplay hitScore_;
     int shownStars_ = 0;
 };

@@ -111,9 +111,9 @@ void SkillGameManagerScript::endRound(bool correct) {
     }
     const bool replays = (showsNotation() || isType(typeInstrumentFind)) && !useDebugSkipPlaybackCorrect;
     if (replays) characterScripts().StopAllCharactersMidi();
-    callLater(!replays          ? "nextRound"
-              : showsNotation() ? "replayCorrectNotationAndThenInvokeNextRound"
-                                : "replayCorrectInstrumentFindAndThenInvokeNextRound",
+    callLater(!replays          ? &SkillGameManagerScript::nextRound
+              : showsNotation() ? &SkillGameManagerScript::replayCorrectNotationAndThenInvokeNextRound
+                                : &SkillGameManagerScript::replayCorrectInstrumentFindAndThenInvokeNextRound,
               1.5f);
 }
 
@@ -130,7 +130,7 @@ void SkillGameManagerScript::replayCorrectNotationAndThenInvokeNextRound() {
         }
         isReplaying |= replayWithNotation(*character, /*withBall=*/true, 1);
     }
-    if (!isReplaying) callLater("nextRound", 1);
+    if (!isReplaying) callLater(&SkillGameManagerScript::nextRound, 1);
 }
 
 void SkillGameManagerScript::replayCorrectInstrumentFindAndThenInvokeNextRound() {
@@ -143,7 +143,7 @@ void SkillGameManagerScript::replayCorrectInstrumentFindAndThenInvokeNextRound()
         }
         isReplaying |= replayWithNotation(*character, /*withBall=*/false, 10);
     }
-    if (!isReplaying) callLater("nextRound", 10);
+    if (!isReplaying) callLater(&SkillGameManagerScript::nextRound, 10);
 }
 
 /// False for a musician that has no notation or no song. The next round begins `pause` after the song.
@@ -164,7 +164,7 @@ bool SkillGameManagerScript::replayWithNotation(CharacterScript& character, bool
         followSong(*notation, false);
         if (ballBefore) ballBefore->putOn(*notation);
         player->Stop();
-        callLater("nextRound", pause);
+        callLater(&SkillGameManagerScript::nextRound, pause);
     });
     return true;
 }

@@ -1,13 +1,13 @@
 #include "skillgames/round/SkillGameHelper.h"
 
 #include <numeric>
-#include <regex>
 
 #include "app/GameManagerScript.h"
 #include "courses/content/CourseProgress.h"
 #include "courses/content/LevelReward.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/core/Log.h"
+#include "engine/core/Pattern.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
@@ -47,8 +47,8 @@ int SkillGameHelper::GetCurrentSongNrFromPath(const std::string& path) {
 }
 
 int SkillGameHelper::numberIn(const std::string& text, const char* pattern) {
-    std::smatch match;
-    return std::regex_search(text, match, std::regex(pattern)) ? std::stoi(match[1]) : -1;
+    const auto match = Pattern(pattern).find(text);
+    return match ? std::stoi((*match)[1]) : -1;
 }
 
 // Instrument lists

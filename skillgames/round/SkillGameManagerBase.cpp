@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 #include "notation/NotationHelper.h"
-#include "playalong/NotationPosition.h"
+#include "notation/view/NotationPosition.h"
 #include "skillgames/round/SkillGameNotationHelper.h"
 #include "skillgames/score/turnCounterScript.h"
 

@@ -118,8 +118,7 @@ public:
     MORE_FIELDS(SkillGameStage, skillGameTries, oneStarGoal, twoStarGoal, threeStarGoal, turnCounter,
                 endSkillGameGO, goodSound, badSound, kelvaroRhythmMetronome, pianoTempoSlider,
                 useDebugSkipPlaybackCorrect, useDebugNonRandomPool)
-    OPERATIONS(setupSkillGame, nextRound, replayCorrectNotationAndThenInvokeNextRound,
-               replayCorrectInstrumentFindAndThenInvokeNextRound, EndGameWithFullStars)
+    OPERATIONS(setupSkillGame, EndGameWithFullStars)
 
 private:
     template <class... Types>

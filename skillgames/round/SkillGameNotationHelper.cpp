@@ -4,7 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "notation/NotationHelper.h"
-#include "playalong/NotationPosition.h"
+#include "notation/view/NotationPosition.h"
 #include "skillgames/answers/OnClickScript.h"
 #include "skillgames/round/GameHelper.h"
 #include "skillgames/round/SkillGameHelper.h"

@@ -52,7 +52,7 @@ void scoreScript::endGameStarMovement() {
     if (starCount <= 0) confetti->hide();
 
     if (UserManagerScript::instance && userManager().pdata().muteBackgroundSound) return;
-    callLater("startThemeMusicShort", starCount <= 0 ? 5.5f : starCount == 1 ? 6.4f : 7.5f);
+    callLater(&scoreScript::startThemeMusicShort, starCount <= 0 ? 5.5f : starCount == 1 ? 6.4f : 7.5f);
     if (starCount <= 0) return;
     playFanfare(score >= threeStarGoal ? trumpetVictory3
                 : score >= twoStarGoal ? trumpetVictory2

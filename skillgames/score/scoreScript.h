@@ -45,7 +45,7 @@ public:
            endGameStar2, endGameStar3, filledStar, turnCounter, monsterPlayingInstrument1,
            monsterPlayingInstrument2, monsterPlayingInstrument3, trumpetVictory1, trumpetVictory2,
            trumpetVictory3, kelvaroThemeMusicShort, confetti)
-    OPERATIONS(addScore, startThemeMusicShort, celebrate1)
+    OPERATIONS(addScore, celebrate1)
 
 private:
     void fill(engine::SceneObject& star);

@@ -102,7 +102,9 @@ bool SkillGameManager2Script::checkAnswer(int answer) {
         if (auto* click = button->get<OnClickScript>(); click->overWrittenAnswer == correctAnswer)
             click->changebackgroundToCorrect();
     }
-    callLater(levelType == sumNotes ? "startNewSumNotesChallenge" : "startNewRoundGuessCorrectNote", 2);
+    callLater(levelType == sumNotes ? &SkillGameManager2Script::startNewSumNotesChallenge
+                                    : &SkillGameManager2Script::startNewRoundGuessCorrectNote,
+              2);
     answer == correctAnswer ? onRight() : onWrong();
     return answer == correctAnswer;
 }

@@ -32,7 +32,6 @@ public:
 
     FIELDS(levelType, onRight, onWrong, guessCorrectNoteCanvas, notationWholeNotes, sumNotesCanvas,
            leftMostNotes, leftNotes, rightNotes, rightMostNotes, plusSigns)
-    OPERATIONS(startNewRoundGuessCorrectNote, startNewSumNotesChallenge)
 
 private:
     void setupGuessCorrectNote();

@@ -48,7 +48,7 @@ TEST_CASE_FIXTURE(HelperShell, "each way out of a scene leads where it should") 
         INFO(std::string(operation), " to ", target);
         restart();
         game().goToSpecificLevel.clear();
-        game().kelvaroCourse = id ? &course(id) : nullptr;
+        game().visit(id ? LevelVisit::onMapOf(course(id)) : LevelVisit());
         helper().object().send(operation);
         CHECK(game().goToSpecificLevel == target);
         seconds(0.02);
@@ -81,8 +81,7 @@ TEST_CASE_FIXTURE(HelperShell, "a course that is given up is reported with its s
     helper().logCourseAbandon();
     CHECK(reported("Course Abandon").empty());
     earn(0, 2);
-    game().kelvaroCourse = &course("Animals");
-    game().selectedLevelNr = 1;
+    game().visit(LevelVisit::onMapOf(course("Animals")).to(*course("Animals").levels.at(1), 1));
     helper().logCourseAbandon();
     CHECK(reported("Course Abandon").at(0) ==
           Json{{"Name", "Animals"}, {"Level", 0}, {"Last Step", 1}, {"Stars Won", 2}});

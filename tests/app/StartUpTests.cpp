@@ -145,14 +145,11 @@ TEST_CASE("a level type leads to its scene") {
     app.start();
     GameManagerScript& game = app.game();
     KelvaroLevelSO level;
-    level.scene = "OwnScene";
-    game.kelvaroLevel = &level;
     const std::pair<const char*, std::vector<LevelTypeEnum>> scenes[] = {
         {"SkillGameFlexLS",
          {typeInstrument, typeRhythm, typeMelody, typeRhythmTap, typeInstrumentFind, typeMelodyFind,
           typeRhythmFind, typeInstrumentQuick}},
         {"SkillGamePianoLSPlayAlong", {typePiano}},
-        {"JamScene1", {typeJam}},
         {"SkillGamePianoLS", {typePianoLS}},
         {"MemorySkillGame",
          {typeMatchTwo, typeInstrumentQuickFind, typeMatchTwoRhythm, typeMatchTwoMelody,
@@ -160,13 +157,19 @@ TEST_CASE("a level type leads to its scene") {
         {"SkillGameClapLSPlayAlong", {typeClapLS}},
         {"SkillGameKaraokeLSPlayAlong", {typeKaraokeLS}},
         {"OwnScene",
-         {typeReward, typeLearningCard, typeKeyReward, typeDiplomaCourseFinished, wendrel_Instructions,
-          wendrel_SpellingGame, LevelTypeEnum(99)}},
+         {typeJam, typeReward, typeLearningCard, typeKeyReward, typeDiplomaCourseFinished,
+          wendrel_Instructions, wendrel_SpellingGame, LevelTypeEnum(99)}},
     };
     for (auto& [scene, types] : scenes)
         for (LevelTypeEnum type : types) {
-            game.selectedSkillGametype = type;
+            level.levelType = type;
+            level.scene = "OwnScene";
+            game.visit(LevelVisit().to(level, 0));
             CHECK(game.sceneOfSelectedLevel() == scene);
+            level.scene.clear();
+            game.visit(LevelVisit().to(level, 0));
+            const std::string usual = type == typeJam ? "JamScene1" : scene;
+            CHECK(game.sceneOfSelectedLevel() == (usual == "OwnScene" ? "" : usual));
         }
 }
 
@@ -182,11 +185,11 @@ TEST_CASE("a target that can't be opened leads back to where the person came fro
     CHECK(app.engine.device.orientation() == portrait);
 
     SUBCASE("a level without a scene") {
-        game.selectedSkillGametype = wendrel_SpellingGame;
+        game.visit({.selectedSkillGametype = wendrel_SpellingGame});
         game.goToSelectedLevel();
     }
     SUBCASE("a level whose scene is missing") {
-        game.selectedSkillGametype = typeJam;
+        game.visit({.selectedSkillGametype = typeJam});
         game.goToSelectedLevel();
     }
     SUBCASE("a broken scene") { game.loadSpecificLevelThroughLoadingScene("Broken", landscape); }
@@ -199,7 +202,7 @@ TEST_CASE("a target that can't be opened leads back to where the person came fro
     CHECK(app.line("GM.goToSelectedLevel - Can't open") >= 0);
 
     // The road is open as before.
-    game.selectedSkillGametype = typeMatchTwoSound;
+    game.visit({.selectedSkillGametype = typeMatchTwoSound});
     game.goToSelectedLevel();
     CHECK(app.secondsUntil("MemorySkillGame") > 0);
     CHECK(app.engine.analytics.entries().back().name == "Starting Skill Level");

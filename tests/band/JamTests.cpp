@@ -73,8 +73,8 @@ TEST_CASE("in the jam each instrument brings in its part, in time with the other
 
 TEST_CASE("a level may have single instruments play louder") {
     Gig jam("JamScene1");
-    GameManagerScript::instance->kelvaroLevel =
-        assets().content<KelvaroLevelSO>("courses/Listening/Instruments1.json");
+    GameManagerScript::instance->visit(
+        {.kelvaroLevel = assets().content<KelvaroLevelSO>("courses/Listening/Instruments1.json")});
     const auto& pirla = *world().findAll<CharacterScript>().at(2);
     jam.drag("plate/Trumpet", "pirla");
     CHECK(pirla.adjustInstrumentVolume == 8);
@@ -105,8 +105,7 @@ TEST_CASE("taps bring the jam's tempo round, and far too many make the band begi
 TEST_CASE("the jam ends with its panel, can be played again, and opens the next level when it is left") {
     Gig jam("JamScene2", 10);
     GameManagerScript& game = *GameManagerScript::instance;
-    game.selectedSkillGametype = SharedUtil::LevelTypeEnum::typeJam;
-    game.selectedMapName = "Map_Food";
+    game.visit({.selectedMapName = "Map_Food", .selectedSkillGametype = SharedUtil::LevelTypeEnum::typeJam});
     jam.drag("plate/Banjo", "gondu");
     for (int round = 0; round < 2; ++round) {
         for (auto* player : world().findAll<MidiSeqKaraokeScript>()) player->speed = 10;

@@ -231,7 +231,7 @@ TEST_CASE("devices get each message as it is heard, programs for karaoke among t
                          "ChangeKaraokeInstrumentScript": {"instrumentNrToChangeToArray": [7, 9]}})");
     Notes sent;
     const int listener = band.the<MidiOutDevices>().onSend.connect(
-        [&](ShortMessage message) { sent.push_back(message.data1); });
+        [&](ShortMessage message, const auto&) { sent.push_back(message.data1); });
     midi().out.noteOn(60, 90, 1);
     midi().out.noteOn(62, 90, 0, MidiOut::atOnce);
     band.pass(0.05);

@@ -50,12 +50,7 @@ struct CardChild : Listener {
     void sitDown(const std::string& name, int difficulty = 0) {
         if (!player().HasLevelGroupSavedStars(map)) player().SetupLevelGroupSavedStars(map);
         player().SetDifficulty(difficulty);
-        Kelvaro::LevelLocationScript node;
-        node.kelvaroLevel = &level(name);
-        node.handOver();
-        app().selectedMapName = map;
-        app().useUserSettingsDifficulty = true;
-        app().kelvaroCourse = engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/Listening.json");
+        app().visit(Kelvaro::LevelVisit::onMapOf(course()).to(level(name), 0));
         open("MemorySkillGame");
         awaitTurn();
     }

@@ -29,8 +29,8 @@ void PictureVisit::enter(const std::string& picture, int kind, int difficulty) {
     const auto& levels = game.kelvaroCourse->levels;
     const auto first =
         std::ranges::find(levels, "Picture_" + picture, [](auto& level) { return level->scene; });
-    game.selectedLevelNr = int(first - levels.begin()) + kind;
-    game.kelvaroLevel = levels.at(game.selectedLevelNr);
+    const int levelNr = int(first - levels.begin()) + kind;
+    game.visit(game.currentVisit().to(*levels.at(levelNr), levelNr));
     open(game.kelvaroLevel->scene);
     waitUntil([] { return scene().acceptsInput(); });
     wait(0.6);

@@ -1,5 +1,4 @@
 #include "challenges/editor/JLevelCreator.h"
-#include "challenges/recordings/WavFile.h"
 #include "challenges/results/BackendScrollView.h"
 #include "engine/files/Files.h"
 #include "engine/graphics/SpriteRenderer.h"
@@ -43,7 +42,6 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
     }
     const std::string file = files().read("../Wendrel/Ida/Recordings/S2 C1.wav").value_or("");
     CHECK(file.size() == 44 + 2 * 441000);
-    CHECK_FALSE(decodeWav(file.substr(0, 5000)));
     child.wait(3.2);
     child.manager().narrative = false;
     child.solveLevel();
@@ -154,7 +152,7 @@ TEST_CASE_FIXTURE(PictureVisit, "the editor drafts challenges from the actions t
         CHECK(editor.selectedChallenge->actions.size() == actions.size());
         CHECK(editor.selectedChallenge->instructionText == "Look!");
     }
-    see("Tóm áskorun");
+    see("Empty challenge");
     see("DragRing->ColorRed->Count");
 }
 

@@ -64,7 +64,7 @@ TEST_CASE_FIXTURE(Area, "a counter takes its own course first, then its world, t
     CHECK(text() == "2/69");
 
     counter->useSelectedWorldMap = false;
-    game().kelvaroCourse = &course("Animals");
+    game().visit(LevelVisit::onMapOf(course("Animals")));
     CHECK(text() == "12/24");
     CHECK(shownFrame() == frame->bronzFrame);
     course("Animals").oldKelvaroMap = true;

@@ -61,8 +61,7 @@ TEST_CASE("the score board's rows count in strides, then one by one, and end on 
 TEST_CASE("the score board's buttons work while it still counts, and nothing behind it does") {
     for (const std::string button : {"continue", "again"}) {
         ScoredLevel level;
-        level.game().kelvaroLevel = level.game().kelvaroCourse->levels.at(0);
-        level.game().selectedSkillGametype = level.game().kelvaroLevel->levelType;
+        level.game().visit(level.game().currentVisit().to(*level.course().levels.at(0), 0));
         level.playLevel("rrr", 5);
         level.play.wait(button == "again" ? 0.1 : 1);
         CHECK_THROWS_AS(level.play.tap("home"), Play::Refused);

@@ -135,22 +135,22 @@ TEST_CASE("the later move wins, and punches leave no trace") {
     CHECK(largest > 2.4f);
 }
 
-TEST_CASE("tweens pause, rewind, follow points, and end with their object") {
+TEST_CASE("tweens pause, rewind, and end with their object") {
     Stage stage(card);
     SceneObject& object = stage.object("card");
-    tween(object).moveAlong({{1, 4, 3}, {5, 4, 3}}, 1, Tween::Path::Straight).ease(Ease::Linear);
+    tween(object).moveTo(Vec3(5, 4, 3), 1).ease(Ease::Linear);
     stage.seconds(0.5);
-    CHECK(glm::distance(object.transform.position(), Vec3(2, 4, 3)) < 1e-3f);  // half the way, by length
+    CHECK(glm::distance(object.transform.position(), Vec3(3, 3, 3)) < 1e-3f);
     tweens().pause(object);
     stage.seconds(1);
-    CHECK(object.transform.position().x == doctest::Approx(2));
+    CHECK(object.transform.position().x == doctest::Approx(3));
     tweens().rewind(object);
     CHECK(object.transform.position() == Vec3(1, 2, 3));
     tweens().resume(object);
     stage.seconds(1.1);
     CHECK(object.transform.position() == Vec3(5, 4, 3));
 
-    tween(object).moveAlong({}, 0.1f).then([&] { object.hide(); });
+    tween(object).wait(0.1f).then([&] { object.hide(); });
     tween(object).rotateBy(1, 1e-5f).forever();  // a round takes a frame at least
     stage.seconds(0.2);
     CHECK(object.transform.position() == Vec3(5, 4, 3));

@@ -95,9 +95,26 @@ TEST_CASE("the sounds of a new scene are decoded before they are played") {
     CHECK(stage.the<AudioSource>().clip->isReady());
 }
 
+TEST_CASE("several who soften a group multiply, and each gives back no more than its own share") {
+    Stage stage;
+    const auto volume = [&] { return stage.engine.audio.volume(AudioGroup::Music); };
+    VolumeHold microphone(AudioGroup::Music);
+    microphone.set(0.4f);
+    {
+        VolumeHold speech(AudioGroup::Music), effects(AudioGroup::Effects);
+        effects.set(0);
+        speech.set(0.5f);
+        CHECK(volume() == doctest::Approx(0.2));
+    }
+    CHECK(volume() == 0.4f);
+    microphone.set(1);
+    CHECK(volume() == 1);
+}
+
 TEST_CASE("whatever is done to a sound, nothing clicks") {
     Stage stage(R"-([{"name": "a", "AudioSource": {"loop": true}}])-");
     auto& source = sourceOf(stage, tone(441, 1));
+    VolumeHold effects(AudioGroup::Effects);
     const float ownJump = float(0.5 * 2 * std::numbers::pi * 441 / rate);
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"start", [&] { source.play(); }},
@@ -110,8 +127,8 @@ TEST_CASE("whatever is done to a sound, nothing clicks") {
         {"anew", [&] { source.play(); }},
         {"mute", [&] { source.mute = true; }},
         {"unmute", [&] { source.mute = false; }},
-        {"silent group", [&] { stage.engine.audio.setVolume(AudioGroup::Effects, 0); }},
-        {"group", [&] { stage.engine.audio.setVolume(AudioGroup::Effects, 1); }},
+        {"silent group", [&] { effects.set(0); }},
+        {"group", [&] { effects.set(1); }},
         {"app put away", [&] { stage.engine.setFocus(false); }},
         {"app back", [&] { stage.engine.setFocus(true); }},
         {"hide and show", [&] { source.object().hide(), source.object().show(), source.play(); }},
@@ -272,15 +289,14 @@ TEST_CASE("the same steps give the same samples") {
 }
 
 TEST_CASE("what was heard can be kept as a file") {
-    const auto path = std::filesystem::temp_directory_path() / "kelvaro-heard.wav";
     const auto clip = tone(441, 0.5);
-    clip->writeWav(path);
-    SoundFile file(path);
-    std::vector<float> samples(std::size_t(file.frames));
-    CHECK(file.read(samples.data(), file.frames) == clip->sampleCount());
-    CHECK(file.rate == rate);
-    CHECK(samples[25] == doctest::Approx(clip->samples()[25]).epsilon(0.001));
-    std::filesystem::remove(path);
+    const std::string file = clip->toWav();
+    const auto read = AudioClip::fromWav(file);
+    REQUIRE(read);
+    CHECK(read->sampleCount() == clip->sampleCount());
+    CHECK(read->rate() == rate);
+    CHECK(read->samples()[25] == doctest::Approx(clip->samples()[25]).epsilon(0.001));
+    CHECK_FALSE(AudioClip::fromWav(file.substr(5000)));
 }
 
 TEST_CASE("the clock follows the device evenly") {

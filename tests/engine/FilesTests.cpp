@@ -188,9 +188,9 @@ TEST_CASE("a huge table takes no longer to read than its size asks") {
     CHECK(std::clock() - start < 20 * CLOCKS_PER_SEC);  // entry by entry through all others takes minutes
 }
 
-TEST_CASE("patterns find, name and replace") {
-    const Pattern key("\\{(?<key>[a-z][a-z_0-9]+)\\}");
-    auto louder = [&](const Pattern::Match& match) { return "<" + match[key.groupNumber("key")] + ">"; };
+TEST_CASE("patterns find and replace") {
+    const Pattern key("\\{([a-z][a-z_0-9]+)\\}");
+    auto louder = [&](const Pattern::Match& match) { return "<" + match[1] + ">"; };
     CHECK(key.replaceAll("{ab} é {X} {c_1}!", louder) == "<ab> é {X} <c_1>!");
     CHECK(Pattern("").findAll("aé").size() == 3);
     CHECK(Pattern("(?i)^\\p{L}+$").isFoundIn("Žofie"));

@@ -58,7 +58,6 @@ public:
     void poke() { CHECK_FALSE(isDestroyed); }
 
     FIELDS(when)
-    OPERATIONS(poke)
 
 private:
     void playIn(std::string_view hook) {
@@ -106,7 +105,7 @@ TEST_CASE("whatever a component does in a hook, everything lives in order") {
          [](Imp& imp) {
              for (Imp* other : imp.object().getAll<Imp>()) other->run(other->blink());
              imp.run(imp.blink());
-             imp.callLater("poke", 0);
+             imp.callLater(&Imp::poke, 0);
          }},
         {"destroys its object and moves it",
          [](Imp& imp) {

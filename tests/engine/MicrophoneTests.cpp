@@ -65,7 +65,7 @@ TEST_CASE("a file in the microphone's place is heard in the asked form, frame by
     const TemporaryFolder folder;
     std::vector<float> stereo;
     for (std::size_t i = 0; i < 24000; ++i) stereo.insert(stereo.end(), 2, wave(300, i, 48000));
-    AudioClip("", 2, 48000, stereo).writeWav(folder.path / "song.wav");
+    std::ofstream(folder.path / "song.wav") << AudioClip("", 2, 48000, stereo).toWav();
 
     Play play({.microphone = folder.path / "song.wav"});
     REQUIRE(microphone().devices() == std::vector<std::string>{"song"});

@@ -356,8 +356,8 @@ TEST_CASE("MIDI devices are found as they are plugged in, and missed when they a
     PluggedPorts<Socket> ports;
     const auto look = [&] {
         stage.seconds(0.6);
-        const bool isOneGone = ports.follow();
-        std::string open = isOneGone ? "gone: " : "";
+        std::string open;
+        for (const std::string& gone : ports.follow()) open += "without " + gone + ": ";
         for (const auto& [name, port] : ports.all())
             if (port) open += name + " ";
         return open;
@@ -373,6 +373,8 @@ TEST_CASE("MIDI devices are found as they are plugged in, and missed when they a
     CHECK(look() == "Drums 24:0 Piano 20:0 ");
     CHECK(ports.all().at("Piano 20:0").get() == piano);
     Socket::desk.devices.pop_back();
-    CHECK(look() == "gone: Drums 24:0 ");
+    CHECK(look() == "without Piano 20:0: Drums 24:0 ");
     CHECK(takeLogLines().size() == 1);  // of the broken one, once
+    CHECK(areOfOneDevice("Piano:Piano MIDI 1 20:0", "Piano:Piano MIDI 2 20:1"));
+    CHECK_FALSE(areOfOneDevice("Piano:Piano MIDI 1 20:0", "Piano:Piano MIDI 1 24:0"));
 }

@@ -60,8 +60,6 @@ public:
         steps += "never";
     }
     void add(const std::string& step) { steps += step; }
-
-    OPERATIONS(add)
 };
 REGISTER(Waiter);
 
@@ -130,8 +128,8 @@ TEST_CASE("routines wait, nest and end with their object, delayed calls come all
 
     waiter.steps.clear();
     waiter.run(waiter.inner());
-    waiter.callLater("add", 0.2f, std::string("second"));
-    waiter.callLater("add", 0.1f, std::string("first "));
+    waiter.callLater(&Waiter::add, 0.2f, std::string("second"));
+    waiter.callLater(&Waiter::add, 0.1f, std::string("first "));
     waiter.object().hide();
     stage.seconds(0.3);
     CHECK(waiter.steps == "ifirst second");

@@ -204,36 +204,22 @@ TEST_CASE("a button fires once a tap, by keyboard and by code, and not while it 
     CHECK(stage.object("small").get<Image>()->tint == button.colors.disabled);
 }
 
-TEST_CASE("a canvas lies above the world, and colliders are found by point, ray and layer") {
+TEST_CASE("a canvas lies above the world, and colliders are found by point") {
     TouchStage stage(
         R"-({"name": "view", "Box": {"size": [200, 200]}, "Mask": {}, "children": [
                          {"name": "front", "Box": {"size": [300, 100]}, "Image": {}, "Presser": {}}]})-",
         R"-(, {"name": "near", "position": [0, 0, -1], "BoxCollider": {"size": [8, 3]}, "Presser": {}},
-                        {"name": "far", "BoxCollider": {"size": [30, 30]}, "Presser": {}},
-                        {"name": "disc", "position": [4, 0], "scale": 2, "CircleCollider": {"layer": "Letter"}},
-                        {"name": "square", "position": [2, 0], "BoxCollider": {"layer": "Letter", "size": [1, 1]}},
-                        {"name": "wedge", "position": [6, 0],
-                         "PolygonCollider": {"layer": "Letter", "points": [[0, 0], [1, -1], [1, 1]]}})-");
+                        {"name": "far", "BoxCollider": {"size": [30, 30]}, "Presser": {}})-");
     stage.tap({90, 0});
     CHECK(takeHeard() == "front.down front.up front.click ");
     stage.tap({120, 0});  // the mask hides it there, from fingers too
     stage.tap({0, 200});
     CHECK(takeHeard() == "near.down near.up near.click far.down far.up far.click ");
-
-    auto names = [&](Vec2 from, Vec2 direction, float length) {
-        std::string found;
-        for (const RayHit& hit : colliders().along(from, direction, length, "Letter"))
-            found += fmt::format("{} {:.1f} ", hit.collider->object().name, hit.distance);
-        return found;
-    };
-    CHECK(names({2, 0}, {1, 0}, 10) == "square 0.0 disc 1.0 wedge 4.0 ");
-    CHECK(names({2, 0}, {1, 0}, 3) == "square 0.0 disc 1.0 ");
-    CHECK(names({8, 0}, {-1, 0}, 1.5f) == "wedge 1.0 ");
-    CHECK(names({2, 0.6f}, {1, 0}, 10) == "disc 1.2 wedge 4.6 ");
-    CHECK(colliders().topmostAt({2, 0})->object().name == "near");
-    CHECK(colliders().topmostAt({2, 0}, "Letter")->object().name == "square");
-    stage.object("square").hide();
-    CHECK(colliders().topmostAt({2, 0}, "Letter") == nullptr);
+    const auto found = colliders().at({2, 0});
+    REQUIRE(found.size() == 2);
+    CHECK(found.front()->object().name == "near");
+    stage.object("near").hide();
+    CHECK(colliders().at({2, 0}).size() == 1);
 }
 
 TEST_CASE("shortcuts work on keyboards of every script") {

@@ -105,9 +105,9 @@ TEST_CASE("a sung tune reaches the driver, each record once and with its time") 
     CHECK(room.driver.records.size() == 235);
 }
 
-TEST_CASE("the feed takes the first device called Microphone, or else the first") {
+TEST_CASE("the feed takes the device that the desktop prefers, which is the first") {
     const std::pair<std::vector<std::string>, std::string> cases[] = {
-        {{"Headset", "USB Microphone", "Other Microphone"}, "USB Microphone"},
+        {{"Headset", "USB Microphone", "Other Microphone"}, "Headset"},
         {{"Headset", "Built-in microphone"}, "Headset"}};
     for (const auto& [names, chosen] : cases) {
         Room room;

@@ -148,6 +148,8 @@ TEST_CASE("a song player tells what is in its tracks") {
         player.SetBarFromTicks(480, false, false);
         CHECK(player.muteTrack == std::vector{true, true, false, true});
         player.Stop();
+        CHECK(player.muteTrack == std::vector{true, true, false, true});
+        band.load(song);
         CHECK(player.muteTrack == std::vector{false, false, false, false});
     }
     SUBCASE("and makes them longer") {

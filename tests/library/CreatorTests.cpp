@@ -59,8 +59,7 @@ TEST_CASE("typed lines are tidied, and each that can't be used has its reason") 
 }
 
 TEST_CASE_FIXTURE(Creator, "a typed quiz is played to its end and again, and no child gets its stars") {
-    game().kelvaroCourse = &course("Animals");
-    game().selectedLevelNr = 3;
+    game().visit(LevelVisit::onMapOf(course("Animals")).to(*course("Animals").levels.at(3), 3));
     fill("quiz", {"Who moos?", "cow", "cat"});
     creator().PlayQuiz();
     const auto win = [&] {
@@ -82,15 +81,15 @@ TEST_CASE_FIXTURE(Creator, "a typed quiz is played to its end and again, and no 
 }
 
 TEST_CASE_FIXTURE(Creator, "typed sentences are read, and so is each word of theirs") {
-    game().selectedLevelNr = 4;
+    game().selectLevel(4);  // was played before
     fill("sentences", {"Zeno naps", "Zeno wakes"});
     creator().PlayFablink();
     seconds(2);
     for (const char* word : {"Zeno", "naps", "wakes"}) CHECK(spokenWord(word)->length() > 0.2);
     const auto& bank = *world().find<SentenceGameManager>()->quizDataSoundsSO;
-    CHECK(bank.findAudioClip("typed9")->length() > spokenWord("Zeno")->length());
-    CHECK(bank.findAudioClip("typed10"));
-    CHECK(world().find<GameHost>()->task == bank.findAudioClip("typed9"));  // there is no picture of it
+    CHECK(bank.findAudioClip("typed1")->length() > spokenWord("Zeno")->length());
+    CHECK(bank.findAudioClip("typed2"));
+    CHECK(world().find<GameHost>()->task == bank.findAudioClip("typed1"));  // there is no picture of it
 }
 
 TEST_CASE_FIXTURE(Creator, "typed pairs and words to sort reach their games") {

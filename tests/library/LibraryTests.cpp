@@ -159,7 +159,7 @@ TEST_CASE_FIXTURE(Shell, "a stroke has no gaps however fast it is, and undo take
 TEST_CASE_FIXTURE(Shell,
                   "a painting is kept for its player alone, without the tools, until a blank sheet is") {
     user().lpdata.playerId = "ida";
-    game().kelvaroCourse = &course("Listening");  // has no drawing to colour in
+    game().visit(LevelVisit::onMapOf(course("Listening")));  // has no drawing to colour in
     const std::string& title = game().kelvaroCourse->title;
     const auto keepPainting = [&](std::initializer_list<const char*> taps) {
         play.open("Painting");

@@ -105,7 +105,15 @@ TEST_CASE("a musician who is found falls silent, and the other plays on") {
     child.begin("Listening/Instruments5");
     child.awaitRound();
     const auto both = child.rightAnswers();
+    const auto isPlaying = [&] {
+        return child.game().characterScripts().players().at(0)->state() == MidiSeqStates::Playing;
+    };
+    SUBCASE("at once") {}
+    SUBCASE("in the pause before the piece repeats") {
+        child.waitUntil([&] { return !isPlaying(); }, "the pause");
+    }
     child.tapAnswer(both.at(0));
+    child.waitUntil(isPlaying, "the piece");
     CHECK(dynamic_cast<SkillGame::OptionButton&>(*child.answers().at(both[0])).RightAnswered());
     child.see("1/2");
     child.heard->take();

@@ -6,7 +6,6 @@
 #include <optional>
 #include <set>
 
-#include "courses/map/LevelLocationScript.h"
 #include "engine/assets/Assets.h"
 #include "engine/midi/MidiFile.h"
 #include "playalong/NotationController.h"
@@ -39,6 +38,9 @@ struct Listener : Play {
     static Game& game() { return *Game::instance; }
     static Kelvaro::scoreScript& board() { return *game().scoreGOScript; }
     static Kelvaro::PData& player() { return Kelvaro::userManager().pdata(); }
+    static Kelvaro::KelvaroCourseSO& course() {
+        return *engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/Listening.json");
+    }
     static Kelvaro::KelvaroLevelSO& level(const std::string& name) {
         return *engine::assets().content<Kelvaro::KelvaroLevelSO>("courses/" + name + ".json");
     }
@@ -54,14 +56,11 @@ struct Listener : Play {
             wait(1);
         }
         if (!player().HasLevelGroupSavedStars(map)) player().SetupLevelGroupSavedStars(map);
-        Kelvaro::LevelLocationScript node;
-        node.kelvaroLevel = &level(name);
-        if (difficulty) node.kelvaroLevel->difficulty = *difficulty;
-        node.handOver();
-        Kelvaro::GameManagerScript::instance->selectedMapName = map;
-        Kelvaro::GameManagerScript::instance->goToSpecificLevel.clear();
-        Kelvaro::GameManagerScript::instance->kelvaroCourse =
-            engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/Listening.json");
+        Kelvaro::KelvaroLevelSO& chosen = level(name);
+        if (difficulty) chosen.difficulty = *difficulty;
+        Kelvaro::GameManagerScript& app = *Kelvaro::GameManagerScript::instance;
+        app.visit(Kelvaro::LevelVisit::onMapOf(course()).to(chosen, 0));
+        app.goToSpecificLevel.clear();
     }
 
     void waitUntil(const std::function<bool()>& holds, const std::string& what, double longest = 60) {

@@ -35,7 +35,8 @@ struct Lesson : Play {
 
     /// As the next node of the course, at the same frame rate.
     void goOnTo(const std::string& level, const Setting& setting) {
-        ++Kelvaro::GameManagerScript::instance->selectedLevelNr;
+        Kelvaro::GameManagerScript& game = *Kelvaro::GameManagerScript::instance;
+        game.selectLevel(game.selectedLevelNr + 1);
         child.forget();
         begin(level, setting);
     }

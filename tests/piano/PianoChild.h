@@ -21,14 +21,8 @@ inline void openPianoLevel(Play& play, const std::string& path, int difficulty,
     KelvaroLevelSO& level = *engine::assets().content<KelvaroLevelSO>("courses/" + path + ".json");
     if (change) change(level);
     UserManagerScript::instance->pdata().difficulty = difficulty;
-    app.kelvaroCourse = engine::assets().content<KelvaroCourseSO>("courses/Piano.json");
-    app.selectedMapName = "Piano";
-    app.kelvaroLevel = &level;
-    app.selectedSkillGametype = level.levelType;
-    app.currentFolderPath = level.folderPath;
-    app.currentFilePath = level.filePath;
-    app.currentDifficulty = level.difficulty;
-    app.mainInstrument = level.melodyInstrument;
+    KelvaroCourseSO& course = *engine::assets().content<KelvaroCourseSO>("courses/Piano.json");
+    app.visit(LevelVisit::onMapOf(course).to(level, app.selectedLevelNr));
     play.open(app.sceneOfSelectedLevel());
 }
 

@@ -6,7 +6,6 @@
 #include "app/GameManagerScript.h"
 #include "app/road/SceneManager.h"
 #include "courses/content/KelvaroCourseSO.h"
-#include "courses/map/LevelLocationScript.h"
 #include "engine/assets/Assets.h"
 #include "tests/play.h"
 
@@ -36,17 +35,17 @@ public:
     void seeLevels(const std::string& id) {
         Kelvaro::KelvaroCourseSO& map = course(id);
         if (map.scene.empty()) return;
-        game().kelvaroCourse = &map;
         int nr = 0;
         for (const auto* levels :
              {&map.levels, &map.instrumentLevels, &map.rhythmLevels, &map.melodyLevels, &map.pianoLevels})
             for (const auto& level : *levels)
-                if (level && !happensOnMap(level->levelType)) seeLevel(id, *level, nr++);
+                if (level && !happensOnMap(level->levelType)) seeLevel(map, *level, nr++);
     }
 
     void seeScene(const std::string& name) {
         if (seenScenes_.contains(name)) return;
-        game().kelvaroCourse = courseOfMap(name);
+        Kelvaro::KelvaroCourseSO* map = courseOfMap(name);
+        game().visit(map ? Kelvaro::LevelVisit::onMapOf(*map) : Kelvaro::LevelVisit());
         open(name);
         wait(4);
         take(name);
@@ -71,16 +70,12 @@ private:
         return *engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/" + id + ".json");
     }
 
-    void seeLevel(const std::string& map, Kelvaro::KelvaroLevelSO& level, int nr) {
-        Kelvaro::LevelLocationScript node;
-        node.kelvaroLevel = &level;
-        node.levelNr = nr;
-        node.handOver();
-        game().selectedMapName = map;
+    void seeLevel(Kelvaro::KelvaroCourseSO& map, Kelvaro::KelvaroLevelSO& level, int nr) {
+        game().visit(Kelvaro::LevelVisit::onMapOf(map).to(level, nr));
         game().goToSelectedLevel(false);
         wait(9);
         seenScenes_.insert(Kelvaro::SceneManagement::SceneManager::GetActiveScene());
-        take(fmt::format("{}-{:02}-{}", map, nr + 1, level.name()));
+        take(fmt::format("{}-{:02}-{}", map.name(), nr + 1, level.name()));
     }
 
     void take(const std::string& name) { shot(folder_ / (name + ".png")); }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
+#include <fstream>
 #include <iomanip>
 #include <iostream>
 #include <sstream>
@@ -202,8 +203,8 @@ void Play::wait(double seconds) {
 
 void Play::record(const std::filesystem::path& folder) {
     if (!recordedSound_.empty())
-        AudioClip("recorded", 2, Mixer::rate, std::exchange(recordedSound_, {}))
-            .writeWav(recording_ / fmt::format("{:05}.wav", recordedFrames_));
+        std::ofstream(recording_ / fmt::format("{:05}.wav", recordedFrames_))
+            << AudioClip("recorded", 2, Mixer::rate, std::exchange(recordedSound_, {})).toWav();
     recording_ = folder;
     for (auto* source : engine_->world.findAll<AudioSource>())
         if (source->group == AudioGroup::Music) source->mute = !recording_.empty();

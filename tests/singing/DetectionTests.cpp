@@ -31,7 +31,7 @@ public:
     std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() override { return NoteToPlay{60}; }
     void acceptAnyNote() override { takesAnyNote = true; }
     void notePlayed(int note, float) override {
-        presses.push_back({note, audio().now() - world().find<PianoScript>()->pressAge});
+        presses.push_back({note, audio().now() - world().find<PianoScript>()->press.age});
         ++held;
     }
     void noteReleased(int, float) override { --held; }

@@ -43,10 +43,11 @@ TEST_CASE("time counts unless it is stopped or the level is untimed, and a story
 
     KelvaroReadingLevel story;
     story.kelvaroReadingLevelType = KelvaroReadingLevelType::QuizStory;
-    level.game().kelvaroLevel = &story;
-    const auto course = std::exchange(level.game().kelvaroCourse, nullptr);  // as on the hub's maps
+    story.levelType = SharedUtil::LevelTypeEnum::wendrel_SpellingGame;
+    const LevelVisit before = level.game().currentVisit();
+    level.game().visit(LevelVisit{.mapScene = "JamMap"}.to(story, 0));  // on a map without a course
     CHECK(level.start().maxTime == 40);
-    level.game().kelvaroCourse = course;
+    level.game().visit(before);
 
     GameStatusUI& untimed = level.start(R"("GameStatusUI": {"maxTime": -1})");
     level.seconds(1);
@@ -117,7 +118,7 @@ TEST_CASE("a level ends once, and without a course it is only shown and reported
     CHECK(reports() == first);
     CHECK_FALSE(level.player().justFinishedASkillGame);
 
-    level.game().kelvaroCourse = nullptr;
+    level.game().visit({});
     level.playLevel("r", 5);
     CHECK(level.board().object().isActive());
     CHECK(reports().back()["KelvaroCourse"] == "Test");

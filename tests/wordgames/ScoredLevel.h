@@ -10,13 +10,14 @@
 /// A level of "Animals" without its game: the test tells the scorer what the child did.
 struct ScoredLevel : Tablet {
     explicit ScoredLevel(int levelNr = 0) {
-        game().kelvaroCourse =
-            &dynamic_cast<Kelvaro::KelvaroCourseSO&>(engine::assets().content("courses/Animals.json"));
-        game().selectedMapName = "Animals";
-        game().selectedLevelNr = levelNr;
+        game().visit(Kelvaro::LevelVisit::onMapOf(course()));
+        game().selectLevel(levelNr);
         game().goToSpecificLevel.clear();  // the start screen, which was never opened
     }
 
+    static Kelvaro::KelvaroCourseSO& course() {
+        return *engine::assets().content<Kelvaro::KelvaroCourseSO>("courses/Animals.json");
+    }
     static Kelvaro::GameManagerScript& game() { return *Kelvaro::GameManagerScript::instance; }
 
     /// Opens the level, or opens it again. `changes` are members of the template's instance.

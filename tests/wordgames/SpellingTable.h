@@ -38,10 +38,7 @@ public:
     }
     void open(Kelvaro::KelvaroLevelSO& level, int levelNr, Kelvaro::KelvaroCourseSO& within = course()) {
         auto& app = *Kelvaro::GameManagerScript::instance;
-        app.kelvaroCourse = &within;
-        app.kelvaroLevel = &level;
-        app.selectedLevelNr = levelNr;
-        app.selectedSkillGametype = level.levelType;
+        app.visit(Kelvaro::LevelVisit::onMapOf(within).to(level, levelNr));
         play.open(level.scene);
         skip(1);
     }

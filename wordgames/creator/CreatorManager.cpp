@@ -9,7 +9,6 @@
 #include "engine/tasks/Tasks.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Button.h"
-#include "wordgames/content/LevelChoice.h"
 #include "wordgames/dictionary/CourseWords.h"
 #include "wordgames/soup/WordSoupManager.h"
 #include "wordgames/status/GameStatusUI.h"
@@ -24,9 +23,8 @@ namespace {
 
 /// With picture and sound where the app knows the word.
 std::vector<GameplayObject> illustrated(const std::vector<TypedLine>& lines) {
-    std::vector<GameplayObject> known, found;
-    for (const std::string& course : coursesWithWords())
-        std::ranges::move(picturedWordsOf(course), std::back_inserter(known));
+    const std::vector<GameplayObject> known = allPicturedWords();
+    std::vector<GameplayObject> found;
     for (const TypedLine& line : lines)
         for (const std::string& word : line) {
             const auto match = std::ranges::find(known, lowerCase(word), &GameplayObject::word);
@@ -126,8 +124,7 @@ void CreatorManager::PlayFablink() {
     const auto& sentences = fabLinkLevel->sentenceDataSO->sentence = usable_.column(0);
     Script script;
     const std::string& bank = fabLinkLevel->quizDataSoundsSO->fileName;
-    for (int number = LevelChoice::current().levelNr * int(sentences.size());
-         const auto& sentence : sentences)
+    for (int number = 0; const auto& sentence : sentences)
         script.emplace_back(bank + std::to_string(++number), sentence);
     run(play(fabLinkLevel, script));
 }
@@ -179,7 +176,8 @@ Routine CreatorManager::play(Level level, Script script) {
         level->quizDataSoundsSO->audio = speaking.result();
     }
     playing_ = level;
-    if (const auto game = GameManagerScript::instance) game->kelvaroLevel = level.get();
+    if (const auto game = GameManagerScript::instance)
+        game->visit(LevelVisit{.mapScene = scenes().activeName(), .isTrial = true}.to(*level, 0));
     const auto load = scenes().load(level->scene, LoadMode::Additive);
     co_await until([load] { return load->isDone || load->hasFailed; });
     if (load->hasFailed) {
@@ -200,10 +198,9 @@ Routine CreatorManager::play(Level level, Script script) {
     overlayNotice->object().parent()->hide();
 }
 
-/// A game's ways out lead to a map, and its result to the player's record. Here neither does.
+/// A game's ways out lead to a map. Here they don't.
 void CreatorManager::takeOverGame() {
     auto& status = *world().find<GameStatusUI>();
-    status.isTrial = true;
     status.object().child("home")->hide();
     for (Button* button : status.object().getAll<Button>(/*inactiveToo=*/true)) {
         const bool isReplay = isBoundTo(*button, "replayLevel");

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/text/Characters.h"
 
@@ -33,6 +34,34 @@ const GameplayObjects* wordSetIn(const std::string& file) {
     return nullptr;
 }
 
+using WordsByName = std::map<std::string, GameplayObject>;
+
+/// Their partners come from anywhere: a pear rhymes with a bear.
+bool holdsPairs(const GameplayObjects& set) {
+    return !set.catagoryObjects.empty() && set.catagory2Names.empty();
+}
+
+/// A heading only shows an example: the elephant isn't called "big".
+bool isHeading(const GameplayObjects& set, const std::string& word) {
+    return contains(set.catagoryNames, word) || contains(set.catagory2Names, word);
+}
+
+void addWords(const std::string& courseId, bool withPairs, WordsByName& words) {
+    const std::string folder = "words/" + courseId + "/";
+    for (const std::string& name : namesInFolder(folder)) {
+        const GameplayObjects* set = wordSetIn(folder + name);
+        if (!set || (!withPairs && holdsPairs(*set))) continue;
+        for (const GameplayObject& word : set->objects)
+            if (word.displayImage && !isHeading(*set, word.word)) words.emplace(lowerCase(word.word), word);
+    }
+}
+
+std::vector<GameplayObject> inOrder(WordsByName words) {
+    std::vector<GameplayObject> list;
+    for (auto& [key, word] : words) list.push_back(std::move(word));
+    return list;
+}
+
 }  // namespace
 
 std::vector<std::string> coursesWithWords() {
@@ -43,15 +72,15 @@ std::vector<std::string> coursesWithWords() {
 }
 
 std::vector<GameplayObject> picturedWordsOf(const std::string& courseId) {
-    const std::string folder = "words/" + courseId + "/";
-    std::map<std::string, GameplayObject> sorted;
-    for (const std::string& name : namesInFolder(folder))
-        if (const GameplayObjects* set = wordSetIn(folder + name))
-            for (const GameplayObject& word : set->objects)
-                if (word.displayImage) sorted.emplace(lowerCase(word.word), word);
-    std::vector<GameplayObject> words;
-    for (auto& [key, word] : sorted) words.push_back(std::move(word));
-    return words;
+    WordsByName words;
+    addWords(courseId, /*withPairs=*/false, words);
+    return inOrder(std::move(words));
+}
+
+std::vector<GameplayObject> allPicturedWords() {
+    WordsByName words;
+    for (const std::string& id : coursesWithWords()) addWords(id, /*withPairs=*/true, words);
+    return inOrder(std::move(words));
 }
 
 }  // namespace Kelvaro

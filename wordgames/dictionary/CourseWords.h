@@ -10,7 +10,11 @@ namespace Kelvaro {
 /// The courses that have a folder of word sets, by their ids.
 std::vector<std::string> coursesWithWords();
 
-/// Each word of a course's sets that has a picture, once, in alphabetical order.
+// Each word once, in alphabetical order.
+
+/// What a course spells, hears and sorts.
 std::vector<GameplayObject> picturedWordsOf(const std::string& courseId);
+/// Every word that has a picture somewhere.
+std::vector<GameplayObject> allPicturedWords();
 
 }  // namespace Kelvaro

@@ -1,17 +1,34 @@
 #include "wordgames/library/FablinkBook.h"
 
+#include <algorithm>
+
 namespace Kelvaro {
 
 REGISTER(BookSO);
 REGISTER(FablinkBook);
 
+namespace {
+
+/// How much of the text stands on earlier pages.
+double shareBefore(const engine::TextLayout& page) {
+    if (page.glyphs().empty()) return 0;
+    return double(page.glyphs().front().character) / double(page.characters().size());
+}
+
+}  // namespace
+
 void FablinkBook::layOut(BookSO& book) {
     book_ = &book;
     pages_.clear();
-    pageText->page = 1;
     for (int passage = 0; passage < std::ssize(book.passages); ++passage) {
         pageText->text = book.passages[passage].text;
-        for (int part = 1; part <= pageText->pageCount(); ++part) pages_.push_back({passage, part});
+        pageText->page = 1;
+        for (int part = 1; part <= pageText->pageCount(); ++part) {
+            pageText->page = part;
+            pages_.push_back(
+                {passage, part,
+                 book.passages[passage].readFrom + secondsSpoken(passage) * shareBefore(pageText->layout())});
+        }
     }
 }
 
@@ -28,11 +45,17 @@ void FablinkBook::showPage(int pageNr) {
     }
 }
 
+double FablinkBook::secondsSpoken(int passage) const {
+    constexpr double timeToLook = 2.2;  // that a reading leaves after each passage
+    const auto& passages = book_->passages;
+    const bool isLast = passage + 1 == std::ssize(passages);
+    const double end = isLast ? book_->reading->length() : passages[passage + 1].readFrom;
+    return std::max(end - timeToLook - passages[passage].readFrom, 0.);
+}
+
 int FablinkBook::pageReadAt(double seconds) const {
-    int found = 1;
-    for (int pageNr = 1; pageNr <= pageCount(); ++pageNr)
-        if (pages_[pageNr - 1].part == 1 && passageOn(pageNr).readFrom <= seconds) found = pageNr;
-    return found;
+    const auto next = std::ranges::upper_bound(pages_, seconds, {}, &Page::readFrom);
+    return std::max(int(next - pages_.begin()), 1);
 }
 
 }  // namespace Kelvaro

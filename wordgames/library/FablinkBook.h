@@ -24,15 +24,19 @@ public:
     const BookSO::Passage& passageOn(int pageNr) const {
         return book_->passages[pages_.at(pageNr - 1).passage];
     }
-    /// On which the passage begins that is read at that time.
+    /// Seconds into the reading.
+    double readFrom(int pageNr) const { return pages_.at(pageNr - 1).readFrom; }
     int pageReadAt(double seconds) const;
 
     FIELDS(pageText, pagesNr, place, figures)
 
 private:
+    double secondsSpoken(int passage) const;
+
     struct Page {
         int passage;
         int part;  // of it, from 1
+        double readFrom;
     };
 
     engine::Ref<BookSO> book_;

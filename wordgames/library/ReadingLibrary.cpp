@@ -76,10 +76,9 @@ void ReadingLibrary::InitBookPageNr() {
 }
 
 void ReadingLibrary::changePageNr(int change) {
-    const BookSO::Passage* before = &bookContent->passageOn(currentPageNr);
+    const int before = currentPageNr;
     turnTo(currentPageNr + change);
-    if (const auto& passage = bookContent->passageOn(currentPageNr); &passage != before)
-        readFrom(passage.readFrom);
+    if (currentPageNr != before) readFrom(bookContent->readFrom(currentPageNr));
 }
 
 /// The child stays in the same passage.
@@ -140,8 +139,7 @@ void ReadingLibrary::onFrame() {
 }
 
 void ReadingLibrary::followReading(double seconds) {
-    const int pageNr = bookContent->pageReadAt(seconds);
-    if (&bookContent->passageOn(pageNr) != &bookContent->passageOn(currentPageNr)) turnTo(pageNr);
+    if (const int pageNr = bookContent->pageReadAt(seconds); pageNr != currentPageNr) turnTo(pageNr);
 }
 
 void ReadingLibrary::stopListeningToBook() {

@@ -207,7 +207,7 @@ void WordSoupManager::foundWord(const std::string& word, const WordSoupItemHandl
     host->cheer();
     gameStatusUI->timer->stopTimer();
     gameStatusUI->keepResult();
-    callLater("victory", 1 + (readName ? float(readName->length()) : 0));
+    callLater(&WordSoupManager::victory, 1 + (readName ? float(readName->length()) : 0));
 }
 
 void WordSoupManager::markAsFound(const std::string& word, const WordSoupItemHandler::Selection& selection) {

@@ -70,7 +70,7 @@ public:
     FIELDS(gridRows, gridCols, maxPlaceWordTries, wordSoupData, rudeWords, selectedLevelIndex,
            forceLevelIndex, wordGrid, placedWordList, foundWordsLines, letterTemplate, placedWordTemplate,
            foundLineTemplate, lineColors, dragLine, pop, gameStatusUI, host)
-    OPERATIONS(RestartLevel, getHint, victory)
+    OPERATIONS(RestartLevel, getHint)
 
 private:
     void fillWordsFromData();

@@ -56,7 +56,7 @@ void SpellingGameManager::endLevel() {
     gameFinished = true;
     gameStatusUI->keepResult();
     quitButton->hide();  // the score board is about to come
-    callLater("SaveProgress", pauseBeforeScore);
+    callLater(&SpellingGameManager::SaveProgress, pauseBeforeScore);
 }
 
 void SpellingGameManager::SaveProgress() { gameStatusUI->saveProgress(); }
@@ -97,6 +97,7 @@ void SpellingGameManager::loseRound() {
 }
 
 void SpellingGameManager::passRound() {
+    gameStatusUI->markFault();
     gameStatusUI->StartingNewChallenge();
     endRound();
 }
@@ -105,7 +106,7 @@ void SpellingGameManager::endRound() {
     gameStatusUI->stopTimer();
     if (roundNumber >= totalRoundCount) return endLevel();
     challengeFinished = true;
-    callLater("NextChallenge", pauseBetweenRounds);
+    callLater(&SpellingGameManager::NextChallenge, pauseBetweenRounds);
 }
 
 void SpellingGameManager::countStep() {

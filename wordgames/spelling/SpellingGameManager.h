@@ -62,7 +62,7 @@ public:
     void countFault();
     /// Closes the round with a fault.
     void loseRound();
-    /// Closes it without a fault, but with nothing to celebrate yet.
+    /// The same without a word about it: a guess may be wrong.
     void passRound();
 
     void NextChallenge();
@@ -72,7 +72,7 @@ public:
 
     MORE_FIELDS(GameHost, kelvaroReadingLevelType, modes, dictionaryObjects, wordItemsCatagory,
                 wordListenItemsA, wordListenItemsB, dataSoundsSO, gameStatusUI, quitButton, dragLayer)
-    OPERATIONS(giveHint, repeatInstruction, NextChallenge, SaveProgress)
+    OPERATIONS(giveHint, repeatInstruction, NextChallenge)
 
 private:
     void takeSelectedLevel();

@@ -54,8 +54,12 @@ void GameStatusUI::Correct() {
     StartingNewChallenge();
 }
 
-void GameStatusUI::FaultMade(bool startNewChallenge) {
+void GameStatusUI::markFault() {
     if (std::exchange(correctRound, false)) ++faults;
+}
+
+void GameStatusUI::FaultMade(bool startNewChallenge) {
+    markFault();
     playSound(wrongSound);
     if (startNewChallenge) StartingNewChallenge();
 }
@@ -90,7 +94,8 @@ void GameStatusUI::keepResult() {
                           .secondsPerRound = maxTime,
                           .correctPercentage = correctPercentage,
                           .hintPercentage = hintPercentage});
-    if (isTrial) return;
+    const auto& game = GameManagerScript::instance;
+    if (game && game->currentVisit().isTrial) return;
     if (const auto level = SelectedLevel::find()) {
         level->finish(mergeToBestProgress(*result_, level->storedResult()), result_->GetStarCount());
         jScoreBoard->levelName->text = level->title;

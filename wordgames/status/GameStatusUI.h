@@ -38,8 +38,6 @@ public:
     std::vector<engine::Ref<engine::Drawable>> imagesToChangeInAltMode;
     engine::Color altModeColour;
 
-    bool isTrial = false;  // a grown-up tries content of their own: no result is kept
-
     // The open round.
 
     bool correctRound = true;  // no fault so far
@@ -64,6 +62,8 @@ public:
     /// The round is solved, and closed.
     void Correct();
     void FaultMade(bool startNewChallenge);
+    /// The same without a sound, in a round that goes on.
+    void markFault();
     void HintGiven();
     /// Closes the round and opens the next.
     void StartingNewChallenge();

@@ -6,7 +6,6 @@
 
 #include "courses/musicians/CharacterScript.h"
 #include "creation/composer/player/LoopStretch.h"
-#include "instruments/songs/HeardCalls.h"
 
 namespace Kelvaro {
 
@@ -29,7 +28,7 @@ private:
     void playNextNote(CharacterScript& character, const KelvaroSoundClipNote& note, double ago);
 
     std::set<std::pair<int, int>> ringing_;  // channel and note
-    HeardCalls strums_;
+    engine::HeardCalls strums_;
 };
 
 }  // namespace Kelvaro

@@ -24,7 +24,6 @@ public:
     std::shared_ptr<Template> list;  // has an `OptionList`
 
     std::string selectedText() const;
-    void setSelectedIndex(int index) { selectedIndex = index; }
     void clearOptions();
     void addOption(const std::string& option) { options.push_back(option); }
 
@@ -36,7 +35,7 @@ public:
     void onDisable() override;
 
     MORE_FIELDS(Control, options, selectedIndex, onValueChanged, label, list)
-    OPERATIONS(setSelectedIndex, clearOptions, addOption, open, close)
+    OPERATIONS(open, close)
 
 protected:
     void activated() override { open(); }

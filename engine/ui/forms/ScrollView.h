@@ -43,8 +43,6 @@ public:
     int page() const;
     int pageCount() const;
     void showPage(int page);
-    void showNextPage() { showPage(page() + 1); }
-    void showPreviousPage() { showPage(page() - 1); }
 
     /// The part of the content that is in view along one axis (0 is x), from 0 to 1.
     float visibleShare(int axis) const;
@@ -61,8 +59,7 @@ public:
     void onBeforeDraw() override;
 
     FIELDS(content, isHorizontal, isVertical, isInertial, isElastic, snapsToPages, onValueChanged)
-    OPERATIONS(setNormalizedPosition, setHorizontalPosition, setVerticalPosition, stop, showPage,
-               showNextPage, showPreviousPage)
+    OPERATIONS(setNormalizedPosition, setHorizontalPosition, setVerticalPosition, stop, showPage)
 
 private:
     bool scrolls(int axis) const { return axis == 0 ? isHorizontal : isVertical; }

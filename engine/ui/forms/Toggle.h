@@ -21,7 +21,6 @@ public:
     Ref<Box> knob;      // slides from one end of its parent to the other
     Ref<Graphic> mark;  // seen while it is on
 
-    void setOn(bool on) { isOn = on; }
     /// As if the person had tapped it.
     void toggle();
     /// On this object or above it.
@@ -31,7 +30,7 @@ public:
     void onLateFrame() override;
 
     MORE_FIELDS(Control, isOn, onValueChanged, track, onColor, offColor, knob, mark)
-    OPERATIONS(setOn, toggle)
+    OPERATIONS(toggle)
 
 protected:
     void activated() override { toggle(); }

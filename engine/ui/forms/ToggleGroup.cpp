@@ -21,11 +21,6 @@ int ToggleGroup::index() const {
     return found == toggles.end() ? -1 : int(found - toggles.begin());
 }
 
-void ToggleGroup::setIndex(int index) {
-    int i = 0;
-    for (Toggle* toggle : object().getAll<Toggle>(/*inactiveToo=*/true)) toggle->isOn = i++ == index;
-}
-
 /// The one that goes off is told before the one that comes on.
 void ToggleGroup::choose(Toggle& toggle) {
     const bool turnsOff = toggle.isOn;

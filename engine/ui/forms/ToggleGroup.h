@@ -17,12 +17,10 @@ public:
 
     /// The first that is on, or none.
     Toggle* chosen() const;
-    /// In the order of the tree; -1 is none. No event tells of it.
-    void setIndex(int index);
+    /// In the order of the tree; -1 is none.
     int index() const;
 
     FIELDS(allowsNone, onChosen)
-    OPERATIONS(setIndex)
 
 private:
     friend class Toggle;

@@ -63,6 +63,11 @@ void CatagoryMode::addTiles(std::size_t triple) {
     }
 }
 
+/// A word may stand under both headings.
+bool CatagoryMode::belongs(SpellingGameItem& tile, const SpellingGameItem& target) {
+    return SpellingGameMode::belongs(tile, target) || tradeFor(target.letter, tile, tiles_);
+}
+
 void CatagoryMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
     tile.settleIn(freePlaceUnder(target));
     tile.setAsDone();

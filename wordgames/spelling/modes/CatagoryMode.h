@@ -25,6 +25,7 @@ public:
     SpellingGameItem* targetNear(const SpellingGameItem&, engine::Vec3 point) const override {
         return nearest({catagoryA, catagoryB}, point);
     }
+    bool belongs(SpellingGameItem& tile, const SpellingGameItem& target) override;
     void accept(SpellingGameItem& tile, SpellingGameItem& target) override;
 
     MORE_FIELDS(SpellingGameMode, catagoryA, catagoryB, availableLettersParent, charTemplate, orClip)

@@ -82,9 +82,17 @@ void ConnectMode::clearSelection() {
     if (const auto item = std::exchange(connectSelectedItem, nullptr)) item->deselect();
 }
 
+/// A partner may stand there twice, and then either is right.
+bool ConnectMode::isPair(SpellingGameItem& first, SpellingGameItem& second) {
+    const bool isFirstLeft = isOnTheLeft(first);
+    SpellingGameItem &left = isFirstLeft ? first : second, &right = isFirstLeft ? second : first;
+    return left.letter == right.letter || tradeFor(left.letter, right, connectColumn2) ||
+           tradeFor(right.letter, left, connectColumn1);
+}
+
 bool ConnectMode::checkIfConnectIsRight(SpellingGameItem& first, SpellingGameItem& second) {
     clearSelection();
-    if (first.letter != second.letter) {
+    if (!isPair(first, second)) {
         first.wobble();
         second.wobble();
         manager->countFault();
@@ -148,7 +156,7 @@ void ConnectMode::ask() const { manager->narrator->sayNext(connectTypeText->spok
 ConnectMode::Pair ConnectMode::firstOpenPair() const {
     SpellingGameItem& left =
         **std::ranges::find_if(connectColumn1, [](auto& word) { return !word->isDone(); });
-    return {left, *connectColumn2.at(left.letter - U'A')};
+    return {left, **std::ranges::find(connectColumn2, left.letter, [](auto& word) { return word->letter; })};
 }
 
 Gesture ConnectMode::nextGesture() const {

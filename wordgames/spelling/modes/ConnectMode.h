@@ -44,6 +44,7 @@ public:
 private:
     using Pair = std::pair<SpellingGameItem&, SpellingGameItem&>;
 
+    bool isPair(SpellingGameItem& first, SpellingGameItem& second);
     bool checkIfConnectIsRight(SpellingGameItem& first, SpellingGameItem& second);
     void clearSelection();
     bool isOnTheLeft(const SpellingGameItem& word) const { return word.object().isBelow(*leftParent); }

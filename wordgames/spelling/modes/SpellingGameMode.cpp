@@ -1,5 +1,6 @@
 #include "wordgames/spelling/modes/SpellingGameMode.h"
 
+#include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
 
 namespace Kelvaro {
@@ -35,6 +36,16 @@ SpellingGameItem* SpellingGameMode::nearest(const Items& targets, Vec3 point) {
         found = target.get();
     }
     return found;
+}
+
+bool SpellingGameMode::tradeFor(char32_t letter, SpellingGameItem& item, const Items& items) {
+    const auto twin = std::ranges::find_if(items, [&](const auto& other) {
+        return !other->isDone() && other->letter == letter &&
+               lowerCase(other->text()) == lowerCase(item.text());
+    });
+    if (twin == items.end()) return false;
+    std::swap(item.letter, (*twin)->letter);
+    return true;
 }
 
 void SpellingGameMode::hopAll(const Items& items) {

@@ -45,7 +45,7 @@ public:
     virtual SpellingGameItem* targetNear(const SpellingGameItem& /*item*/, engine::Vec3 /*point*/) const {
         return nullptr;
     }
-    virtual bool belongs(const SpellingGameItem& tile, const SpellingGameItem& target) const {
+    virtual bool belongs(SpellingGameItem& tile, const SpellingGameItem& target) {
         return target.acceptsDrag && tile.letter == target.letter;
     }
     /// The tile belongs there, and has been counted.
@@ -68,6 +68,9 @@ protected:
                                      const std::string& name);
     /// The one that the point lies on; else the nearest that still accepts something, unless it is far.
     static SpellingGameItem* nearest(const Items& targets, engine::Vec3 point);
+    /// Two that look the same are one to a child. If one of `items` that looks like this one and isn't done
+    /// yet has the letter, the two trade theirs.
+    static bool tradeFor(char32_t letter, SpellingGameItem& item, const Items& items);
     /// One after the other.
     static void hopAll(const Items& items);
 };

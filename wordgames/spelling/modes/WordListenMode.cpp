@@ -32,7 +32,7 @@ int WordListenMode::setUpRound(int roundNumber) {
     wordListenActiveWordSpellingGameItem->popIn(0);
 
     manager->gameStatusUI->stopTimer();  // until there has been something to hear
-    callLater("startReadingForCurrentCharacter", pauseBeforeWord);
+    callLater(&WordListenMode::startReadingForCurrentCharacter, pauseBeforeWord);
     return 1;
 }
 
@@ -45,12 +45,12 @@ void WordListenMode::startReadingForCurrentCharacter() {
 void WordListenMode::wordFinishedReadingForCharacter() {
     manager->gameStatusUI->startTimer();
     if (++currentCharacter == wordListenCharacters.size()) return finishedReadingForAllCharacters();
-    callLater("startReadingForCurrentCharacter", pauseBeforeWord);
+    callLater(&WordListenMode::startReadingForCurrentCharacter, pauseBeforeWord);
 }
 
 void WordListenMode::finishedReadingForAllCharacters() {
     currentCharacter = 0;
-    callLater("startReadingForCurrentCharacter", pauseBeforeRepeating);
+    callLater(&WordListenMode::startReadingForCurrentCharacter, pauseBeforeRepeating);
 }
 
 // The answer

@@ -28,7 +28,6 @@ public:
     void giveHint() override;
 
     MORE_FIELDS(SpellingGameMode, wordListenCharacters, wordListenActiveWordSpellingGameItem, onlooker)
-    OPERATIONS(startReadingForCurrentCharacter)
 
 private:
     void finishedReadingForAllCharacters();

@@ -153,8 +153,8 @@ void WordlMode::press(SpellingGameItem* item) {
 void WordlMode::checkRow() {
     manager->boxesLeft = int(std::ranges::count_if(row_, isEmptyBox));
     if (manager->boxesLeft == 0) {
-        if (checkWordlVictory() < letterCount) {
-            if (manager->roundNumber >= manager->totalRoundCount) loseLevel();
+        if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {
+            if (manager->roundNumber >= manager->totalRoundCount) loseLevel(inPlace);
             return manager->passRound();
         }
         manager->gameStatusUI->expectRounds(manager->roundNumber + 1);
@@ -177,10 +177,11 @@ int WordlMode::checkWordlVictory() {
     return int(std::ranges::count(marks, LetterMark::InPlace));
 }
 
-/// Six rows count as right, so it takes a faulty round for every letter to withhold the star for right
-/// answers.
-void WordlMode::loseLevel() {
-    for (int i = 0; i < letterCount; ++i) manager->gameStatusUI->FaultMade(/*startNewChallenge=*/true);
+/// Each letter counts once more, as right if the last guess had it in place.
+void WordlMode::loseLevel(int lettersInPlace) {
+    for (int i = 0; i < lettersInPlace; ++i) manager->gameStatusUI->StartingNewChallenge();
+    for (int i = lettersInPlace; i < letterCount; ++i)
+        manager->gameStatusUI->FaultMade(/*startNewChallenge=*/true);
     manager->narrator->say(theWordIs);
     showAnswer();
 }

@@ -35,7 +35,7 @@ public:
     SpellingGameItem* targetNear(const SpellingGameItem&, engine::Vec3 point) const override {
         return nearest(row_, point);
     }
-    bool belongs(const SpellingGameItem&, const SpellingGameItem&) const override { return true; }
+    bool belongs(SpellingGameItem&, const SpellingGameItem&) override { return true; }
     void accept(SpellingGameItem& tile, SpellingGameItem& target) override;
     void select(SpellingGameItem& item) override;
 
@@ -60,7 +60,7 @@ private:
     void checkRow();
     /// Colours the open row and its keys, and gives the number of letters in place.
     int checkWordlVictory();
-    void loseLevel();
+    void loseLevel(int lettersInPlace);
     void markKey(char32_t letter, LetterMark mark);
     engine::Color colorOf(LetterMark mark) const;
 

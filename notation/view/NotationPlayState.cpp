@@ -1,4 +1,4 @@
-#include "playalong/NotationPlayState.h"
+#include "notation/view/NotationPlayState.h"
 
 #include "notation/MidiLinking.h"
 

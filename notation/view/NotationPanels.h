@@ -9,7 +9,7 @@ namespace Kelvaro::Notation {
 /// Keeps clef, key and time at the left while the music scrolls.
 class NotationFixedPanel final : public engine::Component {
 public:
-    Ref<NotationController> notationController;
+    Ref<INotationView> notationController;
     std::vector<Ref<StaffLine>> staffLines;
 
     /// Draws its lines out to the right edge of the view.
@@ -22,7 +22,7 @@ public:
 /// The window in which the music scrolls.
 class NotationScrollPanel final : public engine::Component {
 public:
-    Ref<NotationController> notationController;
+    Ref<INotationView> notationController;
     Ref<SceneObject> scrollerContent;  // what moves
     std::vector<Vec3> NodeData;        // the left edges of the time nodes, in its own space
     bool usePositionPerc = false;      // off while it is being laid out

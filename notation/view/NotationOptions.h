@@ -1,7 +1,7 @@
 #pragma once
 
 #include "notation/engraving/Engraving.h"
-#include "playalong/NotationPosition.h"
+#include "notation/view/NotationPosition.h"
 #include "shared/LevelTypeEnum.h"
 
 namespace Kelvaro::Notation {

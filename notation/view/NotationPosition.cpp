@@ -1,4 +1,4 @@
-#include "playalong/NotationPosition.h"
+#include "notation/view/NotationPosition.h"
 
 namespace Kelvaro::Notation {
 

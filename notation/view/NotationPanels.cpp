@@ -1,9 +1,9 @@
-#include "playalong/NotationPanels.h"
+#include "notation/view/NotationPanels.h"
 
 #include "engine/graphics/Mask.h"
 #include "notation/Measuring.h"
 #include "notation/nodes/Use.h"
-#include "playalong/NotationController.h"
+#include "notation/view/INotationView.h"
 
 namespace Kelvaro::Notation {
 

@@ -1,4 +1,4 @@
-#include "playalong/NotationData.h"
+#include "notation/view/NotationData.h"
 
 #include <algorithm>
 

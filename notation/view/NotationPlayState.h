@@ -8,7 +8,7 @@
 #include "instruments/songs/MidiSeqKaraokeScript.h"
 #include "instruments/songs/Musician.h"
 #include "notation/nodes/Note.h"
-#include "playalong/NotationOptions.h"
+#include "notation/view/NotationOptions.h"
 
 namespace Kelvaro::Notation {
 

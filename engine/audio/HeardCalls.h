@@ -5,7 +5,7 @@
 
 #include "engine/audio/Audio.h"
 
-namespace Kelvaro {
+namespace engine {
 
 /// Holds back what is to be seen of a sound until that sound comes out.
 class HeardCalls {
@@ -16,7 +16,7 @@ public:
 
     /// Once a frame.
     void callWhatIsHeard() {
-        while (!waiting_.empty() && waiting_.begin()->first <= engine::audio().now())
+        while (!waiting_.empty() && waiting_.begin()->first <= audio().now())
             waiting_.extract(waiting_.begin()).mapped()();
     }
 
@@ -24,4 +24,4 @@ private:
     std::multimap<double, std::function<void()>> waiting_;
 };
 
-}  // namespace Kelvaro
+}  // namespace engine

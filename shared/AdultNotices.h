@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+namespace Kelvaro {
+
+/// What adults have to know though nobody asked: a full disk, a server that isn't theirs. The start screen
+/// shows it for as long as it holds, and children play on.
+class AdultNotices : public engine::Component {
+public:
+    engine::Event<> onChanged;
+
+    /// None before the app's managers exist.
+    static AdultNotices* find();
+
+    /// In place of what was told of this subject before.
+    void tell(const std::string& subject, const std::string& text);
+    void settle(const std::string& subject) { tell(subject, {}); }
+    /// One paragraph for each subject.
+    std::string text() const;
+
+private:
+    std::map<std::string, std::string> notices_;
+};
+
+}  // namespace Kelvaro

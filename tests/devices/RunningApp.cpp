@@ -10,7 +10,7 @@
 
 #include "engine/core/ReadFile.h"
 #include "playerdata/UserManagerScript.h"
-#include "tests/play.h"
+#include "tests/devices/BandPuppet.h"
 
 using engine::Json;
 using namespace Kelvaro;
@@ -45,6 +45,7 @@ public:
         if (name == "wait") frames(order.at(1));
         if (name == "settle") result = settle();
         if (name == "watch for") result = watchFor(order.at(1));
+        if (name == "band") result = band_.carryOut(order);
         engine::tasks().finish();  // what was saved is on the disk
         return report(result);
     }
@@ -148,6 +149,7 @@ private:
     }
 
     Play play_;
+    BandPuppet band_{play_};
 };
 
 }  // namespace

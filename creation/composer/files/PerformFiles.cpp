@@ -19,6 +19,7 @@
 #include "engine/midi/Midi.h"
 #include "engine/outside/ShareSheet.h"
 #include "engine/scene/World.h"
+#include "engine/text/Characters.h"
 
 using namespace engine;
 
@@ -39,8 +40,8 @@ void tellUnreadable(StagePanels& panels) {
 }
 
 /// Also those of which a save that was cut short has left only the file before.
-std::set<std::string> savedNames() {
-    std::set<std::string> names;
+std::set<std::string, BySongName> savedNames() {
+    std::set<std::string, BySongName> names;
     for (const std::string& ending : {sceneEnding, sceneEnding + ".previous"})
         for (const std::string& file : files().list(beatsFolder, ending))
             names.insert(file.substr(0, file.size() - ending.size()));
@@ -72,29 +73,18 @@ std::string freeName() {
 
 void PerformFiles::onStart() {
     keptStage_ = keptFile(lastStage, sceneEnding);
-    if (const auto left = loadKeptStage())
+    if (const auto left = saves().load<Scene>(keptStage_))
         putOnStage(*left);
     else if (startingSong)
         getSceneFromFile(startingSong.get());
     seenRevision_ = kelvaromal->revision();
 }
 
-/// All players of a device once had the same file; it goes to the first of them who comes.
-std::optional<PerformFiles::Scene> PerformFiles::loadKeptStage() const {
-    const std::string sharedFile = lastStage + sceneEnding;
-    auto left = saves().load<Scene>(keptStage_);
-    if (left || keptStage_ == sharedFile) return left;
-    left = saves().load<Scene>(sharedFile);
-    if (!left) return left;
-    saves().save(keptStage_, *left);
-    saves().remove(sharedFile);
-    return left;
-}
-
 void PerformFiles::onFrame() {
     constexpr double secondsBetweenSaves = 2;
-    if (!kelvaromal->ownStage && std::exchange(seenRevision_, kelvaromal->revision()) != seenRevision_)
-        unkept_ = kelvaromal->captureScene();
+    const int revision = kelvaromal->revision();
+    if (std::exchange(seenRevision_, revision) != revision)
+        unkept_ = kelvaromal->ownStage ? kelvaromal->ownStage->asFile() : kelvaromal->captureScene();
     if (Time::realNow - keptAt_ > secondsBetweenSaves) keepStage();
     if (kelvaromal->selectedPosition() < 0) songTitle->text.clear();
     songTitle->object().parent()->setActive(!songTitle->text.empty() && panels->bandMenu->isActive());
@@ -127,7 +117,8 @@ void PerformFiles::confirmWarning() {
 
 void PerformFiles::saveSceneToFile(bool mayOverwrite) {
     const std::string name = saveSongInputField->text, path = pathOf(name);
-    if (name.empty()) return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
+    if (withoutOuterBlanks(name).empty())
+        return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
     if (!isSongName(name))
         return showSaveWarning("other_name", "Please choose a name without / or \\, and no dot at its start.",
                                false);

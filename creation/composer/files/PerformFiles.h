@@ -70,7 +70,6 @@ private:
     static bool write(Scene scene, const std::string& name);
     void showSaveWarning(const std::string& notice, const std::string& english, bool showCancelButton);
     bool isKept(const Scene& stage) const;
-    std::optional<Scene> loadKeptStage() const;
     engine::Routine startWhenReady();
     void exportMidi(const engine::MidiFile& collection);
     void keepStage();

@@ -29,9 +29,8 @@ int offeredBeats(int beats) {
 }
 
 void fit(KelvaroUserSoundClip& clip) {
-    constexpr std::size_t mostNotes = 4096;  // several times what keyboard and boards can put there
     std::erase_if(clip.notes, [](const auto& note) { return !isInRange(note); });
-    clip.notes.resize(std::min(clip.notes.size(), mostNotes));
+    clip.notes.resize(std::min(clip.notes.size(), Perform::mostNotes));
     clip.sortListByTime();
 }
 

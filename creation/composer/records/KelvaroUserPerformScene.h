@@ -19,6 +19,7 @@ constexpr int beatChoices[]{4, 8, 16};
 constexpr int defaultBeats = 8;
 constexpr int defaultVolume = 100, loudest = 150;  // percent; for the drums a velocity, cut at 127
 constexpr float slowest = 0.5f, fastest = 3;
+constexpr std::size_t mostNotes = 1000;  // of a clip; more than keyboard and boards can put there
 }  // namespace Perform
 
 /// A note on its way to another device.

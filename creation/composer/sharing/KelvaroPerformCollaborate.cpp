@@ -33,9 +33,8 @@ Json sceneForRoom(const KelvaroUserPerformScene& scene) {
 
 bool isAnybodyIn(const Json& room) {
     const Json members = room.is_object() ? room.value(membersNode, Json()) : Json();
-    return members.is_object() && std::ranges::any_of(members, [](const Json& sign) {
-               return Presence::read(sign).has_value();
-           });
+    return members.is_object() &&
+           std::ranges::any_of(members, [](const Json& sign) { return Presence::read(sign).has_value(); });
 }
 
 bool isShutOut(const CloudError& error) {
@@ -62,7 +61,7 @@ void KelvaroPerformCollaborate::LeaveCurrentRoom() {
     currentSceneState_.reset();
 }
 
-void KelvaroPerformCollaborate::leaveWith(const Event<>& reason) {
+void KelvaroPerformCollaborate::leaveWith(Event<>& reason) {
     LeaveCurrentRoom();
     reason();
 }

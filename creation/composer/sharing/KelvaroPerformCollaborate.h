@@ -34,7 +34,7 @@ public:
 
 private:
     void enter(const engine::DatabaseReference& tunes, bool creates);
-    void leaveWith(const engine::Event<>& reason);
+    void leaveWith(engine::Event<>& reason);
     engine::Routine play(bool creates);
     void begin();
     engine::Routine stayPresent();

@@ -46,7 +46,8 @@ Routine PerformGallery::upload(Ref<KelvaroUserSong> song) {
 // Exploring
 
 void PerformGallery::explore() {
-    files->kelvaromal->ownStage = files->kelvaromal->captureWholeScene();
+    Kelvaromal& stage = *files->kelvaromal;
+    if (!stage.ownStage) stage.ownStage = stage.captureWholeScene();
     files->panels->open(panel.get());
     files->panels->say("gallery");
     goTo(number_);

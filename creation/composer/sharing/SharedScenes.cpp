@@ -21,7 +21,7 @@ void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
     if (!isSameTune || lacksNewNotes(next, *before, own)) files.saveAside(own.asFile());
     if (stage.ownStage) {
         stage.ownStage = next;
-        return;
+        return stage.syncScene();
     }
     stage.OnSyncScene(next.asFile());
     stage.tuneId = next.id;

@@ -43,12 +43,14 @@ void changeNote(KelvaroUserPerformScene& common, const KelvaroPerformSharePlayJs
 
 /// What the message makes of the stage that all have in common.
 void change(KelvaroUserPerformScene& common, const KelvaroPerformSharePlayJsonMessage& message) {
-    const auto scene = message.name.ends_with("Scene") ? sceneIn(message.content, message.tune) : std::nullopt;
+    const auto scene =
+        message.name.ends_with("Scene") ? sceneIn(message.content, message.tune) : std::nullopt;
     if (message.name == "LoadScene") common = scene.value_or(common);
     if (message.tune != common.id) return;
     if (message.name.ends_with("CharacterNote")) changeNote(common, message);
     if (message.name != "SyncScene" || !scene) return;
-    if (const auto before = sceneIn(message.before, message.tune)) common = withChanges(common, *before, *scene);
+    if (const auto before = sceneIn(message.before, message.tune))
+        common = withChanges(common, *before, *scene);
 }
 
 }  // namespace
@@ -84,6 +86,7 @@ void StageMessages::endSharePlayActivity() {
     isSharing_ = false;
     isNew_ = true;
     common_.reset();
+    taken_.reset();
 }
 
 // Coming in
@@ -102,54 +105,69 @@ void StageMessages::enter() {
 
 Routine StageMessages::beginWithoutAnswer() {
     co_await seconds(secondsForAnswer * float(elders() + 2));
-    if (isNew_) begin(captureSharedScene(*files->kelvaromal));
+    if (!isNew_) co_return;
+    begin(captureSharedScene(*files->kelvaromal));
+    tellStage();  // another may have waited for the same one, who is gone
 }
 
 void StageMessages::begin(const Scene& common) {
-    const std::optional<Scene> before = std::exchange(common_, common);
+    common_ = common;
     isNew_ = false;
     seenRevision_ = -1;
     // Some of it may be in what was told already; that does no harm.
     for (const Message& message : std::exchange(unheard_, {})) change(*common_, message);
-    takeOver(*files, *common_, before);
 }
 
 Routine StageMessages::tellNewcomer() {
     const int toldBefore = stagesTold_;
     co_await seconds(secondsForAnswer * float(elders()));
-    if (!isNew_ && stagesTold_ == toldBefore)
-        send({.name = "SyncScene", .content = toJson(*common_, JsonForm::Compact)});
+    if (!isNew_ && stagesTold_ == toldBefore) tellStage();
+}
+
+void StageMessages::tellStage() {
+    send({.name = "SyncScene", .content = toJson(*common_, JsonForm::Compact)});
 }
 
 // Out
 
 void StageMessages::onLateFrame() {
     const Kelvaromal& stage = *files->kelvaromal;
-    if (!isSharing_ || isNew_ || onTheirWay_ > 0 || stage.revision() == seenRevision_) return;
+    if (!isSharing_ || isNew_) return;
+    if (taken_ != common_) takeOver(*files, *common_, std::exchange(taken_, common_));
+    if (onTheirWay_ > 0 || stage.revision() == seenRevision_) return;
     seenRevision_ = stage.revision();
     const Scene own = captureSharedScene(stage);
     if (own.id == common_->id) return tellDifference(*common_, own);
-    send({.name = "LoadScene", .content = toJson(own, JsonForm::Compact), .timestamp = cloud().now()});
+    send({.name = "LoadScene",
+          .content = toJson(own, JsonForm::Compact),
+          .timestamp = cloud().now(),
+          .tune = own.id});
 }
 
 void StageMessages::SendCheerForScene() {
-    if (isSharing_) get<KelvaroPerformSharePlay>()->SendJsonMessage({.senderId = relay().mySenderId, .name = "Cheer"});
+    if (isSharing_)
+        get<KelvaroPerformSharePlay>()->SendJsonMessage({.senderId = relay().mySenderId, .name = "Cheer"});
 }
 
 void StageMessages::send(Message message) {
     message.senderId = relay().mySenderId;
-    if (message.tune.empty()) message.tune = captureSharedScene(*files->kelvaromal).id;
+    if (message.tune.empty()) message.tune = common_->id;
     ++onTheirWay_;
     get<KelvaroPerformSharePlay>()->SendJsonMessage(message);
 }
 
-/// A few notes go one by one; more, as after a while without a connection, with the scene.
+/// A few notes go one by one; more, as after a while without a connection, with the scene. Of very many the
+/// new ones follow when the old ones are gone: the service takes only so much at once.
 void StageMessages::tellDifference(Scene before, Scene after) {
-    constexpr std::size_t mostSingleNotes = 16;
+    constexpr std::size_t mostSingleNotes = 16, mostAtOnce = Perform::positions * Perform::mostNotes;
     std::size_t notes = 0;
     for (int position = 0; position < Perform::positions; ++position) {
         leaveDifferences(before.clips[position], after.clips[position]);
         notes += before.clips[position].notes.size() + after.clips[position].notes.size();
+    }
+    if (notes > mostAtOnce) {
+        after.clips.assign(Perform::positions, {});
+        seenRevision_ = -1;
     }
     const std::vector<KelvaroUserSoundClip> removed = before.clips, added = after.clips;
     if (notes <= mostSingleNotes) before.clips = after.clips = {};
@@ -178,16 +196,14 @@ void StageMessages::hear(const Message& message) {
     // Somebody has missed that there is another tune.
     if (!isOwn && message.name != "LoadScene" && message.tune != common_->id && elders() == 0)
         run(tellNewcomer());
-    const Scene before = *common_;
     change(*common_, message);
-    if (!isOwn) takeOver(*files, *common_, before);
+    if (isOwn && taken_) change(*taken_, message);  // it comes from there
 }
 
 void StageMessages::hearWholeStage(const Message& message) {
     ++stagesTold_;
     // Where two have begun at once, the stage of whoever was there first holds.
-    const bool isOverruled =
-        !isNew_ && message.tune != common_->id && placeOf(message.senderId) < elders();
+    const bool isOverruled = !isNew_ && message.tune != common_->id && placeOf(message.senderId) < elders();
     if (!isNew_ && !isOverruled) return;
     if (const auto scene = sceneIn(message.content, message.tune)) begin(*scene);
 }

@@ -41,6 +41,7 @@ private:
     engine::Routine beginWithoutAnswer();
     void begin(const Scene& common);
     engine::Routine tellNewcomer();
+    void tellStage();
 
     // Out
     void send(Message message);
@@ -52,10 +53,10 @@ private:
     void hearWholeStage(const Message& message);
 
     bool isSharing_ = false;
-    bool isNew_ = true;             // the others haven't told their stage yet
-    std::vector<Message> unheard_;  // what they have said meanwhile
-    std::optional<Scene> common_;
-    int onTheirWay_ = 0;  // own messages that haven't come back yet
+    bool isNew_ = true;                    // the others haven't told their stage yet
+    std::vector<Message> unheard_;         // what they have said meanwhile
+    std::optional<Scene> common_, taken_;  // the latter as it was last put on the stage
+    int onTheirWay_ = 0;                   // own messages that haven't come back yet
     int seenRevision_ = -1;
     int stagesTold_ = 0;
 };

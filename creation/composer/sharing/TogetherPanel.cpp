@@ -40,7 +40,8 @@ void TogetherPanel::watchConnection() {
     constexpr double longestGap = 5;  // seconds that nobody needs to hear of
     if (cloud().isConnected() || !isSharing()) connectedAt_ = Time::realNow;
     const bool isCutOff = Time::realNow - connectedAt_ > longestGap;
-    if (std::exchange(isCutOff_, isCutOff) != isCutOff && isSharing()) isCutOff ? tellOffline() : tellSharing();
+    if (std::exchange(isCutOff_, isCutOff) != isCutOff && isSharing())
+        isCutOff ? tellOffline() : tellSharing();
     sharingMark->color = isCutOff_ ? aloneColor : sharedColor;
 }
 

@@ -1,3 +1,4 @@
+#include "app/localization/LocalizationManager.h"
 #include "courses/content/CourseProgress.h"
 #include "courses/map/categories/SkillGameMenu.h"
 #include "engine/analytics/Analytics.h"
@@ -173,6 +174,8 @@ TEST_CASE("every question of the guessing game is spoken, and has a card") {
         const KelvaroLevelSO& level = child.level(name);
         CHECK(level.eduCardGuessInstructions.size() == level.correctLearningCards.size());
         for (const auto& question : level.eduCardGuessInstructions)
-            CHECK(AudioClip::load(EduCardGuessSkillGame::speechOf(question)));
+            for (const bool areNotesSung : {false, true})
+                CHECK(AudioClip::load(EduCardGuessSkillGame::speechOf(
+                    LocalizationManager::instance->NameNotes(question, areNotesSung))));
     }
 }

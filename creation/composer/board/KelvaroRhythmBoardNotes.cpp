@@ -71,7 +71,7 @@ void KelvaroRhythmBoard::drawNotes(int position) {
             look.hasLiveNotes |= note.wasPlayedLive();
             if (note.wasPlayedLive() || look.onColour) continue;  // a chord shows its root
             look.onColour = palette->colourOf(note.on.c);
-            look.text = note.on.n;
+            look.text = palette->labelOf(note.on);
             const int height = note.on.m - character->pianoInstrumentOffset;
             look.octave = (height - pitchClassOf(height)) / 12;
         }

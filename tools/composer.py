@@ -249,8 +249,12 @@ def instrument_panel():
              'Button': {'isSilent': True, 'squash': .12, 'onPress': f'StagePanels.hitDrum({note})', 'onRelease': f'StagePanels.releaseDrum({note})'},
              'children': [icon(file, at(0, 0, 180))]} for index, (note, file) in enumerate(SET_DRUMS)]
     left = {'Box': {**FILLS, 'position': [-122, 0], 'size': [-244, 0]}}
+    octaves = [part for name, file, call, end, out in (('lower', 'down', 'offSetDown', 0, -1), ('higher', 'up', 'offSetUp', 1, 1))
+               for part in (button(name, f'composer/{file}', at(50 * out, 24, 84, anchor=(end, .5)), f'PianoScript.{call}', BLUE),
+                            text(f'{name}Note', '', 34, at(50 * out, -52, 90, 50, anchor=(end, .5)), '#FFFFFF'))]
     return panel('instrument', 1896, 280, CASE, [
-        {'template': 'templates/band/Keyboard.json', **left},
+        {'template': 'templates/band/Keyboard.json', 'Box': {**FILLS, 'position': [-122, 0], 'size': [-444, 0]},
+         'PianoScript': {'textLeft': './lowerNote', 'textRight': './higherNote'}, 'children': octaves},
         {'name': 'drumSet', 'active': False, **left, 'children': pads},
         button('wipe', 'menu/sponge', at(-182, 66, 104, anchor=(1, .5)), 'KelvaroPerformPlayer.ResetCharacterRecording'),
         button('demo', 'menu/headphone', at(-66, 66, 104, anchor=(1, .5)), 'KelvaroMalButton.setMidiOnChracter',
@@ -322,7 +326,7 @@ def drum_board():
 
 def note_board():
     keys = [{'name': f'key{number}', **at(-868 + 106 * number, 0, 96, 124), 'RoundedBox': {'color': hue(number), 'cornerRadius': 24},
-             'Button': {'onClick': f'NotePalette.setNote({number})'}, 'children': [text('name', note, 48, {'Box': FILLS}), ring(radius=32, colour='#FFFFFF')]} for number, note in enumerate(NOTES)]
+             'Button': {'onClick': f'NotePalette.setNote({number})'}, 'children': [text('name', f'{{piano_note_{note.lower().replace("♯", "_sharp")}}}', 48, {'Box': FILLS, 'NoteNameText': {}}), ring(radius=32, colour='#FFFFFF')]} for number, note in enumerate(NOTES)]
     switches = (('major', 'weather/sun', 'setMajor'), ('minor', 'weather/moon', 'setMinor'), ('octaveUp', 'composer/up', 'setOctaveUp'),
                 ('octaveDown', 'composer/down', 'setOctaveDown'), ('eraser', 'menu/sponge', 'toggleEraser'))
     toggles = [button(name, file, at(420 + 114 * index, 0, 100), f'NotePalette.{call}', ink=INK if 'octave' in name else '#FFFFFF', children=[ring(colour=GREEN)])

@@ -63,7 +63,7 @@ void Kelvaromal::selectCharacter(int position) {
     if (CharacterScript* before = kelvaroPerform->selectedCharacter()) before->characterIsSelected = false;
     kelvaroPerform->kelvaroCharacter = character;
     character->characterIsSelected = true;
-    pianoScript->pianoOffset = character->pianoInstrumentOffset;
+    pianoScript->setOffset(character->pianoInstrumentOffset);
 }
 
 void Kelvaromal::takeOffStage(int position) {
@@ -98,7 +98,7 @@ void Kelvaromal::changeCharacterGameObject(SceneObject* item) {
     kelvaroPerform->voices.releaseAll(*character);
     const int offsetBefore = character->pianoInstrumentOffset;
     character->changeCharacterObject(*item);
-    pianoScript->pianoOffset = character->pianoInstrumentOffset;
+    pianoScript->setOffset(character->pianoInstrumentOffset);
     auto& notes = character->kelvaroUserSoundClip.notes;
     for (KelvaroSoundClipNote& note : notes) note.m += character->pianoInstrumentOffset - offsetBefore;
     // The item has brought a volume of its own.

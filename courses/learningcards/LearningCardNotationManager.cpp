@@ -79,6 +79,7 @@ void LearningCardNotationManager::Midi_PlayMidi() {
     MidiSeqKaraokeScript& player = *characterScript->midiSeqKaraokeScript();
     notationController->state = Notation::NotationController::State::PLAYING;
     player.Stop();
+    player.UnMuteAllTracks();
     player.Play();
 }
 

@@ -105,9 +105,11 @@ void BandPuppet::publish() {
         while (!task.isFinished()) wait(1);
         return task.await_resume();
     };
-    await(Gallery::FIBUploadBeat(stage().captureScene()));
+    while (!await(Gallery::FIBUploadBeat(stage().captureScene()))) wait(1);
     const auto pending = await(Gallery::FIBGetListOfBeats(1, fibBeatsStatus::pending));
-    await(Gallery::FIBUpdateStatusOfBeat(fibBeatsStatus::published, pending->beats.at(0).id));
+    if (!pending || pending->beats.empty())
+        throw std::runtime_error("what was uploaded isn't in the gallery");
+    await(Gallery::FIBUpdateStatusOfBeat(fibBeatsStatus::published, pending->beats[0].id));
 }
 
 BandPuppet::Numbers BandPuppet::numbersIn(const Scene& scene) {

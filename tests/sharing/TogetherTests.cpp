@@ -195,6 +195,14 @@ TEST_CASE_FIXTURE(OnStage, "playing together takes an account and a room, and od
     CHECK(notice() == "Nobody has shared a stage yet.");
     CHECK(stage().kelvaroPerform->tempo == 0.5f);
 
+    steps({"cloud away", "wait 1", "tap together", "wait 0.5", "tap jam", "wait 1"});
+    CHECK(notice().starts_with("There is no connection to the others"));
+    CHECK_FALSE(world().find<TogetherPanel>()->isSharing());
+    steps({"cloud fine", "wait 1", "tap together", "wait 0.5", "tap jam", "wait 6"});
+    CHECK(notice() == "Started sharing..");
+    steps({"cloud away", "wait 7"});
+    CHECK(notice().starts_with("There is no connection to the others"));
+
     const Scene before = stage().captureScene();
     for (const char* json :
          {"", "[]", R"({"name":"Unknown"})", R"({"name":"SyncScene","content":"{\"pages\":"})",

@@ -203,7 +203,9 @@ void StageMessages::hear(const Message& message) {
 void StageMessages::hearWholeStage(const Message& message) {
     ++stagesTold_;
     // Where two have begun at once, the stage of whoever was there first holds.
-    const bool isOverruled = !isNew_ && message.tune != common_->id && placeOf(message.senderId) < elders();
+    const bool isAnother = !isNew_ && message.tune != common_->id;
+    const bool isOverruled = isAnother && placeOf(message.senderId) < elders();
+    if (isAnother && elders() == 0) run(tellNewcomer());
     if (!isNew_ && !isOverruled) return;
     if (const auto scene = sceneIn(message.content, message.tune)) begin(*scene);
 }

@@ -1,6 +1,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "engine/analytics/Analytics.h"
 #include "instruments/keyboard/PianoKeyScript.h"
+#include "engine/ui/forms/ScrollView.h"
 #include "tests/cards/CardChild.h"
 
 using namespace engine;
@@ -116,6 +117,8 @@ TEST_CASE("the theory games offer what is shown once, and ask anew after one ans
         child.wait(0.5);
         child.tap("theoryButton");
         child.wait(1);
+        world().findByName("theory")->get<ScrollView>()->setHorizontalPosition(1);
+        child.wait(0.2);
         child.tap(game);
         child.waitForScene(game == "noteNames" ? "NoteNames" : "NoteSums");
         for (int round = 0; round < 20; ++round) {

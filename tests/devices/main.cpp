@@ -6,6 +6,7 @@
 #include <set>
 #include <thread>
 
+#include "tests/Moderator.h"
 #include "tests/ServerProcess.h"
 #include "tests/devices/RunningApp.h"
 
@@ -241,7 +242,8 @@ public:
             enter(*children_[nr].app, nr == 0 ? "sign up" : "sign in", "mum@example.org");
             children_[nr].app->ask({"band", "open"});
         }
-        fillGallery();
+        makeModerator(server_.file, "mum@example.org");
+        children_[0].app->ask({"band", "publish"});
     }
 
     void step() {
@@ -286,14 +288,6 @@ private:
         std::unique_ptr<RunningApp> app;
         std::set<int> notes;  // that they have played, and nobody has erased
     };
-
-    void fillGallery() {
-        try {
-            const ServerProcess naming({"--file", server_.file, "--moderator", "mum@example.org"});
-        } catch (const std::runtime_error&) {  // it ends without listening
-        }
-        children_[0].app->ask({"band", "publish"});
-    }
 
     std::size_t below(std::size_t count) { return chance_() % count; }
 

@@ -143,6 +143,8 @@ OptionGroup AdvancedGraphicOptions() {
 OptionGroup SkillGameOptions() {
     const auto& game = GameManagerScript::instance;
     return {DebugOption::toggle("ForceClap", SoundDetection::SoundDetection::forceClap),
+            DebugOption::toggle("KeysHeard", SoundDetection::SoundDetection::extraDebug),
+            DebugOption::toggle("LogInput", SoundDetection::SoundDetection::inputDebug),
             DebugOption::toggle(
                 "NoBackgr", [&game] { return game && game->_debugSkillGameSkipAdditiveScene; },
                 [&game](bool skips) {

@@ -32,6 +32,21 @@ enum class KelvaroCharacterInstruments {
     NumberOfTypes = 24,
 };
 
+constexpr bool isPercussion(KelvaroCharacterInstruments instrument) {
+    return instrument == KelvaroCharacterInstruments::Drums ||
+           instrument == KelvaroCharacterInstruments::Clap;
+}
+
+/// What is heard of a musician's note: a clapper only claps, and a drummer has six drums.
+constexpr int heardNote(KelvaroCharacterInstruments instrument, int note) {
+    constexpr int handClap = 39, snare = 38;
+    if (instrument == KelvaroCharacterInstruments::Clap) return handClap;
+    if (instrument != KelvaroCharacterInstruments::Drums) return note;
+    for (int drum : {38, 42, 43, 45, 49, 36})
+        if (note == drum) return note;
+    return snare;
+}
+
 enum class KelvaroCharacterInstrumentType { Undefined, Melody, Percussion };
 
 /// What a rhythm level is played on.

@@ -89,7 +89,7 @@ def keyboard():
     count_in = {'name': 'countDown', 'active': False, 'Box': {'anchorMin': [.5, 1], 'anchorMax': [.5, 1], 'position': [0, 130], 'size': [200, 200]}, **picture('band/plate'),
                 'children': [{'name': str(count), 'active': False, 'Box': FILLS, **label(str(count), 130)} for count in range(1, 7)]}
     close = {'template': 'templates/RoundButton.json', 'name': 'close', 'active': False, 'Box': {'anchorMin': [1, 1], 'anchorMax': [1, 1], 'position': [-80, 70]},
-             'Button': {'onClick': 'PianoScript.hidePianoKeyboardOffScreen'}, 'set': {'icon:Image.picture': 'pictures/ui/sign-cross.svg', 'icon:Image.color': INK}}
+             'Button': {'onClick': 'PianoScript.openClosePiano'}, 'set': {'icon:Image.picture': 'pictures/instruments/keyboard.svg'}}
     return {'name': 'keyboard', 'Box': {'anchorMin': [0, 0], 'anchorMax': [1, 0], 'pivot': [.5, 0], 'size': [0, 300]},
             'MidiIn': {}, 'PianoScript': script, 'MidiOutMonitorPianoNotes': {},
             'children': [case, rhythm_instrument('drum', 'snare'), rhythm_instrument('clapper', 'Clap'),
@@ -123,14 +123,14 @@ def pads(name, texts, size):
         {'name': f'{name}{number}', 'Box': {'position': [-420 + 280 * (number % 4), 174 - 174 * (number // 4)], 'size': [260, 158]},
          'RoundedBox': {'color': colour(number, .84), 'lowerColor': colour(number, .7), 'cornerRadius': 36, 'borderWidth': 5, 'borderColor': '#FFFFFF', 'shadowColor': '#1D2B5360'},
          'Button': {'isSilent': True, 'squash': .12, 'onPress': f'ButtonGrid.ButtonPressed({number})', 'onRelease': f'ButtonGrid.ButtonReleased({number})'},
-         'children': [{'name': 'label', 'Box': FILLS, **label(text, size)}]} for number, text in enumerate(texts)]}
+         'children': [{'name': 'label', 'Box': FILLS, 'NoteNameText': {}, **label(text, size)}]} for number, text in enumerate(texts)]}
 
 
 def chord_grid():
     """Twelve pads for notes, and twelve for chords to be shown in their place."""
-    notes = pads('note', [spelling[0].upper() + '♯' * (len(spelling) > 1) for spelling in SPELLINGS], 84)
+    notes = pads('note', [f'{{piano_note_{spelling.split()[0].lower()}}}' for spelling in SPELLINGS], 84)
     return {'name': 'pads', 'Box': {'size': [1100, 510]}, 'ButtonGrid': {},
-            'children': [notes, {**pads('chord', ['C' + chord for chord in CHORDS], 56), 'active': False}]}
+            'children': [notes, {**pads('chord', ['{piano_note_c}' + chord for chord in CHORDS], 56), 'active': False}]}
 
 
 def plate(instrument):

@@ -127,7 +127,7 @@ def voice(name):
 
 def top_bar():
     hidden = {'active': False, 'Box': {'size': [6, 14]}}
-    bar = {'name': 'loopBar', 'Box': {'anchorMin': TOP_LEFT, 'anchorMax': TOP_RIGHT, 'position': [0, -98], 'size': [-980, 104]},
+    bar = {'name': 'loopBar', 'Box': {'anchorMin': TOP_LEFT, 'anchorMax': TOP_RIGHT, 'position': [-75, -98], 'size': [-1130, 104]},
            'RoundedBox': {**CASE, 'cornerRadius': 26, 'borderWidth': 5, 'borderColor': '#FFFFFF'},
            'LoopBar': {'kelvaromal': 'stage', 'timerFillImage': './track/fill', 'loopText': './page', 'notePrefab': './track/note', 'beatPrefab': './track/beat'},
            'children': [
@@ -139,6 +139,7 @@ def top_bar():
     return [{'template': 'templates/WayBack.json'},
             button('play', 'ui/sign-play', at(258, -98, 128, anchor=TOP_LEFT), 'KelvaroPerformPlayer.startStopPlaying', GREEN),
             button('record', 'composer/record', at(402, -98, 128, anchor=TOP_LEFT), 'KelvaroPerformPlayer.startStopRecording', RED), bar,
+            button('takeBack', 'ui/sign-undo', at(-548, -98, 116, anchor=TOP_RIGHT), 'Kelvaromal.takeBack', BLUE, CanvasGroup={}),
             button('metronome', 'band/metronome', at(-398, -98, 116, anchor=TOP_RIGHT), 'KelvaroPerformPlayer.enableMetronome', children=[ring(colour=GREEN)]),
             button('newTune', 'ui/sign-plus', at(-248, -98, 116, anchor=TOP_RIGHT), 'askNew:SceneObject.show', BLUE),
             button('tunes', 'composer/folder', at(-98, -98, 116, anchor=TOP_RIGHT), 'PerformFiles.openSaveLoadScreen'),
@@ -221,10 +222,9 @@ def gallery_panel():
 
 
 def sharing():
-    return [{'name': 'company', 'GroupActivity': {}, 'KelvaroPerformSharePlay': {}, 'KelvaroUserSong': {},
-             'KelvaroPerformCollaborate': {'kelvaromal': 'stage'}, 'StageMessages': {'kelvaromal': 'stage', 'files': 'files'},
-             'TogetherPanel': {'panels': 'panels', 'panel': 'togetherPanel', 'stopButton': 'stopSharing', 'sharingMark': 'sharingMark',
-                               'peerCount': 'peerCount'}},
+    return [{'name': 'company', 'GroupActivity': {}, 'KelvaroPerformSharePlay': {}, 'KelvaroPerformCollaborate': {'files': 'files'}, 'StageMessages': {'files': 'files'},
+             'TogetherPanel': {'panels': 'panels', 'panel': 'togetherPanel', 'stopButton': 'stopSharing', 'askToJoin': 'askJoin', 'sharingMark': 'sharingMark',
+                               'sharedColor': GREEN, 'aloneColor': '#9AA0B4', 'peerCount': 'peerCount'}},
             {'name': 'gallery', 'KelvaroUserSong': {}, 'AudioSource': {'clip': 'sounds/sparkle.ogg'}, 'PerformGallery': {
                 'files': 'files', 'together': 'company', 'loadedSong': '.', 'panel': 'galleryPanel', 'controls': 'galleryControls', 'showAnimator': 'fetching',
                 'fibExploreButton': 'review', 'statusMarks': ['pending/on', 'published/on', 'rejected/on'], 'numberBox': 'tuneNumber/Field', 'likes': 'likes',
@@ -249,8 +249,12 @@ def instrument_panel():
              'Button': {'isSilent': True, 'squash': .12, 'onPress': f'StagePanels.hitDrum({note})', 'onRelease': f'StagePanels.releaseDrum({note})'},
              'children': [icon(file, at(0, 0, 180))]} for index, (note, file) in enumerate(SET_DRUMS)]
     left = {'Box': {**FILLS, 'position': [-122, 0], 'size': [-244, 0]}}
+    octaves = [part for name, file, call, end, out in (('lower', 'down', 'offSetDown', 0, -1), ('higher', 'up', 'offSetUp', 1, 1))
+               for part in (button(name, f'composer/{file}', at(50 * out, 24, 84, anchor=(end, .5)), f'PianoScript.{call}', BLUE),
+                            text(f'{name}Note', '', 34, at(50 * out, -52, 90, 50, anchor=(end, .5)), '#FFFFFF'))]
     return panel('instrument', 1896, 280, CASE, [
-        {'template': 'templates/band/Keyboard.json', **left},
+        {'template': 'templates/band/Keyboard.json', 'Box': {**FILLS, 'position': [-122, 0], 'size': [-444, 0]},
+         'PianoScript': {'textLeft': './lowerNote', 'textRight': './higherNote'}, 'children': octaves},
         {'name': 'drumSet', 'active': False, **left, 'children': pads},
         button('wipe', 'menu/sponge', at(-182, 66, 104, anchor=(1, .5)), 'KelvaroPerformPlayer.ResetCharacterRecording'),
         button('demo', 'menu/headphone', at(-66, 66, 104, anchor=(1, .5)), 'KelvaroMalButton.setMidiOnChracter',
@@ -322,7 +326,7 @@ def drum_board():
 
 def note_board():
     keys = [{'name': f'key{number}', **at(-868 + 106 * number, 0, 96, 124), 'RoundedBox': {'color': hue(number), 'cornerRadius': 24},
-             'Button': {'onClick': f'NotePalette.setNote({number})'}, 'children': [text('name', note, 48, {'Box': FILLS}), ring(radius=32, colour='#FFFFFF')]} for number, note in enumerate(NOTES)]
+             'Button': {'onClick': f'NotePalette.setNote({number})'}, 'children': [text('name', f'{{piano_note_{note.lower().replace("♯", "_sharp")}}}', 48, {'Box': FILLS, 'NoteNameText': {}}), ring(radius=32, colour='#FFFFFF')]} for number, note in enumerate(NOTES)]
     switches = (('major', 'weather/sun', 'setMajor'), ('minor', 'weather/moon', 'setMinor'), ('octaveUp', 'composer/up', 'setOctaveUp'),
                 ('octaveDown', 'composer/down', 'setOctaveDown'), ('eraser', 'menu/sponge', 'toggleEraser'))
     toggles = [button(name, file, at(420 + 114 * index, 0, 100), f'NotePalette.{call}', ink=INK if 'octave' in name else '#FFFFFF', children=[ring(colour=GREEN)])
@@ -373,6 +377,7 @@ def composer():
               mixer_panel(), drum_board(), note_board(), files_panel(), together_panel(), gallery_panel(), circle_menu(), notice, saved,
               dialog('warning', 'menu/question', '', 'PerformFiles.confirmWarning', 'PerformFiles.cancelWarning'),
               dialog('askLoad', 'composer/save', "Your Zindle Tune isn't saved. Open this one in its place?", 'PerformFiles.loadChosen', key='load', **voice('load')),
+              dialog('askJoin', 'ui/family', 'Others are playing here. Do you want to join them?', 'TogetherPanel.joinFibCollaborate', key='others_there'),
               dialog('askNew', 'composer/broom', 'Clear the stage for a new tune?', 'StagePanels.beginNewTune', key='new', **voice('new'))]
     return world(BACKGROUNDS) + [
         {'name': 'stage', 'Kelvaromal': {
@@ -387,7 +392,7 @@ def composer():
             'panels': ['instrument', 'dressUp', 'backdrops', 'mixer', 'drumBoard/panel', 'noteBoard/panel', 'saveLoad', 'togetherPanel', 'galleryPanel'],
             'drumSetGO': 'drumSet', 'pianoButton': 'pianoButton', 'drumsButton': 'drumsButton', 'activeCircleMenu': 'circleMenu',
             'newCharacterButtons': [f'choose{position}' for position in four], 'removeCharactersButtons': [f'remove{position}' for position in four],
-            'notificationCanvas': 'notice', 'notificationText': 'noticeText', 'narrator': '.'}},
+            'takeBackButton': 'takeBack', 'notificationCanvas': 'notice', 'notificationText': 'noticeText', 'narrator': '.'}},
         {'name': 'files', 'PerformFiles': {
             'kelvaromal': 'stage', 'panels': 'panels', 'saveLoadScreen': 'saveLoad', 'saveSongInputField': 'tuneName/Field', 'saveSongWarningMessage': 'warning',
             'warningCancelButton': 'warning/card/no', 'saveSongSuccessMessage': 'saved', 'warningMessage': 'warning/card/words',

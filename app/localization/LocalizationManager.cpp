@@ -82,6 +82,11 @@ namespace {
 
 const std::string dictionaryFolder = "languageDictionaries/";
 
+std::string keyOfNote(const std::string& key, bool isSung) {
+    const auto sung = LocalizationManager::alternativeKey.find(key);
+    return isSung && sung != LocalizationManager::alternativeKey.end() ? sung->second : key;
+}
+
 /// Some characters have another shape in each of these languages.
 std::string languageTagOf(const std::string& name) {
     static const std::unordered_map<std::string, std::string> tags = {
@@ -215,9 +220,18 @@ std::string LocalizationManager::GetLocalizedValue(const std::string& key) const
 
 std::string LocalizationManager::FormatFromDictionary(const std::string& text,
                                                       const Texts& dictionary) const {
+    return fill(text, dictionary, _useDoReMi);
+}
+
+std::string LocalizationManager::NameNotes(const std::string& text, bool areSung) {
+    if (!defaultLocalizedText) LoadDefaultLocalizedText();
+    return fill(text, *defaultLocalizedText, areSung);
+}
+
+std::string LocalizationManager::fill(const std::string& text, const Texts& dictionary, bool areNotesSung) {
     static const engine::Pattern placeholder("\\{([a-z][a-z_0-9]+)\\}");
     return placeholder.replaceAll(text, [&](const engine::Pattern::Match& match) -> std::string {
-        const std::string key = getCorrectKey(match[1]);
+        const std::string key = keyOfNote(match[1], areNotesSung);
         if (const auto found = dictionary.find(key); found != dictionary.end()) return found->second;
         logWarning("LocalizationManager.FormatFromDictionary - Missing translation for word with key -> " +
                    key);
@@ -226,8 +240,7 @@ std::string LocalizationManager::FormatFromDictionary(const std::string& text,
 }
 
 std::string LocalizationManager::getCorrectKey(const std::string& key) const {
-    const auto sung = alternativeKey.find(key);
-    return _useDoReMi && sung != alternativeKey.end() ? sung->second : key;
+    return keyOfNote(key, _useDoReMi);
 }
 
 bool LocalizationManager::GetEndingIfRequired(const std::string& key, std::string& ending) const {

@@ -67,6 +67,8 @@ public:
     /// Empty where there is no such text. A key with "{piano_note_c}" in it is a template.
     std::string GetLocalizedValue(const std::string& key) const;
     std::string FormatFromDictionary(const std::string& text, const Texts& dictionary) const;
+    /// Fills a template with the English names of notes, spelled or sung.
+    std::string NameNotes(const std::string& text, bool areSung);
     std::string getCorrectKey(const std::string& key) const;
     bool GetEndingIfRequired(const std::string& key, std::string& ending) const;
     std::string getEndingIfRequired(const std::string& key) const;
@@ -95,6 +97,7 @@ public:
 
 private:
     std::shared_ptr<const Texts> translated(const LocalizationData& data) const;
+    static std::string fill(const std::string& text, const Texts& dictionary, bool areNotesSung);
     const std::string* find(const std::string& key) const;
 
     bool isReady = false;

@@ -18,8 +18,9 @@ public:
     std::shared_ptr<engine::Template> learningCardPrefab;  // what a `Prefab` card shows
     float learningCardPrefabTime = 5;                      // and for how many seconds
     std::shared_ptr<engine::AudioClip> speech;             // said as it opens on a map
+    std::shared_ptr<engine::AudioClip> sungSpeech;         // the same, for whom notes are do, re, mi
 
-    FIELDS(learningCardType, learningCardPrefab, learningCardPrefabTime, speech)
+    FIELDS(learningCardType, learningCardPrefab, learningCardPrefabTime, speech, sungSpeech)
 };
 
 }  // namespace Kelvaro

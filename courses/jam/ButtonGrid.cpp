@@ -40,6 +40,9 @@ void ButtonGrid::ButtonPressed(int buttonNr) {
     for (int note : sounding_[buttonNr] = notesOf(buttonNr))
         midi().out.noteOn(note, useChords ? 80 : 100, channel_, MidiOut::atOnce);
     characterScript->strumInstrument(0);
+    if (!playedName) return;
+    const SceneObject& button = *object().child("chord")->child(buttonNr);
+    playedName->text = useChords ? button.getBelow<Label>()->text : "";
 }
 
 void ButtonGrid::ButtonReleased(int buttonNr) {

@@ -13,7 +13,8 @@ class ButtonGrid : public engine::Component {
 public:
     engine::Ref<CharacterScript> characterScript;
     bool useChords = false;
-    int octave = 5;  // its first note is twelve times this
+    int octave = 5;                         // its first note is twelve times this
+    engine::Ref<engine::Label> playedName;  // of the chord, in its button's words
 
     void setUseChords(bool playsChords) { useChords = playsChords; }
     void ButtonPressed(int buttonNr);
@@ -21,7 +22,7 @@ public:
 
     void onDisable() override;
 
-    FIELDS(characterScript, useChords, octave)
+    FIELDS(characterScript, useChords, octave, playedName)
     OPERATIONS(setUseChords, ButtonPressed, ButtonReleased)
 
 private:

@@ -1,6 +1,7 @@
 #include "courses/learningcards/LearningCard.h"
 
 #include "app/localization/KelvaroLocalizedText.h"
+#include "app/localization/NoteNames.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
@@ -74,7 +75,10 @@ void LearningCard::closeAfter(float time) {
 // The faces
 
 void LearningCard::initCorrectCard() {
-    if (auto* voice = world().find<Narrator>(); voice && !isMuted_) voice->say(learningCard->speech);
+    if (auto* voice = world().find<Narrator>(); voice && !isMuted_) {
+        const bool isSung = areNotesSung() && learningCard->sungSpeech;
+        voice->say(isSung ? learningCard->sungSpeech : learningCard->speech);
+    }
     const LearningCardType type = learningCard->learningCardType;
     if (type == LearningCardType::Prefab) return showPrefab();
     if (auto* instrument = as<LearningCardInstrumentSO>()) run(playInstrument(instrument));
@@ -84,7 +88,8 @@ void LearningCard::initCorrectCard() {
 }
 
 void LearningCard::setTitle(const std::string& displayName) {
-    KelvaroLocalizedText::write(*noteNameText, displayName, displayName);
+    const std::string name = withNoteNames(displayName);
+    KelvaroLocalizedText::write(*noteNameText, name, name);
     showTitle(!hideCardTitle);
 }
 

@@ -62,7 +62,7 @@ public:
     std::string displayName;
     std::vector<LearningCardNote> multipleNotesList;
     int numbDots = 0;  // behind each note; up to two
-    /// Its page and its MIDI file. Without them it is engraved from its notes as it is drawn.
+    /// Its page and its MIDI file. What is missing is made from its notes as it is drawn.
     Text svgTextAsset, midiTextAsset;
     bool hideStaff = false, hideClef = false, hideNote = false;
     bool useNoteSigns = false, useColor = false;

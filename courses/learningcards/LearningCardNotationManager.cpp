@@ -53,7 +53,8 @@ Routine LearningCardNotationManager::engraveAndDraw() {
     const auto work = ScorewrightNotationManager::initVerivo(*learningCardNotation);
     co_await until([work] { return work.isFinished(); });
     const Notation::Engraving& made = work.result();
-    draw(Notation::TextAsset::of("the notes of a learning card", made.svg), made.midi);
+    const auto& own = learningCardNotation->midiTextAsset;
+    draw(Notation::TextAsset::of("the notes of a learning card", made.svg), own ? own->text() : made.midi);
 }
 
 void LearningCardNotationManager::draw(const LearningCardNotesSO::Text& page, const std::string& midi) {

@@ -39,6 +39,7 @@ struct LearningCardNote {
     int accidental = 0;    // semitones, from -2 to 2; 0 leaves the note as its name has it
     float shiftLRPos = 0;  // of its symbol, to the right
     ColorValue colorValue = ColorValue::Default;
+    bool isClapped = false;  // written as a cross, whatever its name
 
     bool IsNote() const { return type == NoteType::Note; }
     bool IsRest() const { return type == NoteType::Rest; }
@@ -47,7 +48,7 @@ struct LearningCardNote {
     int midiNote() const;
     static std::optional<engine::Color> FindColorFromColorValue(ColorValue value);
 
-    FIELDS(type, beamType, note, noteSize, accidental, shiftLRPos, colorValue)
+    FIELDS(type, beamType, note, noteSize, accidental, shiftLRPos, colorValue, isClapped)
 };
 
 }  // namespace Kelvaro

@@ -30,7 +30,8 @@ MusicXml::Note written(const LearningCardNote& entry, int dots) {
     note.Duration = 2 * plain - (plain >> (entry.IsSign() ? 0 : std::clamp(dots, 0, 2)));
     note.IsRest = entry.IsRest();
     if (note.IsRest) return note;
-    note.Pitch = entry.noteAsPitch();
+    note.IsUnpitched = entry.isClapped;
+    if (!note.IsUnpitched) note.Pitch = entry.noteAsPitch();
     note.Beam = beams.at(std::size_t(entry.beamType));
     return note;
 }

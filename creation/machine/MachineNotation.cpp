@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "skillgames/round/GameHelper.h"
+
 namespace Kelvaro {
 
 using namespace engine;
@@ -16,7 +18,8 @@ void writeSlot(const Machine::Slot& slot, std::vector<LearningCardNote>& notes) 
     Written note{.note = Written::NoteNames(slot.noteValue),
                  .noteSize = Written::NoteSize(4 / slot.rhythm.noteLengthInRefToQuarterNote),
                  .accidental = slot.noteValueOffset,
-                 .colorValue = Written::ColorValue::Black};
+                 .colorValue = Written::ColorValue::Black,
+                 .isClapped = slot.isClapped()};
     if (slot.rhythm.noteBeats == 2) {
         note.beamType = Written::BeamType::Beam_Start;
         notes.push_back(note);
@@ -54,7 +57,11 @@ void MachineNotation::changeNotationView(bool changeToNotation) {
     const Machine::Tune& tune = musicMachine->tune();
     learningCardNotation_.beat = LearningCardNotesSO::Beat(tune.timeSignature - 1);
     learningCardNotation_.multipleNotesList = learningCardNotes(tune, musicMachine->currentChannel());
+    learningCardNotation_.midiTextAsset =
+        Notation::TextAsset::of("the music machine's channel", musicMachine->channelAsSong());
     learningCard->learningCardNotation = &learningCardNotation_;
+    learningCard->characterScript->changeToInstrument(
+        Util::GameHelper::FindInstrumentByName(musicMachine->activeInstrument().programEnum), true);
     learningCard->DrawAndPlay();
     learningCard->Midi_PlayMidi();
 

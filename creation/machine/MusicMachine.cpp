@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "app/localization/Worded.h"
+#include "creation/songs/KeptFile.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Box.h"
 
@@ -18,9 +20,9 @@ void MusicMachine::onStart() {
     palette->checkForAltColours();
     changeTempoSlider();
     turnOnOffAdvancedMode();
-    files().finishWrites();
+    scratchPath_ = keptFile(folder + "/" + scratchName, ending);
     try {
-        loadSong(files().read(scratchPath()).value_or(""));
+        loadSong(files().read(scratchPath_).value_or(""));
     } catch (const MidiError&) {  // nothing was left
         take(Machine::importMidiEvents(midiFile->bytes()).tune);
     }
@@ -35,7 +37,7 @@ void MusicMachine::dropOnSlot(int slot, const MusicBlockDrag& piece) {
     switch (piece.kind) {
         case Rhythm:
         case Rest:
-            index = channel().takeRhythm(index, piece.rhythm());
+            index = channel().takeRhythm(index, piece.rhythm(), tune_.timeSignature);
             break;
         case Color:
             channel().takePitch(index, piece.noteValue);
@@ -110,7 +112,7 @@ void MusicMachine::setCurrentMusicArea() {
     for (int slot = 0; slot < Machine::slotsPerPage; ++slot) {
         const int index = indexOf(slot), controller = channel().controllerOf(index);
         const Machine::Slot& held = channel()[controller];
-        // In 3/4 time a long note may go on in the next row.
+        // In 3/4 time an older tune's long note may go on in the next row.
         const bool isTail = controller != index && slot % columns == 0;
         blockAt(slot).object().setActive(tune_.isShown(index) && (controller == index || isTail));
         blockAt(slot).show(held, isTail);
@@ -119,7 +121,7 @@ void MusicMachine::setCurrentMusicArea() {
     for (int i = 0; i < Machine::channelCount; ++i) instrumentButtons.at(i)->mark(i == currentChannel_);
     for (int i = 0; i < Machine::pageCount; ++i)
         pagesButtons.at(i)->color = i == currentPage_ ? currentPageColor : pageColor;
-    highlight(lastEighth_ < 0 ? -1 : lastEighth_ / 2);
+    highlight(heardSlot());
 }
 
 /// A bar is a row.
@@ -133,21 +135,33 @@ void MusicMachine::placeBlock(int slot, int width) {
 
 // Songs
 
-std::string MusicMachine::midiFileBytes() const {
-    std::array<Machine::Voicing, Machine::channelCount> voicings;
+Machine::Voicings MusicMachine::voicings() const {
+    Machine::Voicings voicings;
     for (int i = 0; i < Machine::channelCount; ++i)
         voicings[i] = instrumentButtons.at(i)->buttonInstrument().voicing();
-    return Machine::writeTune(tune_, voicings);
+    return voicings;
 }
 
-std::string MusicMachine::exportMidi() const {
+std::string MusicMachine::midiFileBytes() const {
+    return Machine::writeTune(tune_, voicings(), {.tempo = int(tempoSlider->value)});
+}
+
+std::string MusicMachine::channelAsSong() const {
+    const Machine::Tune alone{tune_.timeSignature, {tune_.channels.at(currentChannel_)}};
+    return Machine::writeTune(
+        alone, {activeInstrument().voicing()},
+        {.tempo = int(tempoSlider->value), .velocity = velocity, .closesPages = true, .hasClaps = true});
+}
+
+void MusicMachine::exportMidi() {
+    keptAt_ = Time::realNow;
     std::string bytes = midiFileBytes();
-    files().writeLater(scratchPath(), bytes);
-    return bytes;
+    if (bytes != scratch_) files().writeLater(scratchPath_, scratch_ = std::move(bytes));
 }
 
 void MusicMachine::loadSong(std::string_view bytes) {
-    const auto [tune, programs] = Machine::importMidiEvents(bytes);
+    const auto [tune, programs, tempo] = Machine::importMidiEvents(bytes, 0, voicings());
+    if (tempo) setTempo(*tempo);
     for (int i = 0; i < Machine::channelCount; ++i)
         if (programs[i]) instrumentButtons.at(i)->selectProgram(*programs[i]);
     currentChannel_ = 0;

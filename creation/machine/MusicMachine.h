@@ -22,7 +22,7 @@ public:
     using Song = std::shared_ptr<engine::MidiSong>;
 
     static inline const std::string folder = "MusicMachine", ending = ".mid.bytes";
-    /// Has what was played last, or was left in the grid.
+    /// Has what stands in the grid; each player's own.
     static inline const std::string scratchName = "MusicMachine_Internal";
 
     Song midiFile;  // for a child who has left nothing in the grid
@@ -63,8 +63,12 @@ public:
 
     // Songs.
     std::string midiFileBytes() const;
-    /// Writes the scratch file, and gives what it holds.
-    std::string exportMidi() const;
+    /// Writes the scratch file, where it holds something else.
+    void exportMidi();
+    /// The one that is shown, as it sounds here.
+    std::string channelAsSong() const;
+    /// As loud as the other music of the app, where the files have it softer.
+    static constexpr int velocity = 90;
     // These two throw an `engine::MidiError`, and leave the grid as it is, where that is no song.
     void loadSong(std::string_view bytes);
     /// Into the channel that is shown.
@@ -94,28 +98,32 @@ public:
 
 private:
     // MusicMachine.cpp
-    static std::string scratchPath() { return folder + "/" + scratchName + ending; }
     Machine::Channel& channel() { return tune_.channels.at(currentChannel_); }
     int indexOf(int slot) const { return currentPage_ * Machine::slotsPerPage + slot; }
     MusicBlock& blockAt(int index) const;
     void take(const Machine::Tune& tune);
+    Machine::Voicings voicings() const;
     void setAdvancedMode(bool isOn);
     void setCurrentMusicArea();
     void placeBlock(int slot, int width);
 
     // MusicMachinePlaying.cpp
-    engine::Routine playAfterAMoment(std::string bytes);
+    engine::Routine playAfterAMoment();
+    void setTempo(int tempo);
     void setupInstruments();
     void followSong();
-    void clapAlong(int eighth);
+    void clapAlong(int index, int beat);
+    int heardSlot() const { return lastEighth_ < 0 ? -1 : tune_.slotAt(lastEighth_ / 2); }
     void highlight(int index);
     engine::Routine playSlot(Machine::Slot slot, engine::Ref<MusicBlock> block);
 
     Machine::Tune tune_;
     int currentChannel_ = 0, currentPage_ = 0;
     bool advancedModeOn_ = false;
-    bool isPlaying_ = false;  // from the tap on, before anything is heard
-    int lastEighth_ = -1;     // of the song, that was heard
+    bool isPlaying_ = false;             // from the tap on, before anything is heard
+    int lastEighth_ = -1;                // of the song, that was heard
+    std::string scratchPath_, scratch_;  // and what it holds
+    double keptAt_ = 0;
     engine::RoutineHandle starting_;
 };
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "creation/machine/MusicMachine.h"
+#include "engine/core/Time.h"
 #include "engine/midi/Midi.h"
 
 namespace Kelvaro {
@@ -14,21 +15,23 @@ void MusicMachine::startPlaying() {
     isPlaying_ = true;
     playButton->picture = stopImage;
     changePageToPage(0);
-    starting_ = run(playAfterAMoment(exportMidi()));
+    exportMidi();
+    starting_ = run(playAfterAMoment());
     onPlay();
 }
 
-Routine MusicMachine::playAfterAMoment(std::string bytes) {
+Routine MusicMachine::playAfterAMoment() {
     co_await seconds(1);
     MidiSeqKaraokeScript& player = *midiSeqKaraokeScript;
-    player.Initialize(bytes);
+    player.Initialize(Machine::writeTune(tune_, voicings(), {.velocity = velocity, .closesPages = true}));
     // The file ends in the middle of a last slot that is clapped.
     int length = 0;
     for (const Machine::Channel& part : tune_.channels) length = std::max(length, part.length());
-    player.KelvaroIncreaseTotalTicks(std::max(length * Machine::PPQN - player.totalTicks, 0));
+    player.KelvaroIncreaseTotalTicks(
+        std::max(tune_.quartersBefore(length) * Machine::PPQN - player.totalTicks, 0));
     // Notes are sent before they are heard: the second page's first would slip through.
     player.useTicksSelection = !advancedModeOn_ && length > Machine::slotsPerPage;
-    player.endTicks = Machine::slotsPerPage * Machine::PPQN;
+    player.endTicks = tune_.shownSlots() * Machine::PPQN;
     player.Play();
     setupInstruments();
     changeTempoSlider();
@@ -48,6 +51,11 @@ void MusicMachine::stopPlaying() {
     midiSeqKaraokeScript->Stop();
     playButton->picture = playImage;
     highlight(lastEighth_ = -1);
+}
+
+void MusicMachine::setTempo(int tempo) {
+    tempoSlider->value = std::clamp(float(tempo), tempoSlider->minValue, tempoSlider->maxValue);
+    changeTempoSlider();
 }
 
 void MusicMachine::changeTempoSlider() {
@@ -70,25 +78,27 @@ void MusicMachine::changeInstrument() {
 // Following the song
 
 void MusicMachine::onFrame() {
+    constexpr double secondsBetweenSaves = 2;
+    if (Time::realNow - keptAt_ > secondsBetweenSaves) exportMidi();
     if (isPlaying_ && midiSeqKaraokeScript->state() == MidiSeqStates::Playing && !midi().out.isLoading())
         followSong();
 }
 
 void MusicMachine::followSong() {
-    const int eighth = int(midiSeqKaraokeScript->heardTicks()) / (Machine::PPQN / 2), index = eighth / 2;
+    const int eighth = int(midiSeqKaraokeScript->heardTicks()) / (Machine::PPQN / 2);
+    const int index = tune_.slotAt(eighth / 2);
     if (eighth == lastEighth_ || index >= Machine::slotCount) return;
     lastEighth_ = eighth;
     changePageToPage(index / Machine::slotsPerPage);
     if (!isPlaying_) return;
     highlight(index);
-    clapAlong(eighth);
+    clapAlong(index, eighth % 2);
 }
 
 /// The file has no notes for claps.
-void MusicMachine::clapAlong(int eighth) {
+void MusicMachine::clapAlong(int index, int beat) {
     const auto claps = [&](const Machine::Channel& part) {
-        const Machine::Slot& slot = part[eighth / 2];
-        return slot.isClapped() && eighth % 2 < slot.rhythm.noteBeats;
+        return part[index].isClapped() && beat < part[index].rhythm.noteBeats;
     };
     if (std::ranges::any_of(tune_.channels, claps)) get<AudioSource>()->play();
 }
@@ -105,7 +115,6 @@ void MusicMachine::highlight(int index) {
 void MusicMachine::sound(const Machine::Slot& slot, MusicBlock* block) { run(playSlot(slot, block)); }
 
 Routine MusicMachine::playSlot(Machine::Slot slot, Ref<MusicBlock> block) {
-    constexpr int velocity = 80;
     constexpr float secondsPerQuarter = 0.5f, shortest = 0.5f;
     const Machine::Voicing voicing = activeInstrument().voicing();
     const int midiChannel = currentChannel_ + 1;  // as its track has it

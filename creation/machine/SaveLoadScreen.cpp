@@ -102,7 +102,9 @@ void SaveLoadScreen::confirmWarning() {
 void SaveLoadScreen::populateUserSongs() {
     for (KelvaroUserSong* song : userSongs->getAll<KelvaroUserSong>(true))
         if (!song->assetPath.empty()) world().destroy(song->object());
-    for (const std::string& fileName : files().list(MusicMachine::folder, MusicMachine::ending))
+    auto fileNames = files().list(MusicMachine::folder, MusicMachine::ending);
+    std::ranges::sort(fileNames, BySongName());
+    for (const std::string& fileName : fileNames)
         if (fileName != MusicMachine::scratchName + MusicMachine::ending) addEntry(fileName);
     // The child's own come first.
     for (KelvaroUserSong* song : userSongs->getAll<KelvaroUserSong>(true))

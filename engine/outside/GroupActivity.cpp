@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
 #include "engine/outside/MessageLog.h"
+#include "engine/outside/Presence.h"
 #include "engine/tasks/Finished.h"
 
 namespace engine {
@@ -15,11 +16,10 @@ REGISTER(GroupActivity);
 
 namespace {
 
-constexpr double secondsBetweenSigns = 10, secondsUntilGone = 35;
-
-std::optional<DateTime> dateIn(const Json& member, const char* key) {
-    const Json date = member.is_object() ? member.value(key, Json()) : Json();
-    return date.is_string() ? DateTime::parse(date.get<std::string>()) : std::nullopt;
+/// The same would fail again.
+bool isRefusal(const std::exception& error) {
+    const auto* answer = dynamic_cast<const CloudError*>(&error);
+    return !answer || (answer->code != CloudError::Code::Offline && answer->code != CloudError::Code::Failure);
 }
 
 }  // namespace
@@ -63,35 +63,33 @@ void GroupActivity::enter() {
     onStatus("GetLocalSenderId: " + id_);
 }
 
-Json GroupActivity::sign() const {
-    return {{"since", since_.shortText()}, {"seen", cloud().now().shortText()}};
-}
+Json GroupActivity::sign() const { return Presence{since_, cloud().now()}.json(); }
 
 Routine GroupActivity::stayPresent() {
     while (true) {
-        co_await seconds(secondsBetweenSigns);
+        co_await seconds(Presence::secondsBetween);
         if (!id_.empty() && cloud().isConnected()) place_->child("members").child(id_).set(sign());
         takeMembers();
     }
 }
 
 void GroupActivity::takeMembers() {
-    std::set<std::string> present;
+    Members present;
     bool hasNewcomer = false;
     if (lastSeen_.is_object())
-        for (const auto& [id, member] : lastSeen_.items()) {
-            const auto seen = dateIn(member, "seen"), since = dateIn(member, "since");
-            if (!seen || !since || cloud().now().secondsSince(*seen) >= secondsUntilGone) continue;
-            present.insert(id);
+        for (const auto& [id, sign] : lastSeen_.items()) {
+            const auto member = Presence::read(sign);
+            if (!member) continue;
             // Of two who come at once, one has to be the first, or neither would tell the other anything.
-            const bool cameLater = std::pair(*since, id) > std::pair(since_, id_);
+            const auto& [place, isNew] = present.emplace(member->since, id);
+            const bool cameLater = *place > std::pair(since_, id_);
             const bool isKnown = !everSeen_.insert(id).second;  // has been silent, and missed nothing
             hasNewcomer |= !id_.empty() && cameLater && !isKnown;
         }
     if (present == members_) return;
     members_ = present;
     std::string list;
-    for (const std::string& member : members_) list += (list.empty() ? "" : ",") + member;
+    for (const auto& [since, member] : members_) list += (list.empty() ? "" : ",") + member;
     onStatus("GetPlayersListString: " + list);
     if (hasNewcomer) onNewcomer();
 }
@@ -107,18 +105,20 @@ Routine GroupActivity::send() {
         co_await until([this] { return !unsent_.empty() && heard_; });
         const MessageLog::Batch batch{createUuid(), {unsent_.begin(), unsent_.end()}};
         unsent_.clear();
-        for (bool isSent = false; !isSent;) {
+        for (bool isRefused = false; !isRefused;) {
             try {
                 const auto sending = place_->child("messages").transact([batch](const Json& log) {
                     return MessageLog(log).with(batch);
                 });
                 co_await finished(sending);
                 sending.await_resume();
-                isSent = true;
+                break;
             } catch (const std::exception& error) {
                 logWarning("GroupActivity.send - {0}", error.what());
+                isRefused = isRefusal(error);
+                if (isRefused) onRefused();
             }
-            if (!isSent) co_await seconds(2);
+            co_await seconds(2);
         }
     }
 }

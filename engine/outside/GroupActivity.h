@@ -19,10 +19,13 @@ namespace engine {
 class GroupActivity : public Component {
 public:
     Event<const std::string&> onMessage;
-    /// "GetLocalSenderId: …" and "GetPlayersListString: …" with the ids of all, whenever they change.
+    /// "GetLocalSenderId: …" and "GetPlayersListString: …" with the ids of all, whenever they change. Those
+    /// who have been there longest come first.
     Event<const std::string&> onStatus;
     /// Somebody has come, or has missed texts: what they need to know has to be told again.
     Event<> onNewcomer;
+    /// The service won't take what was submitted last; it is gone.
+    Event<> onRefused;
 
     /// Begins it, or joins those who are there.
     void start(const DatabaseReference& place);
@@ -32,6 +35,8 @@ public:
     void onDestroy() override { end(); }
 
 private:
+    using Members = std::set<std::pair<DateTime, std::string>>;  // since when, and the id
+
     void enter();
     Json sign() const;
     Routine stayPresent();
@@ -44,7 +49,7 @@ private:
     DateTime since_;
     int membersListening_ = 0, messagesListening_ = 0;
     Json lastSeen_;                  // by member
-    std::set<std::string> members_;  // those who have been seen lately
+    Members members_;                // those who have been seen lately
     std::set<std::string> everSeen_;
     std::optional<std::string> heard_;  // the id of the last batch
     std::deque<std::string> unsent_;

@@ -33,7 +33,10 @@ Json MessageLog::with(const Batch& added) {
         batches.push_back(added);
         ++count;
     }
-    if (batches.size() > longest) batches.pop_front();
+    std::size_t bytes = 0, kept = 0;
+    for (; kept < std::min(batches.size(), longest) && bytes <= mostBytes; ++kept)
+        for (const std::string& text : batches[batches.size() - 1 - kept].texts) bytes += text.size();
+    batches.erase(batches.begin(), batches.end() - std::ptrdiff_t(kept));
     Json node{{"count", count}};
     for (const Batch& batch : batches) node["batches"].push_back({{"id", batch.id}, {"texts", batch.texts}});
     return node;

@@ -12,8 +12,8 @@ namespace engine {
 /// The last few things that devices have sent, each with all the texts that were waiting there. Any device
 /// may have written it, so what doesn't fit reads as empty.
 struct MessageLog {
-    static constexpr std::size_t longest = 12;
-    static constexpr std::size_t longestBatch = 256 << 10;  // bytes; whoever sends more isn't heard
+    static constexpr std::size_t longest = 12, mostBytes = 1 << 20;  // a server takes twice that
+    static constexpr std::size_t longestBatch = 256 << 10;           // bytes; whoever sends more isn't heard
 
     struct Batch {
         std::string id;

@@ -33,6 +33,7 @@ PitchDetectDemo::DetectionType PitchDetectDemo::FindDectionType() const {
 void PitchDetectDemo::SetupDetection() {
     if (!pianoScript) pianoScript = world().find<PianoScript>(/*inactiveToo=*/true);
     if (pianoScript) pianoScript->pitchDetectDemo = this;
+    useLog |= Switches::inputDebug;
     Setup_Clap();
     detectionType = FindDectionType();
     if (detectionType == DetectionType::CLAP) {

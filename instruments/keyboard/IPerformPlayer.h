@@ -11,9 +11,7 @@ public:
 
     virtual Musician* selectedCharacter() const = 0;
     virtual bool isRecording() const = 0;
-    /// Of the selected one's clip.
-    virtual int noteCount() const = 0;
-    /// Adds to that clip, at the present time of the performance and on the musician's present instrument.
+    /// Adds to the selected one's clip, at the present time of the performance, while there is room.
     virtual void recordNoteOn(int note, int velocity) = 0;
     virtual void recordNoteOff(int note) = 0;
 };

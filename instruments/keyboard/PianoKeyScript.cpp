@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/localization/LocalizationManager.h"
+#include "app/localization/NoteNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/input/PointerEvent.h"
@@ -67,12 +68,11 @@ std::string PianoKeyScript::GetSimpleNoteName() const {
     const std::string& whole = object().name;
     if (whole.size() < namePrefix.size() + 2) return whole;
     std::string name = whole.substr(namePrefix.size(), whole.size() - namePrefix.size() - 1);
-    const auto& texts = LocalizationManager::instance;
-    if (!translateNotes || !texts) return name;
+    if (!translateNotes || !LocalizationManager::instance) return name;
     if (noteColor == NoteColor::white)
-        return texts->GetLocalizedValue(fmt::format("piano_note_{}", char(std::tolower(name[0]))));
+        return withNoteNames(fmt::format("{{piano_note_{}}}", char(std::tolower(name[0]))));
 
-    name = texts->GetLocalizedValue(name);
+    name = withNoteNames(name);
     const std::size_t blank = name.find(' ');
     if (blank == std::string::npos) logInfo("Did not find two strings");
     return blank == std::string::npos ? name : name.replace(blank, 1, "\n");

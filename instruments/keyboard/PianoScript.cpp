@@ -22,6 +22,7 @@ constexpr int octave = 12, lowestOffset = 36, highestOffset = 84;
 
 void PianoScript::onCreate() {
     startPositionY = get<Box>()->position.y;
+    stoodOnScreen_ = pianoOnScreen;
     pianoOffsetDefault = pianoOffset;
     for (const Part& part : pianoKeys) {
         PianoKeyScript& key = *part->get<PianoKeyScript>();
@@ -89,8 +90,8 @@ void PianoScript::offSetDown() {
     showRange();
 }
 
-void PianoScript::resetOffset() {
-    pianoOffset = pianoOffsetDefault;
+void PianoScript::setOffset(int offset) {
+    pianoOffset = offset;
     showRange();
 }
 
@@ -127,15 +128,20 @@ void PianoScript::SetupSmallKeyboard() {
 // Sliding
 
 void PianoScript::showPianoKeyboardOnScreen() {
-    if (std::exchange(pianoOnScreen, true)) return;
-    const Box& box = *get<Box>();
-    tween(*this).moveToAnchored({box.position.x, startPositionY + 0.95f * box.area().size.y}, 1);
+    if (!pianoOnScreen) slideTo(true);
 }
 
 void PianoScript::hidePianoKeyboardOffScreen() {
     for (Musician* musician : world().findAll<Musician>()) musician->characterIsSelected = false;
-    tween(*this).moveToAnchored({get<Box>()->position.x, startPositionY}, 1);
-    pianoOnScreen = false;
+    slideTo(false);
+}
+
+void PianoScript::slideTo(bool isOnScreen) {
+    const Box& box = *get<Box>();
+    const float way = 0.95f * box.area().size.y;
+    const float up = stoodOnScreen_ ? startPositionY : startPositionY + way;
+    tween(*this).moveToAnchored({box.position.x, isOnScreen ? up : up - way}, 1);
+    pianoOnScreen = isOnScreen;
 }
 
 // The game

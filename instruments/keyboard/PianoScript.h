@@ -43,7 +43,7 @@ public:
     engine::ColorBlock whitePianoNoteColorBlock, blackPianoNoteColorBlock;
     engine::Ref<engine::Label> textLeft, textRight;  // the lowest and the highest note
     bool usePianoKeyHighlightedByID = true;
-    bool pianoOnScreen = false;  // slid up from where it stood
+    bool pianoOnScreen = false;  // slid up from where it stood, or there from the start
     bool useLog = false;
 
     // Whom it serves.
@@ -101,7 +101,8 @@ public:
     void offSetUp();
     void offSetDown();
     void moveOffset(int semitones) { pianoOffset += semitones; }
-    void resetOffset();
+    void setOffset(int offset);
+    void resetOffset() { setOffset(pianoOffsetDefault); }
     int getPianoOffsetUpper() const { return pianoOffset + pianoKeyCount - 1; }
     /// Takes the small keyboard where that has all the notes. Like the next it disables every key:
     /// the caller enables those that it needs.
@@ -113,7 +114,7 @@ public:
         pianoOffset = 24 * ((range.Minimum + 12) / 24) + 12;
     }
 
-    // Sliding, for one that stands below the screen's edge.
+    // Sliding, down below the screen's edge and up from there.
 
     void showPianoKeyboardOnScreen();
     /// No musician is selected afterwards.
@@ -148,8 +149,8 @@ public:
     void onDisable() override { silence(); }
 
     MORE_FIELDS(PianoOverlays, pianoOffset, pianoKeyCount, pianoKeys, pianoKeys_Small, smallKeyboardAllowed,
-                whitePianoNoteColorBlock, blackPianoNoteColorBlock, textLeft, textRight, useLog,
-                pianoSkillGame, skillGameManager, allowPianoGameMultiplePresses, kelvaroPerform)
+                whitePianoNoteColorBlock, blackPianoNoteColorBlock, textLeft, textRight, pianoOnScreen,
+                useLog, pianoSkillGame, skillGameManager, allowPianoGameMultiplePresses, kelvaroPerform)
     OPERATIONS(hitRhythmInstrument, releaseRhythmInstrument, offSetUp, offSetDown, resetOffset,
                showPianoKeyboardOnScreen, hidePianoKeyboardOffScreen, openClosePiano, showRhythmInstrument)
 
@@ -157,6 +158,7 @@ private:
     /// As it began, so that it ends even if offset or musician have changed meanwhile.
     struct Sounding {
         int note, channel;
+        int heard;  // of that note: there may be only one drum
     };
 
     // PianoScript.cpp
@@ -164,15 +166,15 @@ private:
     void setKeys(const UsedNotes& notes, PianoKeyScript::KeyState state);
     void setAllKeys(PianoKeyScript::KeyState state);
     void showRange();
+    void slideTo(bool isOnScreen);
 
     // PianoScriptPlaying.cpp
     void takeFromMidiKeyboard(const engine::ShortMessage& message);
     bool clapsNow(bool midiOut);
-    void sound(int index, int channel);
+    void sound(int index, int channel, int heard);
     void endSound(int index);
     void silence();
     Musician* performer() const;
-    bool hasRoomToRecord() const;
     void perform(Musician& musician, int index);
     void pressInGame(int index);
     void releaseInGame(int index);
@@ -184,6 +186,7 @@ private:
     PianoState pianoState_ = PianoState::Enabled;
     int pianoOffsetDefault = 60;
     float startPositionY = 0;
+    bool stoodOnScreen_ = false;
 };
 
 }  // namespace Kelvaro

@@ -35,7 +35,7 @@ void PianoScript::playPianoNote(int index, bool midiOut, const KeyPress& how) {
     if (Musician* musician = performer())
         perform(*musician, index);
     else if (midiOut)
-        sound(index, 0);
+        sound(index, 0, index + pianoOffset);
     pressInGame(index);
 }
 
@@ -49,7 +49,7 @@ void PianoScript::stopPianoNote(int index, bool midiOut) {
     if (midiOut || isPerforming) endSound(index);
     if (isPerforming) {
         deHighlightPianoNote(note);
-        if (hasRoomToRecord()) kelvaroPerformPlayer->recordNoteOff(note);
+        if (kelvaroPerformPlayer->isRecording()) kelvaroPerformPlayer->recordNoteOff(note);
     }
     releaseInGame(index);
 }
@@ -73,15 +73,15 @@ bool PianoScript::clapsNow(bool midiOut) {
 
 // Sound
 
-void PianoScript::sound(int index, int channel) {
+void PianoScript::sound(int index, int channel, int heard) {
     endSound(index);
-    sounding_[index] = {index + pianoOffset, channel};
-    midi().out.noteOn(index + pianoOffset, keyVelocity, channel, MidiOut::atOnce);
+    sounding_[index] = {index + pianoOffset, channel, heard};
+    midi().out.noteOn(heard, keyVelocity, channel, MidiOut::atOnce);
 }
 
 void PianoScript::endSound(int index) {
     if (const auto key = sounding_.extract(index))
-        midi().out.noteOff(key.mapped().note, key.mapped().channel, MidiOut::atOnce);
+        midi().out.noteOff(key.mapped().heard, key.mapped().channel, MidiOut::atOnce);
 }
 
 void PianoScript::silence() {
@@ -98,20 +98,13 @@ Musician* PianoScript::performer() const {
     return kelvaroPerform && kelvaroPerformPlayer ? kelvaroPerformPlayer->selectedCharacter() : nullptr;
 }
 
-bool PianoScript::hasRoomToRecord() const {
-    constexpr int mostNotes = 384;
-    return kelvaroPerformPlayer->isRecording() && kelvaroPerformPlayer->noteCount() <= mostNotes;
-}
-
 void PianoScript::perform(Musician& musician, int index) {
-    const int note = index + pianoOffset;
     const auto instrument = musician.currentActiveInstrumentName;
-    const bool isOnDrums = instrument == KelvaroCharacterInstruments::Drums;
+    const int note = index + pianoOffset, heard = heardNote(instrument, note);
     musician.changeToInstrument(instrument, false);
-    sound(index, isOnDrums ? percussionChannel : musician.charNr);
-    musician.strumInstrument(isOnDrums ? note : 0);
-    if (kelvaroPerformPlayer->isRecording() && instrument == KelvaroCharacterInstruments::Clap) soundClap();
-    if (hasRoomToRecord()) kelvaroPerformPlayer->recordNoteOn(note, keyVelocity);
+    sound(index, isPercussion(instrument) ? percussionChannel : musician.charNr, heard);
+    musician.strumInstrument(instrument == KelvaroCharacterInstruments::Drums ? heard : 0);
+    if (kelvaroPerformPlayer->isRecording()) kelvaroPerformPlayer->recordNoteOn(note, keyVelocity);
 }
 
 // For a game

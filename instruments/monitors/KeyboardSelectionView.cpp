@@ -1,20 +1,38 @@
-#include "engine/scene/Component.h"
+#include "engine/midi/MidiIn.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/text/Label.h"
 
 namespace Kelvaro {
 
-/// A panel that shows a list of keyboards, or that none was found.
+/// Says which MIDI keyboards are plugged in, or that none was found. Beside it is the port that looks for
+/// them.
 class KeyboardSelectionView : public engine::Component {
 public:
     engine::Ref<engine::SceneObject> screenNoneFound, screenSelect;
-    engine::Ref<engine::SceneObject> inputParent;  // has a child for each keyboard
+    engine::Ref<engine::SceneObject> inputParent;   // has a child for each keyboard
+    std::shared_ptr<engine::Template> inputPrefab;  // a label
 
     void RefreshInputs() {
         screenNoneFound->setActive(inputParent->childCount() == 0);
         screenSelect->setActive(inputParent->childCount() > 0);
     }
 
-    FIELDS(screenNoneFound, screenSelect, inputParent)
+    void onFrame() override {
+        const auto* port = get<engine::MidiIn>();
+        const auto names = port ? port->keyboardNames() : names_;
+        if (std::exchange(names_, names) == names) return RefreshInputs();
+        for (const auto& keyboard : inputParent->children()) engine::world().destroy(*keyboard);
+        // "Piano:Piano MIDI 1 20:0"
+        for (const std::string& name : names_)
+            inputPrefab->make(inputParent.get()).get<engine::Label>()->text = name.substr(0, name.find(':'));
+    }
+
+    FIELDS(screenNoneFound, screenSelect, inputParent, inputPrefab)
     OPERATIONS(RefreshInputs)
+
+private:
+    std::vector<std::string> names_;
 };
 
 REGISTER(KeyboardSelectionView);

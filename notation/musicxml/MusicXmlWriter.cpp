@@ -40,7 +40,11 @@ int dotsOf(const Note& note, int divisions) {
 
 void writeNote(pugi::xml_node element, const Note& note, int divisions) {
     if (note.IsChordTone) element.append_child("chord");
-    if (note.Pitch && !note.IsRest) {
+    if (note.IsUnpitched) {
+        const pugi::xml_node place = element.append_child("unpitched");
+        put(place, "display-step", "B");
+        put(place, "display-octave", 4);
+    } else if (note.Pitch && !note.IsRest) {
         const pugi::xml_node pitch = element.append_child("pitch");
         put(pitch, "step", std::string(1, note.Pitch->Step));
         if (note.Pitch->Alter) put(pitch, "alter", note.Pitch->Alter);
@@ -54,6 +58,7 @@ void writeNote(pugi::xml_node element, const Note& note, int divisions) {
     for (int dots = dotsOf(note, divisions); dots > 0; --dots) element.append_child("dot");
     if (note.Accidental) put(element, "accidental", *note.Accidental);
     if (!note.Beam.empty()) put(element, "stem", "up");
+    if (note.IsUnpitched) put(element, "notehead", "x");
     if (note.Staff >= 0) put(element, "staff", note.Staff);
     if (note.Beam.empty()) return;
     put(element, "beam", note.Beam);

@@ -34,7 +34,9 @@ struct Note {
     int Staff = -1;
     bool IsChordTone = false;  // it sounds with the note before
     bool IsRest = false;
-    std::string Beam;  // "begin", "continue" or "end"; such a note has its stem up. Written, but not read
+    // Written, but not read.
+    std::string Beam;          // "begin", "continue" or "end"; such a note has its stem up
+    bool IsUnpitched = false;  // a cross on the middle line
 };
 
 struct Backup {

@@ -4,6 +4,7 @@
 
 #include "app/GameManagerScript.h"
 #include "app/localization/KelvaroLocalizedText.h"
+#include "app/localization/NoteNames.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
@@ -49,13 +50,16 @@ void EduCardGuessSkillGame::setupQuestion() {
     int& nr = cardNrFromCorrectCardList;
     nr = nr < 0 || count < 2 ? Random::whole(0, count - 1) : (nr + Random::whole(1, count - 1)) % count;
     correctAnswerLearningCard = kelvaroLevel->correctLearningCards[nr];
-    KelvaroLocalizedText::write(*questionText, questions[nr], questions[nr]);
+    KelvaroLocalizedText::write(*questionText, question(), question());
+}
+
+std::string EduCardGuessSkillGame::question() const {
+    return withNoteNames(kelvaroLevel->eduCardGuessInstructions[cardNrFromCorrectCardList]);
 }
 
 void EduCardGuessSkillGame::sayQuestion() {
     if (cardNrFromCorrectCardList < 0) return;
-    const std::string& question = kelvaroLevel->eduCardGuessInstructions[cardNrFromCorrectCardList];
-    cardSkillGameManager->voice->say(recordingOf("questions", question));
+    cardSkillGameManager->voice->say(recordingOf("questions", question()));
 }
 
 int EduCardGuessSkillGame::cardCount() const {

@@ -30,6 +30,7 @@ private:
     bool checkIfGameIsFinished() const;
     int cardCount() const;
     void setupQuestion();
+    std::string question() const;
     void spawnLearningCards();
     void destroyAllLearningCards();
     void userAnswer(const LearningCard& learningCard);

@@ -1,5 +1,6 @@
 #include "skillgames/theory/SkillGameManager2Script.h"
 
+#include "app/localization/NoteNames.h"
 #include "engine/core/Random.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Button.h"
@@ -66,8 +67,9 @@ void SkillGameManager2Script::startNewSumNotesChallenge() {
 }
 
 std::string SkillGameManager2Script::textOf(int answer) const {
-    constexpr std::string_view notationToStringArray = "CDEFGABCDEFGAB";
-    return levelType == sumNotes ? std::to_string(answer) : std::string(1, notationToStringArray.at(answer));
+    constexpr std::string_view notationToStringArray = "cdefgabcdefgab";
+    if (levelType == sumNotes) return std::to_string(answer);
+    return withNoteNames(fmt::format("{{piano_note_{}}}", notationToStringArray.at(answer)));
 }
 
 std::vector<int> SkillGameManager2Script::randomlyGeneratePossibleAnswersWithCorrectAnswer(

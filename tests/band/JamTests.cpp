@@ -151,6 +151,8 @@ TEST_CASE("pads play notes and chords on the musician's guitar, and light the fi
     dj.tap("chords");  // while a note is held
     dj.release(1);
     dj.tap("chord10");
+    dj.see("chordName");
+    CHECK(world().findByName("chordName")->get<Label>()->text == "Cmaj11");
     CHECK(dj.heard.take() == Notes{71, 60, 64, 67, 71, 74, 77});
     CHECK((dj.heard.held.empty() && !isAnyLit()));
 }

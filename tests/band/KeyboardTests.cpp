@@ -29,7 +29,6 @@ struct Teacher : Component, IPianoGame, IPerformPlayer {
 
     CharacterScript* selectedCharacter() const override { return mainCharacter(); }
     bool isRecording() const override { return true; }
-    int noteCount() const override { return recorded; }
     void recordNoteOn(int, int) override { ++recorded; }
     void recordNoteOff(int) override { ++recorded; }
 };
@@ -168,16 +167,15 @@ TEST_CASE("the keyboard serves a game or the composer") {
         CHECK(lesson.teacher.told == Notes{67, -67, 67, -67});
         CHECK(lesson.object("drum").isActive());
     }
-    SUBCASE("the composer's musician plays on its channel, until its clip is full") {
+    SUBCASE("the composer's musician plays on its channel, and is told how long") {
         piano.kelvaroPerform = true;
         piano.kelvaroPerformPlayer = &lesson.teacher;
-        lesson.teacher.recorded = 382;
         lesson.strike(0);
         lesson.the<CharacterScript>().changeToInstrument(KelvaroCharacterInstruments::Drums, false);
         lesson.strike(0);
         CHECK(
             (lesson.heard.notes.at(0).channel == 3 && lesson.heard.notes.at(1).channel == percussionChannel));
-        CHECK(lesson.teacher.recorded == 385);
+        CHECK(lesson.teacher.recorded == 4);
         CHECK(lesson.heard.held.empty());
     }
 }

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "app/GameManagerScript.h"
+#include "app/localization/NoteNames.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
@@ -118,7 +119,8 @@ private:
     void guess(bool isRight) {
         const auto& asked = *guessing()->kelvaroLevel;
         const auto& questions = asked.eduCardGuessInstructions;
-        const auto nr = std::ranges::find(questions, guessing()->questionText->text) - questions.begin();
+        const auto nr = std::ranges::find(questions, guessing()->questionText->text, Kelvaro::withNoteNames) -
+                        questions.begin();
         for (const auto& card : guessing()->learningCards)
             if ((card->learningCard.get() == asked.correctLearningCards.at(nr).get()) == isRight)
                 return tapCard(*card);

@@ -1,4 +1,6 @@
+#include "app/localization/LocalizationManager.h"
 #include "engine/analytics/Analytics.h"
+#include "instruments/keyboard/PianoKeyScript.h"
 #include "engine/ui/forms/ScrollView.h"
 #include "tests/cards/CardChild.h"
 
@@ -131,6 +133,31 @@ TEST_CASE("the theory games offer what is shown once, and ask anew after one ans
             child.tap(*offered.begin() == right ? *offered.rbegin() : *offered.begin());
             CHECK_FALSE(world().findByName("wrongSound")->get<AudioSource>()->isPlaying());
         }
+    }
+}
+
+TEST_CASE("keys, cards and tasks call the notes alike, whatever language the device speaks") {
+    CardChild child;
+    LocalizationManager::instance->LoadLocalizedText("French", ".json", false);
+    for (const bool areSung : {false, true}) {
+        userManager().udata().SetUseDoReMi(areSung);
+        const std::set<std::string> names =
+            areSung ? std::set<std::string>{"Do", "Re", "Mi", "Fa", "So", "La", "Ti"}
+                    : std::set<std::string>{"C", "D", "E", "F", "G", "A", "B"};
+        child.sitDown("Notes/Names1");
+        const std::string asked = child.guessing()->questionText->text;  // "Find C!"
+        CHECK(names.contains(asked.substr(5, asked.size() - 6)));
+        child.wait(1);
+        for (const auto& card : child.guessing()->learningCards)
+            CHECK(names.contains(card->noteNameText->text));
+
+        child.open("KelvaroPerform");
+        child.wait(1);
+        child.tap("pianoButton");
+        std::set<std::string> onKeys;
+        for (const PianoKeyScript* key : world().findAll<PianoKeyScript>())
+            if (key->noteColor == PianoKeyScript::NoteColor::white) onKeys.insert(key->m_text->text);
+        CHECK(onKeys == names);
     }
 }
 

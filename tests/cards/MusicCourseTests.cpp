@@ -1,3 +1,4 @@
+#include "app/localization/LocalizationManager.h"
 #include "courses/content/CourseProgress.h"
 #include "courses/map/categories/SkillGameMenu.h"
 #include "engine/analytics/Analytics.h"
@@ -198,7 +199,10 @@ TEST_CASE("every question of the guessing game is spoken, and has a card") {
           "Listening/Keys2", "Listening/Keys3", "Notes/Names1", "Notes/Names2", "Notes/Lengths"}) {
         const KelvaroLevelSO& level = child.level(name);
         CHECK(level.eduCardGuessInstructions.size() == level.correctLearningCards.size());
-        for (const auto& question : level.eduCardGuessInstructions) CHECK(recordingOf("questions", question));
+        for (const auto& question : level.eduCardGuessInstructions)
+            for (const bool areNotesSung : {false, true})
+                CHECK(recordingOf("questions",
+                                  LocalizationManager::instance->NameNotes(question, areNotesSung)));
     }
 }
 

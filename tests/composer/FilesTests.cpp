@@ -86,7 +86,7 @@ TEST_CASE("what a child leaves on the stage unsaved is there the next time") {
 TEST_CASE("saving asks before it overwrites, takes no name that is a path, and tells when it fails") {
     Studio studio;
     studio.taps({"tunes"});
-    for (const char* name : {"", "../outside", "a/b", ".hidden"}) {
+    for (const char* name : {"", "  ", "../outside", "a/b", ".hidden"}) {
         saveAs(studio, name);
         studio.taps({"warning/card/yes"});
     }
@@ -123,7 +123,6 @@ TEST_CASE("a file that can't be read is kept aside, and the stage stays as it wa
     studio.taps({"tunes", "savedTune/load"});
     studio.see("Oops! This Zindle Tune can't be opened.");
     CHECK(studio.stage().captureScene() == before);
-    CHECK_FALSE(studio.stage().isSyncing);
     CHECK(files().list("Beats", "").size() == 1);
 }
 
@@ -133,12 +132,12 @@ TEST_CASE("another program finds in the exported songs the notes that were heard
     const auto exported = [] { return MidiCsv(files().folder() / "MusicMachine/ZindleTunes.mid"); };
     studio.player().changeTempo(3);
     studio.player().changeVolume(0, 150);
-    std::multiset<int> heard, written;
-    for (const auto& note : listenToOneRound(studio)) heard.insert(std::get<1>(note));
+    std::multiset<std::pair<long, int>> heard, written;  // at which millisecond which key
+    for (const auto& [time, key, velocity, program] : listenToOneRound(studio)) heard.emplace(time, key);
     studio.taps({"tunes", "save", "yes", "savedTune/export"});
     const MidiCsv song = exported();
     REQUIRE(song.isRead);
-    for (const MidiCsv::Note& note : song.notes) written.insert(note.note);
+    for (const MidiCsv::Note& note : song.notes) written.emplace(song.milliseconds(note), note.note);
     CHECK(written == heard);
     CHECK(song.notes.front().velocity == 127);
     // The bass drum on page 2 is with the tune's note there.
@@ -155,8 +154,8 @@ TEST_CASE("another program finds in the exported songs the notes that were heard
     stage.addCharacterNote(2, {72, 80, 1, 1.5f});
     studio.taps({"notes", "exportNotes", "parentalGate/Panel/close", "panel/done"});
     CHECK(exported().notes == std::vector<MidiCsv::Note>{{2, 0, 9, 38, 70}, {4, 720, 2, 72, 80}});
-    for (const char* line :
-         {"Header, 1, 4, 480", "Tempo, 750000", "1, 1000, End_track", "Instrument_name_t, \"Flute\""})
+    for (const char* line : {"Header, 1, 4, 480", "Tempo, 1000000", "1, 1000, End_track",
+                             "Instrument_name_t, \"Flute\"", "Program_c, 2, 73"})
         CHECK_MESSAGE(exported().text.find(line) != std::string::npos, line);
 
     studio.taps({"record", "beats", "addPage", "page2", "box3-4", "removePage", "exportDrums"});

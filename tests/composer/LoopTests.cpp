@@ -124,4 +124,18 @@ TEST_CASE("a recorded note comes again just one round after the finger, and noth
     CHECK(studio.notesOf(0).size() == 2);
     studio.player().ResetAllCharacterRecordings();
     CHECK(studio.notesOf(0).empty());
+
+    studio.taps({"record"});
+    studio.hold(1, "NoteD2");
+    studio.wait(0.3);
+    studio.taps({"record"});  // while it is held
+    REQUIRE(studio.notesOf(0).size() == 2);
+    CHECK(studio.notesOf(0).back().on == 0);
+    studio.release(1);
+
+    for (int t = 0; t < 400; ++t) studio.stage().addCharacterNote(0, {60, 80, 1, float(t) / 100});
+    const std::size_t full = studio.notesOf(0).size();
+    studio.taps({"record", "NoteD2"});
+    CHECK(studio.notesOf(0).size() == full);
+    studio.see("No more notes fit in here. Take some away with the sponge.");
 }

@@ -72,19 +72,53 @@ TEST_CASE("the note board writes, replaces and erases notes, and takes in those 
     studio.taps({"eraser", "box1-6"});
     CHECK(studio.notesOf(0).size() == 2);
     playLive();
-    studio.taps({"tidy", "boxes"});
-    CHECK(keys() == Notes{74});
-    studio.taps({"box1-5"});
+    studio.taps({"tidy"});
+    CHECK(keys() == Notes{74, 60});
+    CHECK(studio.notesOf(0).back().t == 700);  // as long as it was
+    studio.taps({"box1-6", "boxes", "box1-5"});
     CHECK(studio.notesOf(0).empty());
+}
+
+TEST_CASE("what one tap has erased comes back with another, and what was played meanwhile stays") {
+    Studio studio;
+    const auto played = [&](int position) { return KelvaroUserSoundClip{studio.notesOf(position)}; };
+    for (const auto& erasing : {std::vector{"remove0"}, std::vector{"place0", "pianoButton", "wipe"}}) {
+        const auto before = played(0);
+        const int volume = studio.player().volumes[0];
+        for (const char* tap : erasing) studio.taps({tap});
+        CHECK((!studio.stage().characterAt(0) || studio.notesOf(0).empty()));
+        const KelvaroSoundClipNote added{61, 80, 1, 0.33f};
+        studio.stage().addCharacterNote(1, added);
+        studio.taps({"takeBack"});
+        CHECK(played(0) == before);
+        CHECK(studio.player().volumes[0] == volume);
+        CHECK(std::ranges::count(studio.notesOf(1), added) > 0);
+    }
+    CHECK_FALSE(studio.stage().canTakeBack());
+}
+
+TEST_CASE("a new musician is heard, and a new tune has the usual tempo") {
+    Studio studio;
+    studio.player().changeVolume(0, 0);
+    studio.player().changeTempo(3);
+    studio.taps({"remove0", "add0-wobbin", "takeTrumpet"});
+    CHECK(studio.player().volumes[0] == Perform::defaultVolume);
+    studio.clearStage();
+    CHECK(studio.player().tempo == 1);
 }
 
 TEST_CASE("the drum board has pages, follows a drawn finger, and sounds while it is closed") {
     Studio studio;
     studio.clearStage();
     KelvaroRhythmBoard& board = *studio.stage().kelvaroRhythmBoard;
-    studio.taps({"record", "beats", "box1-1", "boxes"});
-    REQUIRE(board.beats == 4);
+    studio.taps({"record", "beats", "box1-1"});
+    const Notes beat = board.rhythmNotes(1);
+    studio.taps({"boxes"});
     CHECK(board.rhythmNotes(1) == Notes(24));
+    studio.taps({"boxes", "boxes"});
+    CHECK(board.rhythmNotes(1) == beat);
+    studio.taps({"boxes"});
+    REQUIRE(board.beats == 4);
 
     studio.hold(1, "box2-1");
     studio.move(1, "box2-2");
@@ -102,13 +136,9 @@ TEST_CASE("the drum board has pages, follows a drawn finger, and sounds while it
     CHECK(studio.player().performTimer == 0);
 }
 
-TEST_CASE("a scene from outside is taken over without an echo, whatever it holds") {
+TEST_CASE("a scene from outside is taken over, whatever it holds") {
     Studio studio;
     Kelvaromal& stage = studio.stage();
-    int told = 0;
-    stage.onSceneChanged.connect([&] { ++told; });
-    stage.onClipChanged.connect([&](int) { ++told; });
-
     auto scene = stage.captureSyncScene();
     const auto tune = studio.notesOf(0);
     std::swap(scene.charactersInOrder[1], scene.charactersInOrder[3]);
@@ -127,10 +157,7 @@ TEST_CASE("a scene from outside is taken over without an echo, whatever it holds
         scene));
     stage.OnSyncScene(scene);
     CHECK(stage.captureSyncScene().charactersInOrder == Notes{2, -1, -1, 1});
-    studio.taps({"notes", "play", "panel/done", "beats"});
-    CHECK(told == 0);
-    studio.taps({"box1-1"});
-    CHECK(told == 1);
+    studio.taps({"notes", "play", "panel/done", "beats", "box1-1"});
 }
 
 TEST_CASE("a musician shows a song, and the loop takes over again") {

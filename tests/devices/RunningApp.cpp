@@ -13,6 +13,7 @@
 #include "engine/core/Time.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/CloudNodes.h"
+#include "tests/devices/BandPuppet.h"
 #include "tests/play.h"
 
 using engine::Json;
@@ -55,6 +56,7 @@ public:
         if (name == "wait") frames(order.at(1));
         if (name == "settle") result = settle();
         if (name == "watch for") result = watchFor(order.at(1));
+        if (name == "band") result = band_.carryOut(order);
         engine::tasks().finish();  // what was saved is on the disk
         return report(result);
     }
@@ -188,6 +190,7 @@ private:
     }
 
     Play play_;
+    BandPuppet band_{play_};
 };
 
 }  // namespace

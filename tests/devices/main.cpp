@@ -8,12 +8,14 @@
 #include <thread>
 
 #include "engine/cloud/local/LocalAccounts.h"
+#include "tests/Moderator.h"
 #include "tests/ServerProcess.h"
 #include "tests/devices/RunningApp.h"
 
 // Running apps and a real server.
 //   kelvaro_devices --two                  one earns stars, and the other shows them
 //   kelvaro_devices SEEDS STEPS [FIRST]    three devices, two families and a school, at random
+//   kelvaro_devices --band SEEDS STEPS [FIRST]  two or three siblings at the band composer, at random
 
 using engine::Json;
 
@@ -316,10 +318,127 @@ private:
     int lastNumber_ = 0;
 };
 
+/// Siblings who play, share their stages, join, browse the gallery, drop out and close the app. Whatever one
+/// of them has played and nobody has erased must be on their device, on the stage or among their tunes.
+class BandRun {
+public:
+    explicit BandRun(unsigned seed) : chance_(seed), children_(2 + seed % 2) {
+        for (std::size_t nr = 0; nr < children_.size(); ++nr) {
+            children_[nr].app =
+                std::make_unique<RunningApp>(server_.folder.path / std::to_string(nr), server_.address);
+            enter(*children_[nr].app, nr == 0 ? "sign up" : "sign in", "mum@example.org");
+            children_[nr].app->ask({"band", "open"});
+        }
+        makeModerator(server_.file, "mum@example.org");
+        children_[0].app->ask({"band", "publish"});
+    }
+
+    void step() {
+        Child& child = children_[below(children_.size())];
+        RunningApp& app = *child.app;
+        const std::size_t kind = below(100);
+        if (kind < 45)
+            add(child);
+        else if (kind < 53)
+            erase(child);
+        else if (kind < 55)
+            forget(child, app.ask({"band", "clear"}).at("result"));
+        else if (kind < 75)
+            app.ask({"band", std::array{"share", "join", "join", "jam", "jam", "stop"}[below(6)]});
+        else if (kind < 83)
+            app.ask({"band", std::array{"explore", "next", "back"}[below(3)]});
+        else if (kind < 92)
+            app.ask({"cloud", std::array{"away", "slow", "failing", "fine", "fine"}[below(5)]});
+        else if (kind < 96)
+            closeAndOpen(app);
+        else
+            pullOutBattery(app);
+        askAll({"band", "wait", int(1 + below(12))});
+    }
+
+    void finish() {
+        askAll({"cloud", "fine"});
+        askAll({"band", "back"});
+        std::vector<Json> ends;
+        for (int tries = 0; tries < 200 && (ends.empty() || !areAlike(ends)); ++tries)
+            ends = askAll({"band", "wait", 10});
+        insist(areAlike(ends), "those who play together don't have the same stage: " + differences(ends));
+        for (std::size_t nr = 0; nr < children_.size(); ++nr) {
+            const std::set<int> found = ends[nr].at("result").at("found");
+            for (const int note : children_[nr].notes)
+                insist(found.contains(note), fmt::format("note {} of child {} is lost", note, nr));
+        }
+    }
+
+private:
+    struct Child {
+        std::unique_ptr<RunningApp> app;
+        std::set<int> notes;  // that they have played, and nobody has erased
+    };
+
+    std::size_t below(std::size_t count) { return chance_() % count; }
+
+    void add(Child& child) {
+        if (child.app->ask({"band", "add", ++lastNote_}).at("result") == true) child.notes.insert(lastNote_);
+    }
+    /// What one erases is gone for all of them.
+    void erase(const Child& child) {
+        const Json gone = child.app->ask({"band", "erase"}).at("result");
+        for (Child& each : children_) forget(each, gone);
+    }
+    static void forget(Child& child, const Json& gone) {
+        if (gone.is_array())
+            for (const int note : gone) child.notes.erase(note);
+    }
+    static void closeAndOpen(RunningApp& app) {
+        app.ask({"band", "close"});
+        app.ask({"band", "open"});
+    }
+    /// The stage is kept every two seconds.
+    static void pullOutBattery(RunningApp& app) {
+        app.ask({"band", "wait", 50});
+        app.kill();
+        app.start();
+        app.ask({"settle"});
+        app.ask({"band", "open"});
+    }
+
+    std::vector<Json> askAll(const Json& order) {
+        for (Child& child : children_) child.app->tell(order);
+        std::vector<Json> answers;
+        for (Child& child : children_) answers.push_back(child.app->answer());
+        return answers;
+    }
+    static std::string differences(const std::vector<Json>& ends) {
+        std::string all;
+        const auto stageOf = [](const Json& end) {
+            return Json::parse(end["result"]["stage"].get<std::string>());
+        };
+        for (const Json& end : ends)
+            all += fmt::format("\n{}, {}: {}", end["result"]["shares"].dump(), end["result"]["room"].dump(),
+                               Json::diff(stageOf(ends[0]), stageOf(end)).dump());
+        return all;
+    }
+    /// All who are in the room, and all who are in the group activity.
+    static bool areAlike(const std::vector<Json>& ends) {
+        std::map<bool, std::set<std::string>> stages;
+        for (const Json& end : ends)
+            if (end.at("result").at("shares") == true)
+                stages[end["result"]["room"]].insert(end["result"]["stage"]);
+        return std::ranges::all_of(stages, [](const auto& way) { return way.second.size() == 1; });
+    }
+
+    std::mt19937 chance_;
+    ServerProcess server_;
+    std::vector<Child> children_;
+    int lastNote_ = 0;
+};
+
+template <class Run>
 void runAtRandom(int seeds, int steps, int first) {
     for (int seed = first; seed < first + seeds; ++seed) {
         std::cout << "seed " << seed << ": " << std::flush;
-        RandomRun run{unsigned(seed)};
+        Run run{unsigned(seed)};
         for (int step = 0; step < steps; ++step) run.step();
         run.finish();
         std::cout << "nothing lost, nothing astray" << std::endl;
@@ -329,15 +448,19 @@ void runAtRandom(int seeds, int steps, int first) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    const std::vector<std::string> words(arguments + 1, arguments + count);
+    std::vector<std::string> words(arguments + 1, arguments + count);
     try {
         if (words.at(0) == "--app")
             RunningApp::obey(words.at(1), words.at(2), std::stoi(words.at(3)));
         else if (words.at(0) == "--two")
             runTwoApps();
-        else
-            runAtRandom(std::stoi(words.at(0)), std::stoi(words.at(1)),
-                        words.size() > 2 ? std::stoi(words[2]) : 1);
+        else {
+            const bool isBand = words.at(0) == "--band";
+            if (isBand) words.erase(words.begin());
+            (isBand ? runAtRandom<BandRun>
+                    : runAtRandom<RandomRun>)(std::stoi(words.at(0)), std::stoi(words.at(1)),
+                                              words.size() > 2 ? std::stoi(words[2]) : 1);
+        }
     } catch (const std::exception& error) {
         std::cerr << error.what() << std::endl;
         return 1;

@@ -96,6 +96,12 @@ TEST_CASE_FIXTURE(AtTheMachine, "saving asks before it overwrites, and refuses w
         tap("home");
     }
     CHECK(files().list("MusicMachine", ".mid.bytes").size() == 2);
+
+    // From the tenth on a child would look for the newest among the oldest.
+    for (const char* name : {"My song 10", "My song 9"}) saveAs(name);
+    tap("showSongs");
+    CHECK(placeOf("My song 9").min.x < placeOf("My song 10").min.x);
+    tap("home");
     CHECK_FALSE(files().exists("out.mid.bytes"));
 
     steps({"tap clear", "tap yes"});
@@ -109,6 +115,9 @@ TEST_CASE_FIXTURE(AtTheMachine,
                   "what a child leaves in the grid is there the next time, and isn't replaced unasked") {
     steps({"drag colourB slot1", "drag quarter slot16"});
     const Machine::Tune left = machine().tune();
+    wait(2.5);
+    // Even if the power fails now.
+    CHECK(files().read("MusicMachine/MusicMachine_Internal.mid.bytes") == machine().midiFileBytes());
     restart();
     enter();
     CHECK(machine().tune().channels[0][0] == left.channels[0][0]);

@@ -1,5 +1,8 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
+#include <random>
+
 #include "creation/machine/MachineNotation.h"
 #include "creation/machine/tune/TuneFile.h"
 #include "engine/midi/MidiFile.h"
@@ -16,7 +19,72 @@ void put(Channel& channel, int index, Rhythm rhythm, int noteValue, bool isSharp
     if (isSharp) channel.takeSharp(index);
 }
 
+constexpr Voicings voicings{{{0, 60}, {12, 60}, {42, 48}, {73, 72}}};
+
+/// Begin and end in milliseconds, key and channel of each note.
+std::vector<std::array<long, 4>> notesIn(const std::string& bytes) {
+    std::vector<std::array<long, 4>> notes;
+    const MidiFile file = MidiFile::read(bytes);
+    const double msPerTick = file.tracks[0].at(2).microsecondsPerQuarter() / 1000. / file.ticksPerQuarter;
+    for (const MidiTrack& track : file.tracks)
+        for (const MidiEvent& event : track)
+            if (event.isNoteOn())
+                notes.push_back({std::lround(double(event.absoluteTime) * msPerTick),
+                                 std::lround(double(noteOffOf(track, event)->absoluteTime) * msPerTick),
+                                 event.data1, event.channel});
+    return notes;
+}
+
+/// As children make them: whatever comes to hand lands anywhere.
+Tune randomTune(std::mt19937& chance) {
+    const auto below = [&](int count) { return int(chance() % unsigned(count)); };
+    const Rhythm rhythms[]{twoEighths, quarterNote, halfNote, silence, wholeNote};
+    Tune tune{.timeSignature = 3 + below(2)};
+    for (int drops = 1 + below(60); drops > 0;) {
+        const int index = below(slotCount);
+        if (!tune.isShown(index)) continue;
+        --drops;
+        Channel& channel = tune.channels[below(channelCount)];
+        channel.takeRhythm(index, rhythms[below(tune.timeSignature + 1)], tune.timeSignature);
+        if (below(2)) channel.takePitch(index, std::array{0, 2, 4, 5, 7, 9, 11}[below(7)]);
+        if (below(4) == 0) channel.takeSharp(index);
+    }
+    tune.channels[0].takePitch(0, 0);
+    return tune;
+}
+
 }  // namespace
+
+TEST_CASE("any tune sounds the same when it is played, and when it is loaded again") {
+    constexpr int tempo = 41;
+    constexpr Writing heard{.tempo = tempo, .closesPages = true, .hasClaps = true};
+    std::mt19937 chance(1);
+    for (int i = 0; i < 300; ++i) {
+        const Tune tune = randomTune(chance);
+        const ReadTune read = importMidiEvents(writeTune(tune, voicings, {.tempo = tempo}), 0, voicings);
+        REQUIRE(read.tempo == tempo);
+        REQUIRE(notesIn(writeTune(read.tune, voicings, heard)) == notesIn(writeTune(tune, voicings, heard)));
+        for (int channel = 0; channel < channelCount; ++channel) {
+            int eighths = 0;
+            for (const LearningCardNote& note : learningCardNotes(tune, channel)) {
+                const int bar = 2 * tune.timeSignature, length = 8 / int(note.noteSize);
+                REQUIRE(eighths / bar == (eighths + length - 1) / bar);  // none goes over a bar line
+                eighths += length;
+            }
+        }
+    }
+}
+
+TEST_CASE("in 3/4 time a bar is a group, and no silence comes between two pages") {
+    Tune waltz{.timeSignature = 3};
+    Channel& channel = waltz.channels[0];
+    CHECK(channel.takeRhythm(3, halfNote, 3) == 3);
+    CHECK(channel.takeRhythm(8, halfNote, 3) == 7);
+    channel.takePitch(3, 0);
+    channel.takePitch(slotsPerPage, 4);
+    CHECK(notesIn(writeTune(waltz, voicings)).back()[0] == 16 * 750);
+    CHECK(notesIn(writeTune(waltz, voicings, {.closesPages = true})).back()[0] == 12 * 750);
+}
 
 TEST_CASE("long notes stay within their group of four, and give way to what is dropped on them") {
     Channel channel;
@@ -49,6 +117,8 @@ TEST_CASE("a sharp needs a pitch, a new colour takes it away, and a rest has nei
     Channel channel;
     channel.takeSharp(0);
     CHECK(channel[0] == Slot{});
+    channel.takePitch(1, 4);
+    CHECK(channel[1] == Slot{quarterNote, true, 4});
     put(channel, 0, quarterNote, 5, true);
     CHECK(channel[0].semitones() == 6);
     channel.takePitch(0, 7);
@@ -79,12 +149,12 @@ TEST_CASE("a tune comes back from its file as it was, claps too, with rests in i
     tune.channels[3].takeRhythm(1, twoEighths);
     tune.channels[3].takeRhythm(2, silence);
     tune.channels[3].takeRhythm(4, halfNote);
-    tune.channels[3].takeRhythm(8, wholeNote);
+    tune.channels[3].takeRhythm(9, halfNote);
 
-    const ReadTune read = importMidiEvents(writeTune(tune, {{{0, 60}, {12, 60}, {42, 48}, {73, 72}}}));
+    const ReadTune read = importMidiEvents(writeTune(tune, voicings));
     for (int index = 0; index < 16 + 5; ++index)
         if (tune.isShown(index)) tune.channels[1].takeRhythm(index, silence);
-    for (int index : {3, 6, 7}) tune.channels[3].takeRhythm(index, silence);
+    for (int index : {3, 6, 7, 8}) tune.channels[3].takeRhythm(index, silence);
     CHECK(read.tune == tune);
     CHECK(read.programs[2] == 42);
 }

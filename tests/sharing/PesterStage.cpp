@@ -59,7 +59,6 @@ private:
         if (!fromJson(toJson(after), again) || again != after) fail("can't be saved", name, text);
         again.bringIntoRange();
         if (again != after) fail("is out of range", name, text);
-        if (stage().isSyncing) fail("doesn't tell of its changes any more", name, text);
         KelvaroUserPerformScene scene;
         KelvaroCharacterSoundClipNote note;
         if (!fromJson(text, scene) && !fromJson(text, note) && after != before)

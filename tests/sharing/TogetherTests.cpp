@@ -5,6 +5,7 @@
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/sharing/GalleryService.h"
 #include "creation/composer/sharing/TogetherPanel.h"
+#include "creation/machine/MusicMachine.h"
 #include "engine/files/Saves.h"
 #include "tests/sharing/PesterStage.h"
 #include "tests/sharing/TwoDevices.h"
@@ -49,8 +50,12 @@ TEST_CASE_FIXTURE(Siblings,
     here.stage().kelvaroPerform->changeTempo(2.5f);
     press("shareStage");
     REQUIRE(here.waitUntil([&] { return here.await(fib_zindleTunesReference()->get()).exists(); }));
-    pressThere("joinStage");
+    // Whoever opens one where others play is asked to join them, and keeps what was never saved.
+    stepsThere({"tap remove0", "wait 0.2"});
+    pressThere("shareStage");
+    stepsThere({"until askJoin", "tap askJoin/card/yes"});
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
+    stepsThere({"tap tunes", "wait 0.5", "see \"Tune 1\"", "tap saveLoad/done", "wait 0.5"});
 
     here.stage().addCharacterNote(0, noteAt(0.5f));
     other.step("tap remove1");
@@ -73,7 +78,7 @@ TEST_CASE_FIXTURE(Siblings,
 }
 
 TEST_CASE_FIXTURE(Siblings,
-                  "a group activity tells a newcomer the stage, carries notes, and loads a scene once") {
+                  "a group activity tells a newcomer the stage, carries notes, and falls silent again") {
     here.stage().kelvaroPerform->changeTempo(2.5f);
     beginGroupActivity();
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
@@ -88,13 +93,11 @@ TEST_CASE_FIXTURE(Siblings,
     other.step("tap remove3");
     CHECK(endAlike([](const Scene&) { return true; }));
 
-    int loads = 0;
-    Object listener;
-    world().find<PerformFiles>()->onSceneLoaded.connect(listener, [&](auto&, auto&) { ++loads; });
     here.steps({"tap tunes", "wait 0.5", "tap readyTune/load", "tap askLoad/card/yes"});
     CHECK(endAlike([](const Scene& scene) { return scene.speed != 2.5f; }));
+    const int revision = here.stage().revision();
     for (int i = 0; i < 20; ++i) endAlike([](const Scene&) { return true; });
-    CHECK(loads == 1);
+    CHECK(here.stage().revision() == revision);
 }
 
 TEST_CASE_FIXTURE(Siblings, "whoever drops out of a group activity ends with the same stage as the others") {
@@ -152,6 +155,33 @@ TEST_CASE_FIXTURE(TwoDevices, "a student shares the school's stage") {
     }));
 }
 
+TEST_CASE_FIXTURE(OnStage, "each player of a device finds their own stage again, and their own tune") {
+    signUp();
+    const auto visit = [&](const std::string& player, const std::string& scene) {
+        wait(0.1);
+        open("PerformScenes");
+        UserManagerScript::instance->SetCurrentPlayerId(player);
+        open(scene);
+        wait(1);
+    };
+    visit("ida", "KelvaroPerform");
+    stage().kelvaroPerform->changeTempo(0.5f);
+    visit("bo", "KelvaroPerform");
+    CHECK(stage().kelvaroPerform->tempo != 0.5f);
+    visit("ida", "KelvaroPerform");
+    CHECK(stage().kelvaroPerform->tempo == 0.5f);
+
+    const auto firstSlot = [] { return world().find<MusicMachine>()->tune().channels[0][0]; };
+    visit("ida", "KelvaroMusicMachine");
+    const Machine::Slot before = firstSlot();
+    step("drag colourB slot1");
+    const Machine::Slot idas = firstSlot();
+    visit("bo", "KelvaroMusicMachine");
+    CHECK(firstSlot() == before);
+    visit("ida", "KelvaroMusicMachine");
+    CHECK(firstSlot() == idas);
+}
+
 TEST_CASE("a stage bears whatever peers say") {
     CHECK_NOTHROW(pesterStage(/*seed=*/1, [](long sent) { return sent < 300; }));
 }
@@ -163,8 +193,15 @@ TEST_CASE_FIXTURE(OnStage, "playing together takes an account and a room, and od
     stage().kelvaroPerform->changeTempo(0.5f);
     steps({"tap together", "wait 0.5", "tap joinStage", "wait 1"});
     CHECK(notice() == "Nobody has shared a stage yet.");
-    const auto setAside = saves().load<Scene>("Beats/Tune 1.json");
-    CHECK((setAside && setAside->speed == 0.5f));
+    CHECK(stage().kelvaroPerform->tempo == 0.5f);
+
+    steps({"cloud away", "wait 1", "tap together", "wait 0.5", "tap jam", "wait 1"});
+    CHECK(notice().starts_with("There is no connection to the others"));
+    CHECK_FALSE(world().find<TogetherPanel>()->isSharing());
+    steps({"cloud fine", "wait 1", "tap together", "wait 0.5", "tap jam", "wait 6"});
+    CHECK(notice() == "Started sharing..");
+    steps({"cloud away", "wait 7"});
+    CHECK(notice().starts_with("There is no connection to the others"));
 
     const Scene before = stage().captureScene();
     for (const char* json :
@@ -175,5 +212,4 @@ TEST_CASE_FIXTURE(OnStage, "playing together takes an account and a room, and od
           R"({"name":"AddCharacterNote","content":"{\"t\":-5}"})"})
         world().find<KelvaroPerformSharePlay>()->OnJsonReceived(json);
     CHECK(stage().captureScene() == before);
-    CHECK_FALSE(stage().isSyncing);
 }

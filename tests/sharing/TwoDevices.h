@@ -72,7 +72,7 @@ private:
             FILE* from = fdopen(orders, "r");
             for (std::string line; !(line = readLine(from)).empty();) {
                 if (!obeys(app, line)) app.step(line);
-                const Scene scene = Kelvaro::captureSharedScene(app.stage());
+                const Scene scene = app.stage().captureWholeScene();
                 dprintf(answers, "%s\n", engine::toJson(scene, engine::JsonForm::Compact).c_str());
             }
         } catch (const std::exception& error) {

@@ -26,7 +26,11 @@ void KelvaroRhythmBoard::tap(int row, int column) {
 // Beats and pages
 
 void KelvaroRhythmBoard::setBeats(int count) {
-    if (std::exchange(beats, count) != count) setupRhythmLines();
+    if (count == beats) return;
+    otherDrums_[beats] = std::move(drums_);
+    beats = count;
+    setRhythmNotes(std::exchange(otherDrums_[beats], {}));
+    kelvaromal->syncScene();
 }
 
 void KelvaroRhythmBoard::changeBeats() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "creation/composer/board/KelvaroRhythmNote.h"
@@ -40,7 +41,7 @@ public:
     int beats = Perform::defaultBeats;  // boxes on a page; `setBeats` changes it
 
     void tap(int row, int column);
-    /// Another number of them switches all drums off; clips stay as they are.
+    /// Each number of them has drums of its own; clips stay as they are.
     void setBeats(int count);
     void changeBeats();
     void addPage();
@@ -54,7 +55,7 @@ public:
     /// Sleigh bells and the like for three of the drums.
     void Christmasify();
 
-    /// Of every musician's notes only those stay that begin with a box.
+    /// Moves every musician's notes to the nearest box.
     void clearNotesThatAreNotOnBeats();
 
     void onCreate() override;
@@ -86,10 +87,12 @@ private:
     // KelvaroRhythmBoardNotes.cpp
     bool isInBox(const ClipNote& note, int box) const;
     void remove(int position, const ClipNote& note);
+    void moveToNearestBox(int position, const ClipNote& note);
     void changeNote(int position, int box);
     void drawNotes(int position);
 
-    std::vector<int> drums_;  // of all pages
+    std::vector<int> drums_;                    // of all pages
+    std::map<int, std::vector<int>> otherDrums_;  // that were set on other numbers of boxes
     bool christmasify = false;
     int shownPage_ = 1, shownRevision_ = -1, lastNotePlayed = -1;
 };

@@ -15,6 +15,7 @@ int inSeason(int note) { return note == 39 ? 83 : note == 49 ? 84 : note == 50 ?
 }  // namespace
 
 void KelvaroRhythmBoard::setupRhythmLines() {
+    otherDrums_.clear();
     setRhythmNotes({});
     kelvaromal->syncScene();
 }

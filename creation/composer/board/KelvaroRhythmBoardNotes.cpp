@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/board/NotePalette.h"
 #include "creation/composer/stage/Kelvaromal.h"
@@ -37,10 +39,26 @@ void KelvaroRhythmBoard::changeNote(int position, int box) {
 }
 
 void KelvaroRhythmBoard::clearNotesThatAreNotOnBeats() {
-    for (int position = 0; position < Perform::positions; ++position)
-        if (const CharacterScript* character = kelvaromal->characterAt(position))
-            for (const ClipNote& note : wholeNotesOf(character->kelvaroUserSoundClip))
-                if (note.on.t % boxLength() != 0) remove(position, note);
+    kelvaromal->erase([this] {
+        for (int position = 0; position < Perform::positions; ++position)
+            if (const CharacterScript* character = kelvaromal->characterAt(position))
+                for (const ClipNote& note : wholeNotesOf(character->kelvaroUserSoundClip))
+                    if (note.on.t % boxLength() != 0) moveToNearestBox(position, note);
+    });
+}
+
+/// It lasts as long as it did.
+void KelvaroRhythmBoard::moveToNearestBox(int position, const ClipNote& note) {
+    const int loopLength = kelvaromal->kelvaroPerform->availablePages * pageLength;
+    ClipNote moved = note;
+    moved.on.t = (note.on.t + boxLength() / 2) / boxLength() * boxLength();
+    if (moved.on.t == loopLength) moved.on.t = 0;  // the first box is the nearest
+    if (moved.off) moved.off->t = moved.on.t + note.off->t - note.on.t;
+    remove(position, note);
+    const auto& notes = kelvaromal->characterAt(position)->kelvaroUserSoundClip.notes;
+    if (std::ranges::count(notes, moved.on)) return;  // struck twice
+    kelvaromal->addCharacterNote(position, moved.on);
+    if (moved.off) kelvaromal->addCharacterNote(position, *moved.off);
 }
 
 void KelvaroRhythmBoard::drawNotes(int position) {
@@ -53,7 +71,7 @@ void KelvaroRhythmBoard::drawNotes(int position) {
             look.hasLiveNotes |= note.wasPlayedLive();
             if (note.wasPlayedLive() || look.onColour) continue;  // a chord shows its root
             look.onColour = palette->colourOf(note.on.c);
-            look.text = note.on.n;
+            look.text = palette->labelOf(note.on);
             const int height = note.on.m - character->pianoInstrumentOffset;
             look.octave = (height - pitchClassOf(height)) / 12;
         }

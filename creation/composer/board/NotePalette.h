@@ -32,6 +32,8 @@ public:
     std::vector<int> chord(int offset) const;
     /// Such as "Dm".
     std::string label() const;
+    /// The same for one that was written, maybe where notes have other names.
+    std::string labelOf(const KelvaroSoundClipNote& note) const;
     engine::Color colourOf(int note) const;
 
     void onFrame() override;

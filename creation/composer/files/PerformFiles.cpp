@@ -7,7 +7,9 @@
 #include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
+#include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/PerformMidi.h"
+#include "creation/songs/KeptFile.h"
 #include "creation/songs/SongName.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
@@ -17,6 +19,7 @@
 #include "engine/midi/Midi.h"
 #include "engine/outside/ShareSheet.h"
 #include "engine/scene/World.h"
+#include "engine/text/Characters.h"
 
 using namespace engine;
 
@@ -27,7 +30,7 @@ REGISTER(PerformFiles);
 namespace {
 
 const std::string beatsFolder = "Beats", sceneEnding = ".json";
-const std::string lastStage = "LastStage.json";
+const std::string lastStage = "LastStage";
 const std::string exported = "MusicMachine/ZindleTunes.mid";
 
 std::string pathOf(const std::string& name) { return beatsFolder + "/" + name + sceneEnding; }
@@ -37,8 +40,8 @@ void tellUnreadable(StagePanels& panels) {
 }
 
 /// Also those of which a save that was cut short has left only the file before.
-std::set<std::string> savedNames() {
-    std::set<std::string> names;
+std::set<std::string, BySongName> savedNames() {
+    std::set<std::string, BySongName> names;
     for (const std::string& ending : {sceneEnding, sceneEnding + ".previous"})
         for (const std::string& file : files().list(beatsFolder, ending))
             names.insert(file.substr(0, file.size() - ending.size()));
@@ -69,7 +72,8 @@ std::string freeName() {
 // The stage as it was left
 
 void PerformFiles::onStart() {
-    if (const auto left = saves().load<Scene>(lastStage))
+    keptStage_ = keptFile(lastStage, sceneEnding);
+    if (const auto left = saves().load<Scene>(keptStage_))
         putOnStage(*left);
     else if (startingSong)
         getSceneFromFile(startingSong.get());
@@ -78,8 +82,9 @@ void PerformFiles::onStart() {
 
 void PerformFiles::onFrame() {
     constexpr double secondsBetweenSaves = 2;
-    if (!isKeptStageHeld_ && std::exchange(seenRevision_, kelvaromal->revision()) != seenRevision_)
-        unkept_ = kelvaromal->captureScene();
+    const int revision = kelvaromal->revision();
+    if (std::exchange(seenRevision_, revision) != revision)
+        unkept_ = kelvaromal->ownStage ? kelvaromal->ownStage->asFile() : kelvaromal->captureScene();
     if (Time::realNow - keptAt_ > secondsBetweenSaves) keepStage();
     if (kelvaromal->selectedPosition() < 0) songTitle->text.clear();
     songTitle->object().parent()->setActive(!songTitle->text.empty() && panels->bandMenu->isActive());
@@ -87,7 +92,7 @@ void PerformFiles::onFrame() {
 
 void PerformFiles::keepStage() {
     if (!unkept_) return;
-    saves().save(lastStage, *std::exchange(unkept_, std::nullopt));
+    saves().save(keptStage_, *std::exchange(unkept_, std::nullopt));
     keptAt_ = Time::realNow;
 }
 
@@ -112,7 +117,8 @@ void PerformFiles::confirmWarning() {
 
 void PerformFiles::saveSceneToFile(bool mayOverwrite) {
     const std::string name = saveSongInputField->text, path = pathOf(name);
-    if (name.empty()) return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
+    if (withoutOuterBlanks(name).empty())
+        return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
     if (!isSongName(name))
         return showSaveWarning("other_name", "Please choose a name without / or \\, and no dot at its start.",
                                false);
@@ -121,7 +127,7 @@ void PerformFiles::saveSceneToFile(bool mayOverwrite) {
         return showSaveWarning("overwrite",
                                "Zindle Tune with that name already exists, do you want to overwrite?", true);
 
-    if (!writeStage(name))
+    if (!write(kelvaromal->captureScene(), name))
         return showSaveWarning("not_saved", "Your Zindle Tune can't be saved just now. Is the device full?",
                                false);
     songTitle->text = name;
@@ -129,8 +135,7 @@ void PerformFiles::saveSceneToFile(bool mayOverwrite) {
     populateLoadSceneList();
 }
 
-bool PerformFiles::writeStage(const std::string& name) const {
-    Scene scene = kelvaromal->captureScene();
+bool PerformFiles::write(Scene scene, const std::string& name) {
     scene.sceneName = name;
     const std::string text = toJson(scene, JsonForm::Compact);
     logInfo("Saving : {0}", beatsFolder);  // a child may well name a tune after itself
@@ -138,8 +143,8 @@ bool PerformFiles::writeStage(const std::string& name) const {
     return files().read(pathOf(name)) == text;
 }
 
-void PerformFiles::saveAside() const {
-    if (!isStageKept()) writeStage(freeName());
+void PerformFiles::saveAside(const Scene& stage) const {
+    if (!isKept(stage)) write(stage, freeName());
 }
 
 void PerformFiles::showSaveWarning(const std::string& notice, const std::string& english,
@@ -173,20 +178,24 @@ std::optional<PerformFiles::Scene> PerformFiles::readScene(const KelvaroUserSong
     else if (!song.resourceAsset.empty() &&
              !fromJson(assets().text(song.resourceAsset).value_or(""), scene.emplace()))
         scene.reset();
-    if (scene) scene->bringIntoRange();
+    if (!scene) return scene;
+    for (KelvaroUserSoundClip& clip : scene->clips)
+        if (clip.notes.size() > 1) endEveryNote(clip);  // a single one only holds the place
+    scene->bringIntoRange();
     return scene;
 }
 
 void PerformFiles::chooseScene(KelvaroUserSong* userSong) {
     chosen_ = userSong;
-    isStageKept() ? loadChosen() : askToLoad->show();
+    isKept(kelvaromal->captureScene()) ? loadChosen() : askToLoad->show();
 }
 
-/// Whether the stage is empty, or just as a file or the ready tune has it.
-bool PerformFiles::isStageKept() const {
-    const Scene stage = whatCountsOf(kelvaromal->captureScene());
+/// Whether nobody stands there and nothing sounds, or it is just as a file or the ready tune has it.
+bool PerformFiles::isKept(const Scene& wholeStage) const {
+    const Scene stage = whatCountsOf(wholeStage);
     const bool isSilent = std::ranges::count(stage.rhythmNotes, 0) == std::ssize(stage.rhythmNotes);
-    if (isSilent && kelvaromal->selectedPosition() < 0) return true;
+    const bool isEmpty = std::ranges::all_of(stage.clips, [](auto& clip) { return clip.notes.empty(); });
+    if (isSilent && isEmpty) return true;
     const auto isStage = [&](std::optional<Scene> scene) {
         if (scene) scene->bringIntoRange();
         return scene && whatCountsOf(*scene) == stage;
@@ -201,7 +210,6 @@ void PerformFiles::getSceneFromFile(KelvaroUserSong* userSong) {
     if (!scene) return tellUnreadable(*panels);
     putOnStage(*scene);
     songTitle->text = userSong->resourceAsset.empty() ? scene->sceneName : "";
-    onSceneLoaded(*userSong, *scene);
 }
 
 void PerformFiles::putOnStage(const Scene& scene) {

@@ -28,15 +28,11 @@ public:
     engine::Ref<engine::Label> songTitle;
     Part askToLoad;
 
-    /// That entry is on the stage now.
-    engine::Event<const KelvaroUserSong&, const Scene&> onSceneLoaded;
-
     /// With a free name in its box, for a child who can't write.
     void openSaveLoadScreen();
     void saveNewScene();
-    /// Under a free name, before the stage of others takes its place. Nothing happens where that loses
-    /// nothing.
-    void saveAside() const;
+    /// Under a free name, before what others play takes its place. Nothing happens where that loses nothing.
+    void saveAside(const Scene& stage) const;
     void confirmWarning();
     void cancelWarning() { askToOverwrite = false; }
     void populateLoadSceneList();
@@ -50,8 +46,8 @@ public:
     /// Where it can't be read it says so, and the stage stays as it is.
     void getSceneFromFile(KelvaroUserSong* userSong);
 
-    /// While the stage shows what isn't the child's own, what the child has left there stays kept.
-    void holdKeptStage(bool isHeld) { isKeptStageHeld_ = isHeld; }
+    /// And starts the loop once its instruments are there.
+    void putOnStage(const Scene& scene);
 
     void generateMidiFilePerc();
     void generateMidiFileChars();
@@ -71,19 +67,18 @@ public:
 private:
     void saveSceneToFile(bool mayOverwrite);
     /// Whether it is on the disk now.
-    bool writeStage(const std::string& name) const;
+    static bool write(Scene scene, const std::string& name);
     void showSaveWarning(const std::string& notice, const std::string& english, bool showCancelButton);
-    bool isStageKept() const;
-    void putOnStage(const Scene& scene);
+    bool isKept(const Scene& stage) const;
     engine::Routine startWhenReady();
     void exportMidi(const engine::MidiFile& collection);
     void keepStage();
 
     bool askToOverwrite = false;
     engine::Ref<KelvaroUserSong> chosen_;
+    std::string keptStage_;        // the present player's file
     std::optional<Scene> unkept_;  // the stage, where it has changed since it was last kept
     int seenRevision_ = 0;
-    bool isKeptStageHeld_ = false;
     double keptAt_ = 0;
 };
 

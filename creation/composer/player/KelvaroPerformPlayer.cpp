@@ -23,6 +23,7 @@ void KelvaroPerformPlayer::StartPlaying() {
 }
 
 void KelvaroPerformPlayer::enter(State state) {
+    if (state != State::Recording) endHeldNotes();
     if (!isRunning()) ResetTimer(performTimer);
     performPlayerState = state;
     playButton->overridePicture = state == State::isPlaying ? stopPlayingSprite : nullptr;
@@ -126,26 +127,33 @@ void KelvaroPerformPlayer::enableMetronome() {
 
 // Recording
 
-int KelvaroPerformPlayer::noteCount() const {
-    return int(kelvaroCharacter->kelvaroUserSoundClip.notes.size());
-}
-
 /// The heard time lies behind what has been sent, so the note isn't played again before the next round.
 void KelvaroPerformPlayer::recordNoteOn(int note, int velocity) {
+    constexpr std::size_t mostNotes = 384;  // beginnings and ends
+    if (kelvaroCharacter->kelvaroUserSoundClip.notes.size() > mostNotes) return onFull();
     kelvaromal->addNoteToSelectedCharacter({note, velocity, 1, float(heardTimer()), "", note});
+    held_.insert(note);
 }
 
+/// Each that has begun ends, or it would ring in every round.
 void KelvaroPerformPlayer::recordNoteOff(int note) {
-    kelvaromal->addNoteToSelectedCharacter({note, 0, 0, float(heardTimer())});
+    if (held_.erase(note) > 0)
+        kelvaromal->addNoteToSelectedCharacter({note, 0, 0, float(heardTimer())});
+}
+
+void KelvaroPerformPlayer::endHeldNotes() {
+    while (!held_.empty()) recordNoteOff(*held_.begin());
 }
 
 void KelvaroPerformPlayer::ResetCharacterRecording() {
-    kelvaromal->clearClip(kelvaromal->selectedPosition());
+    kelvaromal->erase([this] { kelvaromal->clearClip(kelvaromal->selectedPosition()); });
     goToPage(1);
 }
 
 void KelvaroPerformPlayer::ResetAllCharacterRecordings() {
-    for (int position = 0; position < Perform::positions; ++position) kelvaromal->clearClip(position);
+    kelvaromal->erase([this] {
+        for (int position = 0; position < Perform::positions; ++position) kelvaromal->clearClip(position);
+    });
     goToPage(1);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <vector>
 
 #include "creation/composer/player/ClipVoices.h"
@@ -40,6 +41,8 @@ public:
 
     /// For whoever else sounds in the loop.
     engine::Event<const LoopStretch&> onStretch;
+    /// A note was played that there is no room for.
+    engine::Event<> onFull;
 
     /// From the beginning.
     void StartPlaying();
@@ -63,12 +66,13 @@ public:
     void setDefaultVolume();
     void enableMetronome();
 
+    /// Before the clip or the instrument that they belong to is another one.
+    void endHeldNotes();
     void ResetCharacterRecording();
     void ResetAllCharacterRecordings();
 
     CharacterScript* selectedCharacter() const override { return kelvaroCharacter.get(); }
     bool isRecording() const override { return performPlayerState == State::Recording; }
-    int noteCount() const override;
     void recordNoteOn(int note, int velocity) override;
     void recordNoteOff(int note) override;
 
@@ -88,6 +92,7 @@ private:
     void play(const LoopStretch& stretch);
     void click(const LoopStretch& stretch) const;
 
+    std::set<int> held_;          // recorded notes whose keys are down
     double performTimerLast = 0;  // of the audio clock
     double startedAt_ = 0;        // likewise: nothing before it is on its way to the speakers
 };

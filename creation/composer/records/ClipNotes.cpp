@@ -25,12 +25,18 @@ std::vector<ClipNote> wholeNotesOf(const KelvaroUserSoundClip& clip) {
     return notes;
 }
 
-int heardNote(KelvaroCharacterInstruments instrument, int note) {
-    constexpr int handClap = 39, snare = 38;
-    constexpr int allowedDrumSetNotes[]{38, 42, 43, 45, 49, 36};
-    if (instrument == KelvaroCharacterInstruments::Clap) return handClap;
-    if (instrument != KelvaroCharacterInstruments::Drums) return note;
-    return std::ranges::count(allowedDrumSetNotes, note) ? note : snare;
+void endEveryNote(KelvaroUserSoundClip& clip) {
+    constexpr int shortNote = 50;
+    for (const ClipNote& note : wholeNotesOf(clip)) {
+        // One that was held while the loop began again has its end before its beginning.
+        int unended = 0;
+        for (const KelvaroSoundClipNote& other : clip.notes)
+            if (other.m == note.on.m) unended += other.on ? 1 : -1;
+        if (note.off || unended <= 0) continue;
+        KelvaroSoundClipNote& end = clip.notes.emplace_back(note.on.m, 0, 0, 0, note.on.n, note.on.c);
+        end.t = note.on.t + shortNote;
+    }
+    clip.sortListByTime();
 }
 
 }  // namespace Kelvaro

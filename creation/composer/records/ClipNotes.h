@@ -20,14 +20,9 @@ struct ClipNote {
 
 /// In the order in which they begin.
 std::vector<ClipNote> wholeNotesOf(const KelvaroUserSoundClip& clip);
+/// Older recordings have some without an end, which would ring in every round.
+void endEveryNote(KelvaroUserSoundClip& clip);
 
 constexpr int pageLength = 100 * Perform::pageSeconds;  // as a note's `t` counts
-
-constexpr bool isPercussion(KelvaroCharacterInstruments instrument) {
-    return instrument == KelvaroCharacterInstruments::Drums ||
-           instrument == KelvaroCharacterInstruments::Clap;
-}
-/// What is heard of a clip's note: a clapper only claps, and a drummer has six drums.
-int heardNote(KelvaroCharacterInstruments instrument, int note);
 
 }  // namespace Kelvaro

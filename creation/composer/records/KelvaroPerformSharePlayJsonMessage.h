@@ -16,8 +16,10 @@ struct KelvaroPerformSharePlayJsonMessage {
     engine::TextOrNone contentType;
     std::string content;  // JSON, or empty
     std::optional<engine::DateTime> timestamp;
+    std::string tune;    // that it is about
+    std::string before;  // for a change of the scene: what that was, so that others' changes stay
 
-    FIELDS(senderId, name, contentType, content, timestamp)
+    FIELDS(senderId, name, contentType, content, timestamp, tune, before)
 };
 
 }  // namespace Kelvaro

@@ -29,9 +29,8 @@ int offeredBeats(int beats) {
 }
 
 void fit(KelvaroUserSoundClip& clip) {
-    constexpr std::size_t mostNotes = 4096;  // several times what keyboard and boards can put there
     std::erase_if(clip.notes, [](const auto& note) { return !isInRange(note); });
-    clip.notes.resize(std::min(clip.notes.size(), mostNotes));
+    clip.notes.resize(std::min(clip.notes.size(), Perform::mostNotes));
     clip.sortListByTime();
 }
 
@@ -76,6 +75,20 @@ void KelvaroUserPerformScene::bringIntoRange() {
     for (KelvaroUserSoundClip& clip : clips) fit(clip);
     fit(rhythmNotes, pages * drumRows * rhythmBeats, highestMidiValue, 0);
     keepEachTypeOnce(*this);
+}
+
+KelvaroUserPerformScene KelvaroUserPerformScene::asFile() const {
+    KelvaroUserPerformScene file = *this;
+    file.id.clear();
+    for (int position = 0; position < Perform::positions; ++position) {
+        int& type = file.charactersInOrder.at(position);
+        auto& notes = file.clips.at(position).notes;
+        if (type == Perform::nobody)
+            type = 0;
+        else if (notes.empty())
+            notes.emplace_back();  // holds the place
+    }
+    return file;
 }
 
 }  // namespace Kelvaro

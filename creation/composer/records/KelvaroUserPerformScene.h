@@ -19,6 +19,7 @@ constexpr int beatChoices[]{4, 8, 16};
 constexpr int defaultBeats = 8;
 constexpr int defaultVolume = 100, loudest = 150;  // percent; for the drums a velocity, cut at 127
 constexpr float slowest = 0.5f, fastest = 3;
+constexpr std::size_t mostNotes = 1000;  // of a clip; more than keyboard and boards can put there
 }  // namespace Perform
 
 /// A note on its way to another device.
@@ -51,11 +52,13 @@ struct KelvaroUserPerformScene {
     /// By position. Somebody stands where a clip holds notes; a single note only holds the place.
     std::vector<KelvaroUserSoundClip> clips;
     Numbers rhythmNotes;  // of each drum box, or 0: page by page, row by row
-    std::string id;       // in the gallery
+    std::string id;       // in the gallery; on a shared stage the tune's
 
     /// Whatever it was read from, afterwards all lists but `clips` and an empty `charHats` have their full
     /// lengths, and all values are such as a stage can take. No type stands on two positions.
     void bringIntoRange();
+    /// From what devices tell each other, with `Perform::nobody` on empty positions, to what a file has.
+    KelvaroUserPerformScene asFile() const;
     bool operator==(const KelvaroUserPerformScene&) const = default;
 
     FIELDS(sceneName, charactersInOrder, characterInstruments, instrumentOffsets, characterVolume,

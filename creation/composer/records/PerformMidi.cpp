@@ -1,9 +1,11 @@
 #include "creation/composer/records/PerformMidi.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "creation/composer/records/ClipNotes.h"
 #include "engine/core/EnumNames.h"
+#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 
@@ -19,6 +21,13 @@ constexpr int drumChannel = percussionChannel + 1;  // as files count
 MidiTrack& beginTrack(MidiFile& collection, int trackNr, std::string_view sound) {
     if (std::ssize(collection.tracks) <= trackNr) collection.tracks.resize(trackNr + 1);
     return collection.tracks[trackNr] = {MidiEvent::meta(0, MidiMeta::InstrumentName, std::string(sound))};
+}
+
+/// Has the song last as long as the loop does, whose seconds count at tempo 1.
+void setTempo(MidiFile& collection, const KelvaroUserPerformScene& scene, double secondsPerQuarter) {
+    for (MidiEvent& event : collection.tracks.at(0))
+        if (event.is(MidiMeta::Tempo))
+            event = MidiEvent::tempoChange(0, int(std::lrint(1e6 * secondsPerQuarter / scene.speed)));
 }
 
 /// What can't be heard isn't written.
@@ -51,6 +60,11 @@ void addMusician(MidiFile& collection, const KelvaroUserPerformScene& scene, int
         clip.clipInstrument.empty() ? EnumNames<Instrument>::of(instrument) : clip.clipInstrument;
     MidiTrack& track = beginTrack(collection, position + 1, sound);
     const int channel = isPercussion(instrument) ? drumChannel : position + 1;
+    // Other programs don't go by the track's name.
+    if (!isPercussion(instrument))
+        track.push_back({.command = MidiCommand::ProgramChange,
+                         .channel = channel,
+                         .data1 = Util::GameHelper::InstrumentToProgramEnum(instrument)});
     for (const KelvaroSoundClipNote& note : clip.notes)
         if (note.on && note.m != 0 && note.t < scene.pages * pageLength)
             addNote(track, note.t * how.ticksPerSecond / 100, how.length, channel,
@@ -67,11 +81,13 @@ MidiFile createMidiCollection() {
 
 void AddNotesToEventCollectionPercussion(MidiFile& collection, const KelvaroUserPerformScene& scene) {
     addDrums(beginTrack(collection, 1, "Drums"), scene, sixteenth, 90);
+    setTempo(collection, scene, 4. * Perform::pageSeconds / scene.rhythmBeats);
 }
 
 void AddNotesToEventCollectionCharacters(MidiFile& collection, const KelvaroUserPerformScene& scene) {
     for (int position = 0; position < std::ssize(scene.clips); ++position)
         addMusician(collection, scene, position, {PPQN, sixteenth});
+    setTempo(collection, scene, 1);
 }
 
 void AddNotesToEventCollectionFromSong(MidiFile& collection, const KelvaroUserPerformScene& scene) {
@@ -82,6 +98,7 @@ void AddNotesToEventCollectionFromSong(MidiFile& collection, const KelvaroUserPe
         addMusician(collection, scene, position, {100 * tickFactor, step, scene.characterVolume[position]});
     addDrums(beginTrack(collection, clipCount + 1, "Drums"), scene,
              pageLength / scene.rhythmBeats * tickFactor, scene.characterVolume[Perform::drumVolume]);
+    setTempo(collection, scene, PPQN / (100. * tickFactor));
 }
 
 }  // namespace Kelvaro::PerformMidi

@@ -31,9 +31,27 @@ void takeChange(KelvaroUserSoundClip& present, const KelvaroUserSoundClip& befor
     present.sortListByTime();
 }
 
+/// Two children may have put the same musician on the stage at once. The notes of both stay with one.
+void bringTogether(Shared& scene) {
+    for (int position = 1; position < Perform::positions; ++position) {
+        int& type = scene.charactersInOrder[position];
+        const auto end = scene.charactersInOrder.begin() + position;
+        const auto first = std::find(scene.charactersInOrder.begin(), end, type);
+        if (type == Perform::nobody || first == end) continue;
+        auto& notes = scene.clips[first - scene.charactersInOrder.begin()].notes;
+        const auto& moved = scene.clips[position].notes;
+        notes.insert(notes.end(), moved.begin(), moved.end());
+        scene.clips[first - scene.charactersInOrder.begin()].sortListByTime();
+        scene.clips[position] = {};
+        type = Perform::nobody;
+    }
+}
+
 }  // namespace
 
 Shared withChanges(Shared present, const Shared& before, const Shared& after) {
+    if (after.id != before.id) return after;
+    if (present.id != before.id) return present;
     // Boxes of different grids don't mix: whoever changes the grid brings its boxes along.
     if (after.rhythmBeats != before.rhythmBeats)
         present.rhythmNotes = after.rhythmNotes;
@@ -51,7 +69,25 @@ Shared withChanges(Shared present, const Shared& before, const Shared& after) {
         takeChange(present.clips.at(position), before.clips.at(position), after.clips.at(position));
         if (present.charactersInOrder.at(position) == Perform::nobody) present.clips[position] = {};
     }
+    bringTogether(present);
     return present;
+}
+
+void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other) {
+    const KelvaroUserSoundClip whole = one;
+    std::erase_if(one.notes, [&](auto& note) { return std::ranges::count(other.notes, note) > 0; });
+    std::erase_if(other.notes, [&](auto& note) { return std::ranges::count(whole.notes, note) > 0; });
+}
+
+bool lacksNewNotes(const Shared& scene, const Shared& before, const Shared& after) {
+    for (int position = 0; position < Perform::positions; ++position) {
+        KelvaroUserSoundClip known = before.clips.at(position), added = after.clips.at(position);
+        leaveDifferences(known, added);
+        for (const KelvaroSoundClipNote& note : added.notes)
+            if (!std::ranges::count(scene.clips.at(position).notes, note)) return true;
+    }
+    // Another grid has no place for a box of this one.
+    return scene.rhythmBeats != after.rhythmBeats && after.rhythmNotes != before.rhythmNotes;
 }
 
 }  // namespace Kelvaro

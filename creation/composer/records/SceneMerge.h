@@ -4,10 +4,19 @@
 
 namespace Kelvaro {
 
+// Scenes as devices tell each other of them: in range, with four clips, `Perform::nobody` on empty positions,
+// and the tune's id.
+
 /// `present` with what has changed from `before` to `after`: single values, drum boxes and notes, so that
-/// what others have changed meanwhile stays. Doing it twice changes no more. All three are in range, and have
-/// four clips and `Perform::nobody` on empty positions.
+/// what others have changed meanwhile stays. Doing it twice changes no more. Another tune takes the place of
+/// the whole; changes to one that is no longer there change nothing.
 KelvaroUserPerformScene withChanges(KelvaroUserPerformScene present, const KelvaroUserPerformScene& before,
                                     const KelvaroUserPerformScene& after);
+
+/// Leaves each of two clips the notes that the other one lacks.
+void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other);
+/// Whether notes or drums that are new in `after` are missing there.
+bool lacksNewNotes(const KelvaroUserPerformScene& scene, const KelvaroUserPerformScene& before,
+                   const KelvaroUserPerformScene& after);
 
 }  // namespace Kelvaro

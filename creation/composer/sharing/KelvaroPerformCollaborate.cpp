@@ -1,10 +1,14 @@
 #include "creation/composer/sharing/KelvaroPerformCollaborate.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "creation/composer/records/SceneMerge.h"
+#include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
+#include "engine/core/Secure.h"
 #include "engine/files/Records.h"
+#include "engine/outside/Presence.h"
 #include "engine/tasks/Finished.h"
 
 namespace Kelvaro {
@@ -15,92 +19,121 @@ REGISTER(KelvaroPerformCollaborate);
 
 namespace {
 
-constexpr const char* roomID = "room-1";
+constexpr const char *roomID = "room-1", *sceneNode = "dataPerform", *membersNode = "members";
 
-std::optional<KelvaroUserPerformScene> sceneInRoom(const Json& room) {
-    auto scene = TryDeserializePerformScene(room.is_null() ? "" : room.dump());
-    if (scene) scene->clips.resize(Perform::positions);
-    return scene;
+std::optional<KelvaroUserPerformScene> sceneInRoom(const Json& scene) {
+    auto read = TryDeserializePerformScene(scene.is_null() ? "" : scene.dump());
+    if (read) read->clips.resize(Perform::positions);
+    return read;
+}
+
+Json sceneForRoom(const KelvaroUserPerformScene& scene) {
+    return Json::parse(toJson(scene, JsonForm::Compact));
+}
+
+bool isAnybodyIn(const Json& room) {
+    const Json members = room.is_object() ? room.value(membersNode, Json()) : Json();
+    return members.is_object() &&
+           std::ranges::any_of(members, [](const Json& sign) { return Presence::read(sign).has_value(); });
+}
+
+bool isShutOut(const CloudError& error) {
+    return error.code == CloudError::Code::PermissionDenied || error.code == CloudError::Code::SessionEnded;
 }
 
 }  // namespace
 
+// Coming and going
+
 void KelvaroPerformCollaborate::enter(const DatabaseReference& tunes, bool creates) {
     LeaveCurrentRoom();
-    room_ = tunes.child(roomID).child("dataPerform");
-    isToCreate_ = creates;
-    hasNews_ = !creates;
-    listening_ = room_->listen(*this, [this](const DataSnapshot& snapshot) { HandleRoomUpdate(snapshot); });
-    run(keepInStep());
+    room_ = tunes.child(roomID);
+    id_ = createUuid();
+    run(play(creates));
 }
 
 void KelvaroPerformCollaborate::LeaveCurrentRoom() {
     if (!room_) return;
-    room_->stopListening(listening_);
+    stopRoutines();
+    room_->child(sceneNode).stopListening(listening_);
+    room_->child(membersNode).child(id_).remove();
     room_.reset();
     currentSceneState_.reset();
-    stopRoutines();
 }
 
-/// The news itself may be older than this device's last write, so the room is read anew.
-void KelvaroPerformCollaborate::HandleRoomUpdate(const DataSnapshot& snapshot) {
-    if (!snapshot.error.empty())
-        return logError("KelvaroPerformCollaborate.HandleRoomUpdate - {0}", snapshot.error);
-    hasNews_ = true;
+void KelvaroPerformCollaborate::leaveWith(Event<>& reason) {
+    LeaveCurrentRoom();
+    reason();
 }
 
-Routine KelvaroPerformCollaborate::keepInStep() {
-    while (inARoom()) {
-        if (!isToCreate_ && !hasOwnChanges() && !hasNews_) {
-            co_await nextFrame();
-            continue;
-        }
+Routine KelvaroPerformCollaborate::stayPresent() {
+    for (const DateTime since = cloud().now();; co_await seconds(Presence::secondsBetween))
+        if (cloud().isConnected())
+            room_->child(membersNode).child(id_).set(Presence{since, cloud().now()}.json());
+}
+
+/// Of several who open it at once, one does.
+Task<DataSnapshot> KelvaroPerformCollaborate::openRoom() const {
+    const Presence own{cloud().now(), cloud().now()};
+    return room_->transact([scene = sceneForRoom(captureSharedScene(*files->kelvaromal)), id = id_,
+                            own = own.json()](const Json& room) -> std::optional<Json> {
+        if (isAnybodyIn(room)) return std::nullopt;
+        return Json{{sceneNode, scene}, {membersNode, {{id, own}}}};
+    });
+}
+
+// In the room
+
+Routine KelvaroPerformCollaborate::play(bool creates) {
+    while (true) {
         try {
-            if (isToCreate_ || hasOwnChanges()) {
-                const int revision = kelvaromal->revision();
-                const Scene scene = captureSharedScene(*kelvaromal);
-                const auto writing = SyncRoomChanges(scene);
-                co_await finished(writing);
-                writing.await_resume();
-                currentSceneState_ = scene;
-                sentRevision_ = revision;
-                isToCreate_ = false;
-            } else {
-                hasNews_ = false;
-                const auto reading = room_->get();
-                co_await finished(reading);
-                takeRoom(reading.await_resume());
-            }
+            hasNews_ = false;
+            seenRevision_ = files->kelvaromal->revision();
+            const auto answer = creates ? openRoom() : SyncRoomChanges();
+            co_await finished(answer);
+            const Json room = answer.await_resume().value;
+            if (creates && !room.value(membersNode, Json()).contains(id_)) co_return leaveWith(onOthersThere);
+            const auto common = sceneInRoom(creates ? room.at(sceneNode) : room);
+            if (!common) co_return leaveWith(onNoRoom);
+            const bool isEntering = !currentSceneState_;
+            if (std::exchange(creates, false)) currentSceneState_ = common;
+            takeRoom(*common);
+            if (isEntering) begin();
+            co_await until([this] { return hasNews_ || files->kelvaromal->revision() != seenRevision_; });
             continue;
-        } catch (const std::exception& error) {
+        } catch (const CloudError& error) {
             logWarning("Error calling FIB SyncRoomChanges: {0}", error.what());
-            hasNews_ = true;
+            if (isShutOut(error)) co_return leaveWith(onShutOut);
         }
         co_await seconds(2);
     }
 }
 
-Task<DataSnapshot> KelvaroPerformCollaborate::SyncRoomChanges(const Scene& scene) const {
-    return room_->transact([before = currentSceneState_, scene](const Json& room) {
-        const auto present = before ? sceneInRoom(room) : std::nullopt;
-        return Json::parse(
-            toJson(present ? withChanges(*present, *before, scene) : scene, JsonForm::Compact));
+void KelvaroPerformCollaborate::begin() {
+    listening_ = room_->child(sceneNode).listen(*this, [this](const DataSnapshot& news) {
+        if (!news.error.empty()) logError("KelvaroPerformCollaborate.HandleRoomUpdate - {0}", news.error);
+        hasNews_ = true;
     });
+    run(stayPresent());
+    onEntered();
 }
 
-void KelvaroPerformCollaborate::takeRoom(const DataSnapshot& snapshot) {
-    if (hasOwnChanges()) {
-        hasNews_ = true;
-        return;
-    }
-    const auto scene = sceneInRoom(snapshot.value);
-    if (!scene && !currentSceneState_) {
-        LeaveCurrentRoom();
-        return onNoRoom();
-    }
-    if (scene && scene != currentSceneState_) applySharedScene(*kelvaromal, *scene);
-    currentSceneState_ = captureSharedScene(*kelvaromal);
-    sentRevision_ = kelvaromal->revision();
+/// Reads it, and writes only where the child has changed something.
+Task<DataSnapshot> KelvaroPerformCollaborate::SyncRoomChanges() const {
+    return room_->child(sceneNode).transact(
+        [before = currentSceneState_,
+         own = captureSharedScene(*files->kelvaromal)](const Json& room) -> std::optional<Json> {
+            if (!before || own == *before) return std::nullopt;
+            const auto present = sceneInRoom(room);
+            return sceneForRoom(present ? withChanges(*present, *before, own) : own);
+        });
+}
+
+void KelvaroPerformCollaborate::takeRoom(const Scene& common) {
+    takeOver(*files, common, std::exchange(currentSceneState_, common));
+    // Taking it over is no change of the child's.
+    const bool isAlike = captureSharedScene(*files->kelvaromal) == common;
+    seenRevision_ = isAlike ? files->kelvaromal->revision() : -1;
 }
 
 }  // namespace Kelvaro

@@ -1,6 +1,6 @@
 #include "creation/composer/sharing/KelvaroPerformSharePlay.h"
 
-#include <algorithm>
+#include <ranges>
 
 #include "engine/files/Records.h"
 #include "engine/scene/SceneObject.h"
@@ -40,8 +40,15 @@ void KelvaroPerformSharePlay::OnMessageReceived(const std::string& status) {
     if (colon == status.npos) return;
     const std::string key = status.substr(0, colon);
     const std::string value = engine::withoutOuterBlanks(status.substr(colon + 1));
-    if (key == "GetLocalSenderId") mySenderId = value;
-    if (key == "GetPlayersListString") onPeerCount(int(std::ranges::count(value, ',')));
+    if (key == "GetLocalSenderId") {
+        mySenderId = value;
+        onEntered();
+    }
+    if (key != "GetPlayersListString") return;
+    players.clear();
+    for (const auto& player : std::views::split(value, ','))
+        players.emplace_back(player.begin(), player.end());
+    onPlayers();
 }
 
 }  // namespace Kelvaro

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "creation/composer/records/KelvaroPerformSharePlayJsonMessage.h"
 #include "engine/outside/GroupActivity.h"
@@ -15,8 +16,8 @@ public:
     using Message = KelvaroPerformSharePlayJsonMessage;
 
     std::string mySenderId;
-    /// How many others there are.
-    engine::Event<int> onPeerCount;
+    std::vector<std::string> players;  // by their ids; whoever has been there longest comes first
+    engine::Event<> onPlayers, onEntered;
 
     void AddJsonMessageHandler(const std::string& name, std::function<void(const Message&)> handler);
     void SendJsonMessage(const Message& message);

@@ -13,13 +13,6 @@ using namespace engine;
 
 REGISTER(PerformGallery);
 
-// A scene that a peer loads closes every panel.
-void PerformGallery::onFrame() {
-    if (!ownStage_ || panel->isActive()) return;
-    loadedSong->kelvaroUserPerformScene.reset();
-    stopExploring();
-}
-
 void PerformGallery::onStart() {
     together->get<StageMessages>()->onCheer.connect(*this, [this] { cheerForScene(false); });
 }
@@ -53,10 +46,8 @@ Routine PerformGallery::upload(Ref<KelvaroUserSong> song) {
 // Exploring
 
 void PerformGallery::explore() {
-    // In a room the gallery's scenes would take the place of what all have made.
-    if (together->get<KelvaroPerformCollaborate>()->inARoom()) together->stopSharing();
-    files->holdKeptStage(true);
-    ownStage_ = files->kelvaromal->captureScene();
+    Kelvaromal& stage = *files->kelvaromal;
+    if (!stage.ownStage) stage.ownStage = stage.captureWholeScene();
     files->panels->open(panel.get());
     files->panels->say("gallery");
     goTo(number_);
@@ -66,13 +57,13 @@ void PerformGallery::stopExploring() {
     stop(fetching_);
     files->panels->closePanels();
     currentFibBeatID_.clear();
-    if (loadedSong->kelvaroUserPerformScene) {
-        loadedSong->kelvaroUserPerformScene = ownStage_;
-        files->getSceneFromFile(loadedSong.get());
-    }
     loadedSong->kelvaroUserPerformScene.reset();
-    ownStage_.reset();
-    files->holdKeptStage(false);
+    Kelvaromal& stage = *files->kelvaromal;
+    const auto own = std::exchange(stage.ownStage, std::nullopt);
+    if (!own || *own == stage.captureWholeScene()) return;
+    files->putOnStage(own->asFile());
+    files->songTitle->text.clear();
+    stage.tuneId = own->id;
 }
 
 void PerformGallery::changeScene(int nr) { goTo(number_ + nr); }
@@ -90,8 +81,6 @@ void PerformGallery::goTo(int number) {
 }
 
 Routine PerformGallery::fetchAndShow() {
-    // What hasn't been published reaches no child, by way of a group activity either.
-    if (exploreBeatsStatus_ != Status::published) together->stopSharing();
     currentFibBeatID_.clear();
     files->panels->hideNotification();
     setFetching(true);

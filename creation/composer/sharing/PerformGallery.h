@@ -7,7 +7,7 @@
 namespace Kelvaro {
 
 /// Uploads saved scenes, and shows the gallery's on the stage, one at a time. The child's own stage waits
-/// meanwhile, and comes back afterwards.
+/// meanwhile, and comes back afterwards; whoever shares it goes on playing there.
 class PerformGallery : public engine::Component {
 public:
     using Part = engine::Ref<engine::SceneObject>;
@@ -43,7 +43,6 @@ public:
     void rejectBeat() { run(review(Status::rejected)); }
 
     void onStart() override;
-    void onFrame() override;
 
     FIELDS(files, together, loadedSong, panel, controls, showAnimator, fibExploreButton, statusMarks,
            numberBox, likes, timeBetweenCheers, onCheered)
@@ -61,7 +60,6 @@ private:
     void setFetching(bool isFetching);
     void tellUploadFailed();
 
-    std::optional<KelvaroUserPerformScene> ownStage_;  // while the gallery is open
     Status exploreBeatsStatus_ = Status::published;
     int number_ = 0;                     // within the whole gallery, from 0
     std::optional<Gallery::Page> page_;  // that holds it; none where the service hasn't answered

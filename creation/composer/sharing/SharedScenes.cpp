@@ -1,22 +1,30 @@
 #include "creation/composer/sharing/SharedScenes.h"
 
+#include "creation/composer/records/SceneMerge.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/CloudNodes.h"
 
 namespace Kelvaro {
 
 KelvaroUserPerformScene captureSharedScene(const Kelvaromal& stage) {
-    KelvaroUserPerformScene scene = stage.captureSyncScene();
-    for (const auto& character : stage.charArray)
-        scene.clips.push_back(character ? character->kelvaroUserSoundClip : KelvaroUserSoundClip());
-    return scene;
+    return stage.ownStage ? *stage.ownStage : stage.captureWholeScene();
 }
 
-void applySharedScene(Kelvaromal& stage, KelvaroUserPerformScene scene) {
-    // The stage takes a scene with clips for a file's, where a single note holds a musician's place.
-    for (std::size_t position = 0; position < scene.clips.size(); ++position)
-        if (scene.clips[position].notes.empty()) scene.clips[position].notes.emplace_back();
-    stage.OnSyncScene(std::move(scene));
+void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
+              const std::optional<KelvaroUserPerformScene>& before) {
+    Kelvaromal& stage = *files.kelvaromal;
+    const KelvaroUserPerformScene own = captureSharedScene(stage);
+    if (before && own.id != before->id) return;  // the child has begun another tune, and that is to be told
+    const bool isSameTune = before && before->id == common.id;
+    const KelvaroUserPerformScene next = isSameTune ? withChanges(common, *before, own) : common;
+    if (next == own) return;
+    if (!isSameTune || lacksNewNotes(next, *before, own)) files.saveAside(own.asFile());
+    if (stage.ownStage) {
+        stage.ownStage = next;
+        return stage.syncScene();
+    }
+    stage.OnSyncScene(next.asFile());
+    stage.tuneId = next.id;
 }
 
 std::optional<engine::DatabaseReference> fib_zindleTunesReference() {

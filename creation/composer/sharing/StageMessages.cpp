@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "creation/composer/records/SceneMerge.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
 #include "engine/files/Records.h"
@@ -12,106 +13,201 @@ using namespace engine;
 
 REGISTER(StageMessages);
 
+namespace {
+
+/// Until the next in line tells a newcomer the stage: whoever should have done so may be gone.
+constexpr float secondsForAnswer = 3;
+
+std::optional<KelvaroUserPerformScene> sceneIn(const std::string& json, const std::string& tune) {
+    auto scene = TryDeserializePerformScene(json);
+    if (!scene) return std::nullopt;
+    scene->clips.resize(Perform::positions);
+    scene->id = tune;
+    return scene;
+}
+
+void changeNote(KelvaroUserPerformScene& common, const KelvaroPerformSharePlayJsonMessage& message) {
+    KelvaroCharacterSoundClipNote note;
+    if (!fromJson(message.content, note))
+        return logWarning("TryDeserializeKelvaroSoundClipNote : kelvaroCharacterSoundClipNote is invalid");
+    const int position = note.characterNr;
+    const bool isSomebodyThere = position >= 0 && position < Perform::positions &&
+                                 common.charactersInOrder.at(position) != Perform::nobody;
+    if (!isSomebodyThere || !isInRange(note)) return;
+    KelvaroUserSoundClip& clip = common.clips.at(position);
+    const auto found = std::ranges::find(clip.notes, KelvaroSoundClipNote(note));
+    if (message.name == "RemoveCharacterNote" && found != clip.notes.end()) clip.notes.erase(found);
+    if (message.name == "AddCharacterNote" && found == clip.notes.end()) clip.notes.push_back(note);
+    clip.sortListByTime();
+}
+
+/// What the message makes of the stage that all have in common.
+void change(KelvaroUserPerformScene& common, const KelvaroPerformSharePlayJsonMessage& message) {
+    const auto scene =
+        message.name.ends_with("Scene") ? sceneIn(message.content, message.tune) : std::nullopt;
+    if (message.name == "LoadScene") common = scene.value_or(common);
+    if (message.tune != common.id) return;
+    if (message.name.ends_with("CharacterNote")) changeNote(common, message);
+    if (message.name != "SyncScene" || !scene) return;
+    if (const auto before = sceneIn(message.before, message.tune))
+        common = withChanges(common, *before, *scene);
+}
+
+}  // namespace
+
 void StageMessages::onStart() {
-    const std::pair<const char*, Handler> handlers[]{{"LoadScene", &StageMessages::OnLoadScene},
-                                                     {"SyncScene", &StageMessages::OnSyncScene},
-                                                     {"AddCharacterNote", &StageMessages::OnCharacterNote},
-                                                     {"RemoveCharacterNote", &StageMessages::OnCharacterNote},
-                                                     {"Cheer", &StageMessages::OnCheerForScene}};
-    for (const auto& entry : handlers)
-        get<KelvaroPerformSharePlay>()->AddJsonMessageHandler(
-            entry.first,
-            [this, handler = entry.second](const Message& message) { receive(message, handler); });
-    get<GroupActivity>()->onNewcomer.connect(*this, [this] { haveClipsChanged_ = true; });
-    listenToStage();
+    KelvaroPerformSharePlay& relay = *get<KelvaroPerformSharePlay>();
+    for (const char* name : {"LoadScene", "SyncScene", "AddCharacterNote", "RemoveCharacterNote"})
+        relay.AddJsonMessageHandler(name, [this](const Message& message) { hear(message); });
+    relay.AddJsonMessageHandler("Cheer", [this](const Message& message) {
+        if (message.senderId != this->relay().mySenderId) onCheer();
+    });
+    relay.onEntered.connect(*this, [this] { enter(); });
+    relay.onPlayers.connect(*this, [this] {
+        const auto& players = this->relay().players;
+        const bool isFirst = !players.empty() && elders() == 0;
+        if (isNew_ && isFirst) begin(captureSharedScene(*files->kelvaromal));
+    });
+    get<GroupActivity>()->onNewcomer.connect(*this, [this] { run(tellNewcomer()); });
+    get<GroupActivity>()->onRefused.connect(*this, [this] {
+        onTheirWay_ = 0;
+        seenRevision_ = -1;
+    });
 }
 
 void StageMessages::sharePlayStartNewGroupActivity(const DatabaseReference& tunes) {
     get<GroupActivity>()->start(tunes.child("groupActivity"));
     isSharing_ = true;
-    onTheirWay_.clear();
 }
 
 void StageMessages::endSharePlayActivity() {
+    stopRoutines();
     get<GroupActivity>()->end();
     isSharing_ = false;
+    isNew_ = true;
+    common_.reset();
+    taken_.reset();
+}
+
+// Coming in
+
+int StageMessages::placeOf(const std::string& player) const {
+    return int(std::ranges::find(relay().players, player) - relay().players.begin());
+}
+
+/// Also anew, after it has missed messages; then what the child has changed since the last one still counts.
+void StageMessages::enter() {
+    isNew_ = true;
+    unheard_.clear();
+    onTheirWay_ = 0;
+    run(beginWithoutAnswer());
+}
+
+Routine StageMessages::beginWithoutAnswer() {
+    co_await seconds(secondsForAnswer * float(elders() + 2));
+    if (!isNew_) co_return;
+    begin(captureSharedScene(*files->kelvaromal));
+    tellStage();  // another may have waited for the same one, who is gone
+}
+
+void StageMessages::begin(const Scene& common) {
+    common_ = common;
+    isNew_ = false;
+    seenRevision_ = -1;
+    // Some of it may be in what was told already; that does no harm.
+    for (const Message& message : std::exchange(unheard_, {})) change(*common_, message);
+}
+
+Routine StageMessages::tellNewcomer() {
+    const int toldBefore = stagesTold_;
+    co_await seconds(secondsForAnswer * float(elders()));
+    if (!isNew_ && stagesTold_ == toldBefore) tellStage();
+}
+
+void StageMessages::tellStage() {
+    send({.name = "SyncScene", .content = toJson(*common_, JsonForm::Compact)});
 }
 
 // Out
 
-void StageMessages::listenToStage() {
-    const auto noteTeller = [this](const char* name) {
-        return [this, name](const KelvaroCharacterSoundClipNote& note) {
-            send(name, toJson(note, JsonForm::Compact));
-            isClipTold_ = true;
-        };
-    };
-    kelvaromal->onNoteAdded.connect(*this, noteTeller("AddCharacterNote"));
-    kelvaromal->onNoteRemoved.connect(*this, noteTeller("RemoveCharacterNote"));
-    kelvaromal->onClipChanged.connect(
-        *this, [this](int) { haveClipsChanged_ |= !std::exchange(isClipTold_, false); });
-    kelvaromal->onSceneChanged.connect(*this, [this] { hasSceneChanged_ = true; });
-    files->onSceneLoaded.connect(*this, [this](const KelvaroUserSong&, const KelvaroUserPerformScene& scene) {
-        send("LoadScene", toJson(scene, JsonForm::Compact));
-    });
-}
-
 void StageMessages::onLateFrame() {
-    const bool withClips = std::exchange(haveClipsChanged_, false);
-    if ((!std::exchange(hasSceneChanged_, false) && !withClips) || !isSharing_) return;
-    send("SyncScene", toJson(withClips ? captureSharedScene(*kelvaromal) : kelvaromal->captureSyncScene(),
-                             JsonForm::Compact));
+    const Kelvaromal& stage = *files->kelvaromal;
+    if (!isSharing_ || isNew_) return;
+    if (taken_ != common_) takeOver(*files, *common_, std::exchange(taken_, common_));
+    if (onTheirWay_ > 0 || stage.revision() == seenRevision_) return;
+    seenRevision_ = stage.revision();
+    const Scene own = captureSharedScene(stage);
+    if (own.id == common_->id) return tellDifference(*common_, own);
+    send({.name = "LoadScene",
+          .content = toJson(own, JsonForm::Compact),
+          .timestamp = cloud().now(),
+          .tune = own.id});
 }
 
-/// Nothing that was received is sent on.
-void StageMessages::send(const std::string& name, const std::string& content) {
-    if (!isSharing_ || isReceiving_) return;
-    KelvaroPerformSharePlay& relay = *get<KelvaroPerformSharePlay>();
-    Message message{.senderId = relay.mySenderId, .name = name, .content = content};
-    if (name == "LoadScene") message.timestamp = cloud().now();
-    onTheirWay_.push_back(message.senderId + name + content);
-    relay.SendJsonMessage(message);
+void StageMessages::SendCheerForScene() {
+    if (isSharing_)
+        get<KelvaroPerformSharePlay>()->SendJsonMessage({.senderId = relay().mySenderId, .name = "Cheer"});
+}
+
+void StageMessages::send(Message message) {
+    message.senderId = relay().mySenderId;
+    if (message.tune.empty()) message.tune = common_->id;
+    ++onTheirWay_;
+    get<KelvaroPerformSharePlay>()->SendJsonMessage(message);
+}
+
+/// A few notes go one by one; more, as after a while without a connection, with the scene. Of very many the
+/// new ones follow when the old ones are gone: the service takes only so much at once.
+void StageMessages::tellDifference(Scene before, Scene after) {
+    constexpr std::size_t mostSingleNotes = 16, mostAtOnce = Perform::positions * Perform::mostNotes;
+    std::size_t notes = 0;
+    for (int position = 0; position < Perform::positions; ++position) {
+        leaveDifferences(before.clips[position], after.clips[position]);
+        notes += before.clips[position].notes.size() + after.clips[position].notes.size();
+    }
+    if (notes > mostAtOnce) {
+        after.clips.assign(Perform::positions, {});
+        seenRevision_ = -1;
+    }
+    const std::vector<KelvaroUserSoundClip> removed = before.clips, added = after.clips;
+    if (notes <= mostSingleNotes) before.clips = after.clips = {};
+    if (before.clips.empty()) tellNotes("RemoveCharacterNote", removed);
+    if (before != after)
+        send({.name = "SyncScene",
+              .content = toJson(after, JsonForm::Compact),
+              .before = toJson(before, JsonForm::Compact)});
+    if (before.clips.empty()) tellNotes("AddCharacterNote", added);
+}
+
+void StageMessages::tellNotes(const char* name, const std::vector<KelvaroUserSoundClip>& clips) {
+    for (int position = 0; position < Perform::positions; ++position)
+        for (const KelvaroSoundClipNote& note : clips[position].notes)
+            send({.name = name,
+                  .content = toJson(KelvaroCharacterSoundClipNote{note, position}, JsonForm::Compact)});
 }
 
 // In
 
-void StageMessages::receive(const Message& message, Handler handler) {
-    const auto own = std::ranges::find(onTheirWay_, message.senderId + message.name + message.content);
-    if (own == onTheirWay_.end()) {
-        wasOvertaken_ = !onTheirWay_.empty();
-    } else {
-        onTheirWay_.erase(onTheirWay_.begin(), own + 1);
-        const bool isAppliedAgain = wasOvertaken_ && message.name != "Cheer";
-        wasOvertaken_ &= !onTheirWay_.empty();
-        if (!isAppliedAgain) return;
-    }
-    isReceiving_ = kelvaromal->isSyncing = true;
-    try {
-        (this->*handler)(message);
-    } catch (const std::exception& error) {
-        logException("a message of the group activity", error);
-    }
-    isReceiving_ = kelvaromal->isSyncing = false;
+void StageMessages::hear(const Message& message) {
+    const bool isOwn = message.senderId == relay().mySenderId;
+    if (isOwn) onTheirWay_ = std::max(onTheirWay_ - 1, 0);
+    if (message.name == "SyncScene" && message.before.empty()) return hearWholeStage(message);
+    if (isNew_) return unheard_.push_back(message);
+    // Somebody has missed that there is another tune.
+    if (!isOwn && message.name != "LoadScene" && message.tune != common_->id && elders() == 0)
+        run(tellNewcomer());
+    change(*common_, message);
+    if (isOwn && taken_) change(*taken_, message);  // it comes from there
 }
 
-void StageMessages::OnLoadScene(const Message& message) {
-    KelvaroUserSong& entry = *get<KelvaroUserSong>();
-    entry.kelvaroUserPerformScene = TryDeserializePerformScene(message.content);
-    if (entry.kelvaroUserPerformScene) files->getSceneFromFile(&entry);
-}
-
-void StageMessages::OnSyncScene(const Message& message) {
-    if (const auto scene = TryDeserializePerformScene(message.content)) applySharedScene(*kelvaromal, *scene);
-}
-
-/// The stage passes over what is out of range, or for a position where nobody stands.
-void StageMessages::OnCharacterNote(const Message& message) {
-    KelvaroCharacterSoundClipNote note;
-    if (!fromJson(message.content, note))
-        return logWarning("TryDeserializeKelvaroSoundClipNote : kelvaroCharacterSoundClipNote is invalid");
-    // Also before adding: an own note that is applied again is there already.
-    kelvaromal->removeCharacterNote(note.characterNr, note);
-    if (message.name == "AddCharacterNote") kelvaromal->addCharacterNote(note.characterNr, note);
+void StageMessages::hearWholeStage(const Message& message) {
+    ++stagesTold_;
+    // Where two have begun at once, the stage of whoever was there first holds.
+    const bool isAnother = !isNew_ && message.tune != common_->id;
+    const bool isOverruled = isAnother && placeOf(message.senderId) < elders();
+    if (isAnother && elders() == 0) run(tellNewcomer());
+    if (!isNew_ && !isOverruled) return;
+    if (const auto scene = sceneIn(message.content, message.tune)) begin(*scene);
 }
 
 }  // namespace Kelvaro

@@ -1,18 +1,18 @@
 #pragma once
 
-#include <deque>
+#include <optional>
+#include <vector>
 
-#include "creation/composer/files/PerformFiles.h"
 #include "creation/composer/sharing/KelvaroPerformSharePlay.h"
 #include "creation/composer/sharing/SharedScenes.h"
 
 namespace Kelvaro {
 
-/// Tells a group activity of each change of the stage, and applies what the others tell. All hear the
-/// messages in one order, so of two scenes the later one holds on all devices.
+/// Tells a group activity what changes on the stage, and takes over what the others tell. All hear the
+/// messages in one order, so what those make of the stage is the same on all devices. It tells what differs
+/// from that, and the next only when that has come back: however long a device is cut off, little waits.
 class StageMessages : public engine::Component {
 public:
-    engine::Ref<Kelvaromal> kelvaromal;
     engine::Ref<PerformFiles> files;
     engine::Event<> onCheer;
 
@@ -20,30 +20,45 @@ public:
     /// `tunes` is where the devices meet.
     void sharePlayStartNewGroupActivity(const engine::DatabaseReference& tunes);
     void endSharePlayActivity();
-    void SendCheerForScene() { send("Cheer", ""); }
+    void SendCheerForScene();
 
     void onStart() override;
     void onLateFrame() override;
 
-    FIELDS(kelvaromal, files, onCheer)
+    FIELDS(files, onCheer)
 
 private:
     using Message = KelvaroPerformSharePlayJsonMessage;
-    using Handler = void (StageMessages::*)(const Message&);
+    using Scene = KelvaroUserPerformScene;
 
-    void listenToStage();
-    void send(const std::string& name, const std::string& content);
-    void receive(const Message& message, Handler handler);
-    void OnLoadScene(const Message& message);
-    void OnSyncScene(const Message& message);
-    void OnCharacterNote(const Message& message);
-    void OnCheerForScene(const Message&) { onCheer(); }
+    const KelvaroPerformSharePlay& relay() const { return *get<KelvaroPerformSharePlay>(); }
+    int placeOf(const std::string& player) const;
+    /// How many have been there longer.
+    int elders() const { return placeOf(relay().mySenderId); }
 
-    bool isSharing_ = false, isReceiving_ = false;
-    bool hasSceneChanged_ = false, haveClipsChanged_ = false;  // in this frame
-    bool isClipTold_ = false;                                  // by the note that has just been sent
-    std::deque<std::string> onTheirWay_;                       // own messages that haven't come back yet
-    bool wasOvertaken_ = false;  // another's was applied meanwhile, so they have to be applied again
+    // Coming in
+    void enter();
+    engine::Routine beginWithoutAnswer();
+    void begin(const Scene& common);
+    engine::Routine tellNewcomer();
+    void tellStage();
+
+    // Out
+    void send(Message message);
+    void tellDifference(Scene before, Scene after);
+    void tellNotes(const char* name, const std::vector<KelvaroUserSoundClip>& clips);
+
+    // In
+    void hear(const Message& message);
+    void hearWholeStage(const Message& message);
+
+    bool isSharing_ = false;
+    bool isNew_ = true;                    // the others haven't told their stage yet
+    std::vector<Message> unheard_;         // what they have said meanwhile
+    std::optional<Scene> common_, taken_;  // the latter as it was last put on the stage
+    int onTheirWay_ = 0;                   // own messages that haven't come back yet
+    int seenRevision_ = -1;
+    int stagesTold_ = 0;
 };
 
 }  // namespace Kelvaro

@@ -1,5 +1,8 @@
 #include "creation/composer/sharing/TogetherPanel.h"
 
+#include "engine/cloud/Cloud.h"
+#include "engine/core/Time.h"
+
 namespace Kelvaro {
 
 using namespace engine;
@@ -11,16 +14,39 @@ void showNotificationNoAccount(StagePanels& panels) {
 }
 
 void TogetherPanel::onStart() {
-    get<KelvaroPerformCollaborate>()->onNoRoom.connect(
-        *this, [this] { panels->tell("no_room", "Nobody has shared a stage yet."); });
-    get<KelvaroPerformSharePlay>()->onPeerCount.connect(
-        *this, [this](int count) { peerCount->text = std::to_string(count); });
+    KelvaroPerformCollaborate& room = *get<KelvaroPerformCollaborate>();
+    room.onEntered.connect(*this, [this] { tellSharing(); });
+    room.onOthersThere.connect(*this, [this] {
+        askToJoin->show();
+        panels->say("others_there");
+    });
+    room.onNoRoom.connect(*this, [this] { panels->tell("no_room", "Nobody has shared a stage yet."); });
+    room.onShutOut.connect(*this, [this] { showNotificationNoAccount(*panels); });
+    KelvaroPerformSharePlay& relay = *get<KelvaroPerformSharePlay>();
+    relay.onEntered.connect(*this, [this] { tellSharing(); });
+    relay.onPlayers.connect(*this, [this, &relay] {
+        peerCount->text = std::to_string(std::max(int(relay.players.size()) - 1, 0));
+    });
 }
 
 void TogetherPanel::onFrame() {
     stopButton->setActive(isSharing());
-    sharingMark->setActive(isSharing());
+    sharingMark->object().setActive(isSharing());
     peerCount->object().parent()->setActive(get<StageMessages>()->isSharing());
+    watchConnection();
+}
+
+void TogetherPanel::watchConnection() {
+    constexpr double longestGap = 5;  // seconds that nobody needs to hear of
+    if (cloud().isConnected() || !isSharing()) connectedAt_ = Time::realNow;
+    const bool isCutOff = Time::realNow - connectedAt_ > longestGap;
+    if (std::exchange(isCutOff_, isCutOff) != isCutOff && isSharing())
+        isCutOff ? tellOffline() : tellSharing();
+    sharingMark->color = isCutOff_ ? aloneColor : sharedColor;
+}
+
+void TogetherPanel::tellOffline() {
+    panels->tell("offline", "There is no connection to the others. What you play stays here.");
 }
 
 bool TogetherPanel::isSharing() const {
@@ -41,8 +67,9 @@ std::optional<DatabaseReference> TogetherPanel::beginSharing() {
     leave();
     panels->closePanels();
     auto place = findPlace();
-    if (place) panels->tell("sharing", "Started sharing..");
-    return place;
+    if (!place || cloud().isConnected()) return place;
+    tellOffline();
+    return std::nullopt;
 }
 
 void TogetherPanel::startNewFibCollaborate() {
@@ -50,18 +77,12 @@ void TogetherPanel::startNewFibCollaborate() {
 }
 
 void TogetherPanel::joinFibCollaborate() {
-    const auto place = beginSharing();
-    if (!place) return;
-    get<StageMessages>()->files->saveAside();
-    get<KelvaroPerformCollaborate>()->JoinARoom(*place);
+    if (const auto place = beginSharing()) get<KelvaroPerformCollaborate>()->JoinARoom(*place);
 }
 
 void TogetherPanel::sharePlayStartSharing() {
     peerCount->text = "0";
-    const auto place = beginSharing();
-    if (!place) return;
-    get<StageMessages>()->files->saveAside();
-    get<StageMessages>()->sharePlayStartNewGroupActivity(*place);
+    if (const auto place = beginSharing()) get<StageMessages>()->sharePlayStartNewGroupActivity(*place);
 }
 
 void TogetherPanel::stopSharing() {

@@ -4,6 +4,7 @@
 
 #include "courses/musicians/ItemScript.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
+#include "engine/core/Secure.h"
 #include "engine/scene/World.h"
 #include "instruments/keyboard/PianoScript.h"
 
@@ -16,11 +17,7 @@ REGISTER(Kelvaromal);
 void Kelvaromal::onCreate() {
     pianoScript->kelvaroPerform = true;
     pianoScript->kelvaroPerformPlayer = kelvaroPerform.get();
-}
-
-void Kelvaromal::syncScene() {
-    ++revision_;
-    if (!isSyncing) onSceneChanged();
+    tuneId = createUuid();
 }
 
 // Musicians
@@ -48,6 +45,8 @@ void Kelvaromal::instanciateCharacter(int charNr, int characterOrder) {
         *charactersPrefabs.at(charNr)->make(places[characterOrder].get()).get<CharacterScript>();
     character.kelvaroStudio = true;
     charArray[characterOrder] = &character;
+    erased_.reset();  // whoever has left may have no place to come back to
+    kelvaroPerform->changeVolume(characterOrder, Perform::defaultVolume);
     UpdateCharacterAccessories();
     selectCharacter(characterOrder);
     changeCharacterGameObject(firstInstruments[charNr].get());
@@ -60,13 +59,14 @@ void Kelvaromal::selectCharacter(const CharacterScript& character) {
 void Kelvaromal::selectCharacter(int position) {
     CharacterScript* character = characterAt(position);
     if (!character) return;
+    kelvaroPerform->endHeldNotes();
     if (CharacterScript* before = kelvaroPerform->selectedCharacter()) before->characterIsSelected = false;
     kelvaroPerform->kelvaroCharacter = character;
     character->characterIsSelected = true;
-    pianoScript->pianoOffset = character->pianoInstrumentOffset;
+    pianoScript->setOffset(character->pianoInstrumentOffset);
 }
 
-void Kelvaromal::removeSelectedCharacterNew(int position) {
+void Kelvaromal::takeOffStage(int position) {
     if (CharacterScript* character = characterAt(position)) {
         const bool wasSelected = position == selectedPosition();
         clearClip(position);
@@ -82,25 +82,27 @@ void Kelvaromal::removeSelectedCharacterNew(int position) {
 }
 
 void Kelvaromal::removeAllCharactersAndRhythm() {
-    for (int position = 0; position < Perform::positions; ++position) removeSelectedCharacterNew(position);
+    for (int position = 0; position < Perform::positions; ++position) takeOffStage(position);
     kelvaroRhythmBoard->setupRhythmLines();
     dressUp = {};
     kelvaroPerform->setNewAvailablePages(1);
+    erased_.reset();
+    tuneId = createUuid();
 }
 
 void Kelvaromal::changeCharacterGameObject(SceneObject* item) {
     const int position = selectedPosition();
     CharacterScript* character = characterAt(position);
     if (!item || !character) return;
+    kelvaroPerform->endHeldNotes();
     kelvaroPerform->voices.releaseAll(*character);
     const int offsetBefore = character->pianoInstrumentOffset;
     character->changeCharacterObject(*item);
-    pianoScript->pianoOffset = character->pianoInstrumentOffset;
+    pianoScript->setOffset(character->pianoInstrumentOffset);
     auto& notes = character->kelvaroUserSoundClip.notes;
     for (KelvaroSoundClipNote& note : notes) note.m += character->pianoInstrumentOffset - offsetBefore;
     // The item has brought a volume of its own.
     kelvaroPerform->changeVolume(position, kelvaroPerform->volumes[position]);
-    if (!notes.empty()) clipChanged(position);
 }
 
 // Looks
@@ -135,8 +137,7 @@ void Kelvaromal::addCharacterNote(int position, const KelvaroSoundClipNote& note
     if (!character || !isInRange(note)) return;
     character->kelvaroUserSoundClip.notes.push_back(note);
     character->kelvaroUserSoundClip.sortListByTime();
-    if (!isSyncing) onNoteAdded({note, position});
-    clipChanged(position);
+    syncScene();
 }
 
 void Kelvaromal::removeCharacterNote(int position, KelvaroSoundClipNote note) {
@@ -147,21 +148,16 @@ void Kelvaromal::removeCharacterNote(int position, KelvaroSoundClipNote note) {
     if (found == notes.end()) return;
     notes.erase(found);
     if (!note.on) kelvaroPerform->voices.release(*character, note.m);
-    if (!isSyncing) onNoteRemoved({note, position});
-    clipChanged(position);
+    syncScene();
 }
 
 void Kelvaromal::clearClip(int position) {
     CharacterScript* character = characterAt(position);
     if (!character) return;
+    kelvaroPerform->endHeldNotes();
     kelvaroPerform->voices.releaseAll(*character);
     character->kelvaroUserSoundClip.notes.clear();
-    clipChanged(position);
-}
-
-void Kelvaromal::clipChanged(int position) {
-    ++revision_;
-    if (!isSyncing) onClipChanged(position);
+    syncScene();
 }
 
 }  // namespace Kelvaro

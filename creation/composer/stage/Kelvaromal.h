@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "creation/composer/player/KelvaroPerformPlayer.h"
@@ -14,7 +16,7 @@ class KelvaroRhythmBoard;
 class PianoScript;
 
 /// The band composer's stage: who stands where, with what instrument, clothes and notes, before which
-/// background. It tells of each change, and is set from a scene as a whole. `StagePanels` has its menus.
+/// background. It can be set from a scene as a whole. `StagePanels` has its menus.
 class Kelvaromal : public engine::Component {
 public:
     using Part = engine::Ref<engine::SceneObject>;
@@ -32,18 +34,15 @@ public:
     int selectedBackground = 0;
     BandDressUp dressUp;
 
-    // What the child has changed. None is told while a scene is being applied.
-
-    /// Anything but the clips.
-    engine::Event<> onSceneChanged;
-    engine::Event<const KelvaroCharacterSoundClipNote&> onNoteAdded, onNoteRemoved;
-    /// Of that position: after each of those two, and when a clip is emptied or shifted.
-    engine::Event<int> onClipChanged;
-    bool isSyncing = false;
     /// Ends every change of the scene.
-    void syncScene();
-    /// Grows with every change, whoever has made it: views draw anew when it does.
+    void syncScene() { ++revision_; }
+    /// Grows with every change, whoever has made it: views draw anew when it does, and whoever shares the
+    /// stage looks at what is new.
     int revision() const { return revision_; }
+    /// Another one for each tune, so that nobody's changes to one end up in the next.
+    std::string tuneId;
+    /// The child's own stage, while the gallery's tunes stand on this one. Who shares it changes it here.
+    std::optional<Scene> ownStage;
 
     // Musicians. A position that doesn't exist holds nobody.
 
@@ -55,7 +54,9 @@ public:
     void instanciateCharacter(int charNr, int characterOrder);
     void selectCharacter(int position);
     void selectCharacter(const CharacterScript& character);
-    void removeSelectedCharacterNew(int position);
+    void removeSelectedCharacterNew(int position) {
+        erase([&] { takeOffStage(position); });
+    }
     void removeAllCharactersAndRhythm();
     /// Gives the selected one that item's instrument, and shifts its tune into the instrument's range.
     void changeCharacterGameObject(engine::SceneObject* item);
@@ -76,12 +77,22 @@ public:
     void removeCharacterNote(int position, KelvaroSoundClipNote note);
     void clearClip(int position);
 
+    // What a tap has taken away comes back with another one.
+
+    /// `erasing` takes notes away.
+    void erase(const std::function<void()>& erasing);
+    bool canTakeBack() const { return erased_.has_value(); }
+    /// What has been changed since stays.
+    void takeBack();
+
     // The whole (KelvaromalScenes.cpp).
 
     /// As a file has it.
     Scene captureScene() const;
     /// As other devices are told of a change: without clips, and with `Perform::nobody` on empty positions.
     Scene captureSyncScene() const;
+    /// The same with the clips, and the tune's id.
+    Scene captureWholeScene() const;
     /// Changes what differs while the loop runs on. With clips it is taken for a file's, and they count too.
     /// It may come from anywhere.
     void OnSyncScene(Scene scene);
@@ -93,17 +104,23 @@ public:
     FIELDS(charactersPrefabs, firstInstruments, places, backgrounds, kelvaroPerform, kelvaroRhythmBoard,
            kelvaroSequencerBoard, pianoScript)
     OPERATIONS(removeSelectedCharacterNew, removeAllCharactersAndRhythm, changeCharacterGameObject, changeHat,
-               changeGlasses, changeAccessory, changeCostume, nextBackground, previousBackground)
+               changeGlasses, changeAccessory, changeCostume, nextBackground, previousBackground, takeBack)
 
 private:
     int positionOf(const CharacterScript* character) const;
     void changeWorn(BandDressUp::Category category, int change);
     void UpdateCharacterAccessories();
     void changeBackground(int index);
-    void clipChanged(int position);
+    void takeOffStage(int position);
     void applyPosition(const Scene& scene, int position);
+    void replaceClip(CharacterScript& character, KelvaroUserSoundClip clip);
+
+    struct Erased {
+        Scene before, after;
+    };
 
     int revision_ = 0;
+    std::optional<Erased> erased_;
 };
 
 }  // namespace Kelvaro

@@ -1,22 +1,13 @@
+#include <algorithm>
 #include <utility>
 
 #include "creation/composer/board/KelvaroRhythmBoard.h"
+#include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/stage/Kelvaromal.h"
 
 namespace Kelvaro {
 
 namespace {
-
-/// Sets a flag for as long as it lives, however that ends.
-class Raised {
-public:
-    explicit Raised(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
-    ~Raised() { flag_ = before_; }
-
-private:
-    bool& flag_;
-    const bool before_;
-};
 
 int typeOn(const KelvaroUserPerformScene& scene, int position) {
     const bool hasNotes = position < std::ssize(scene.clips) && !scene.clips[position].notes.empty();
@@ -45,19 +36,17 @@ Kelvaromal::Scene Kelvaromal::captureSyncScene() const {
     return scene;
 }
 
-Kelvaromal::Scene Kelvaromal::captureScene() const {
+Kelvaromal::Scene Kelvaromal::captureWholeScene() const {
     Scene scene = captureSyncScene();
-    std::ranges::replace(scene.charactersInOrder, Perform::nobody, 0);
-    for (const auto& character : charArray) {
-        auto& clip =
-            scene.clips.emplace_back(character ? character->kelvaroUserSoundClip : KelvaroUserSoundClip());
-        if (character && clip.notes.empty()) clip.notes.emplace_back();  // holds the place
-    }
+    scene.id = tuneId;
+    for (const auto& character : charArray)
+        scene.clips.push_back(character ? character->kelvaroUserSoundClip : KelvaroUserSoundClip());
     return scene;
 }
 
+Kelvaromal::Scene Kelvaromal::captureScene() const { return captureWholeScene().asFile(); }
+
 void Kelvaromal::OnSyncScene(Scene scene) {
-    const Raised syncing(isSyncing);
     scene.bringIntoRange();
     const int selected = selectedPosition();
     kelvaroPerform->setNewAvailablePages(scene.pages);
@@ -70,7 +59,7 @@ void Kelvaromal::OnSyncScene(Scene scene) {
     // All who must go leave first: one of them may be wanted on another position.
     for (int position = 0; position < Perform::positions; ++position)
         if (charArray[position] && charArray[position]->charNr != typeOn(scene, position))
-            removeSelectedCharacterNew(position);
+            takeOffStage(position);
     for (int position = 0; position < Perform::positions; ++position) applyPosition(scene, position);
     selectCharacter(characterAt(selected) ? selected : selectedPosition());
 
@@ -95,19 +84,37 @@ void Kelvaromal::applyPosition(const Scene& scene, int position) {
     KelvaroUserSoundClip clip = scene.clips[position];
     // One that only holds the place doesn't begin anything.
     if (clip.notes.size() == 1 && !clip.notes[0].on) clip.notes.clear();
+    replaceClip(character, std::move(clip));
+}
+
+/// What both have sounds on.
+void Kelvaromal::replaceClip(CharacterScript& character, KelvaroUserSoundClip clip) {
     if (clip == character.kelvaroUserSoundClip) return;
-    clearClip(position);
-    character.kelvaroUserSoundClip = std::move(clip);
+    std::swap(character.kelvaroUserSoundClip, clip);
+    for (const KelvaroSoundClipNote& note : clip.notes)
+        if (!note.on && !std::ranges::count(character.kelvaroUserSoundClip.notes, note))
+            kelvaroPerform->voices.release(character, note.m);
+    syncScene();
 }
 
 void Kelvaromal::replaceScene(Scene scene) {
-    const Raised syncing(isSyncing);
     kelvaroPerform->hardStop();
     removeAllCharactersAndRhythm();
     kelvaroPerform->setDefaultTempo();
     scene.clips.resize(Perform::positions);  // without clips nobody is there
     OnSyncScene(std::move(scene));
     kelvaroPerform->goToPage(1);
+}
+
+void Kelvaromal::erase(const std::function<void()>& erasing) {
+    Scene before = captureWholeScene();
+    erasing();
+    if (Scene after = captureWholeScene(); after != before) erased_ = {std::move(before), std::move(after)};
+}
+
+void Kelvaromal::takeBack() {
+    if (const auto erased = std::exchange(erased_, std::nullopt))
+        OnSyncScene(withChanges(captureWholeScene(), erased->after, erased->before).asFile());
 }
 
 }  // namespace Kelvaro

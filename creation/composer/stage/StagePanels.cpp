@@ -6,6 +6,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/midi/ShortMessage.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/CanvasGroup.h"
 #include "instruments/keyboard/PianoScript.h"
 
 using namespace engine;
@@ -24,6 +25,13 @@ void popUp(SceneObject& object) {
 
 }  // namespace
 
+void StagePanels::onStart() {
+    kelvaromal->kelvaroPerform->onFull.connect(*this, [this] {
+        if (!notificationCanvas->isActive())
+            tell("full", "No more notes fit in here. Take some away with the sponge.");
+    });
+}
+
 void StagePanels::onFrame() {
     const bool isEmpty = kelvaromal->selectedPosition() < 0;
     if (isEmpty) hideCircleMenuSelection();
@@ -33,6 +41,8 @@ void StagePanels::onFrame() {
         newCharacterButtons[position]->setActive(bandMenu->isActive() && !isTaken);
         removeCharactersButtons[position]->setActive(bandMenu->isActive() && isTaken);
     }
+    takeBackButton->interactable = kelvaromal->canTakeBack();
+    takeBackButton->get<CanvasGroup>()->alpha = kelvaromal->canTakeBack() ? 1 : 0.35f;
     checkForDrums();
     clearCoveredStage();
 }
@@ -90,6 +100,7 @@ void StagePanels::releaseDrum(int note) {
 void StagePanels::beginNewTune() {
     kelvaromal->kelvaroPerform->hardStop();
     kelvaromal->removeAllCharactersAndRhythm();
+    kelvaromal->kelvaroPerform->setDefaultTempo();
     kelvaromal->kelvaroPerform->goToPage(1);
     open(backgroundSelectionUI.get());
     say("backdrop");

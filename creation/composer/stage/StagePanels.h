@@ -5,6 +5,7 @@
 
 #include "creation/composer/stage/Kelvaromal.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Button.h"
 #include "shared/Narrator.h"
 
 namespace Kelvaro {
@@ -22,6 +23,7 @@ public:
     Part drumSetGO, pianoButton, drumsButton;
     Part activeCircleMenu;
     std::vector<Part> newCharacterButtons, removeCharactersButtons;  // by position
+    engine::Ref<engine::Button> takeBackButton;
     Part notificationCanvas;
     engine::Ref<engine::Label> notificationText;
     engine::Ref<Narrator> narrator;
@@ -56,11 +58,12 @@ public:
     void tell(const std::string& notice, const std::string& english);
     void say(const std::string& notice);
 
+    void onStart() override;
     void onFrame() override;
 
     FIELDS(kelvaromal, bandMenu, panels, pianoGameObject, bandInstrumentAccessories, backgroundSelectionUI,
            drumSetGO, pianoButton, drumsButton, activeCircleMenu, newCharacterButtons,
-           removeCharactersButtons, notificationCanvas, notificationText, narrator)
+           removeCharactersButtons, takeBackButton, notificationCanvas, notificationText, narrator)
     OPERATIONS(open, closePanels, openLiveInstrument, openNoteBoard, showBandCustomize, hitDrum, releaseDrum,
                beginNewTune, selectBackground, showCircleMenuSelection, hideCircleMenuSelection,
                chooseInstrument)

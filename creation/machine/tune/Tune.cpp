@@ -5,7 +5,7 @@
 namespace Kelvaro::Machine {
 
 int Channel::controllerOf(int index) const {
-    for (int earlier = index - index % groupSize; earlier < index; ++earlier)
+    for (int earlier = std::max(index - wholeNote.width() + 1, 0); earlier < index; ++earlier)
         if (earlier + (*this)[earlier].rhythm.width() > index) return earlier;
     return index;
 }
@@ -16,19 +16,23 @@ int Channel::length() const {
     return 0;
 }
 
-int Channel::takeRhythm(int index, Rhythm rhythm) {
+int Channel::takeRhythm(int index, Rhythm rhythm, int barLength) {
     index = controllerOf(index);
-    const int start = index - std::max(rhythm.width() - roomAt(index), 0);
+    const int start = index - std::max(rhythm.width() - roomAt(index, barLength), 0);
     if (isCovered(start)) clear(start);
-    std::fill_n(slots_.begin() + start + 1, rhythm.width() - 1, Slot());
-    if (rhythm.isRest) clear(start);
-    slotFor(start).rhythm = rhythm;
+    setRhythm(start, rhythm);
     return start;
+}
+
+void Channel::setRhythm(int index, Rhythm rhythm) {
+    std::fill_n(slots_.begin() + index + 1, rhythm.width() - 1, Slot());
+    if (rhythm.isRest) clear(index);
+    slotFor(index).rhythm = rhythm;
 }
 
 void Channel::takePitch(int index, int noteValue) {
     Slot& slot = slotFor(index);
-    slot = {.rhythm = slot.rhythm.isRest ? quarterNote : slot.rhythm,
+    slot = {.rhythm = slot.hasBeats() && !slot.rhythm.isRest ? slot.rhythm : quarterNote,
             .noteValueSet = true,
             .noteValue = noteValue};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 
 namespace Kelvaro::Machine {
@@ -43,11 +44,14 @@ public:
     bool isCovered(int index) const { return controllerOf(index) != index; }
     /// Up to the end of the last slot that has beats.
     int length() const;
-    /// How many slots a note may take that begins here: none reaches into the next group of four.
-    static int roomAt(int index) { return groupSize - index % groupSize; }
+    /// How many slots a note may take that begins here: none reaches into the next bar.
+    static int roomAt(int index, int barLength) { return barLength - index % slotsPerPage % barLength; }
 
     /// A long note begins earlier where it wouldn't fit. Gives the slot where it begins.
-    int takeRhythm(int index, Rhythm rhythm);
+    int takeRhythm(int index, Rhythm rhythm, int barLength = 4);
+    /// Just there, whatever it covers.
+    void setRhythm(int index, Rhythm rhythm);
+    /// What was empty or a rest becomes a quarter note.
     void takePitch(int index, int noteValue);
     /// Only a slot with a pitch takes one.
     void takeSharp(int index);
@@ -56,8 +60,6 @@ public:
     bool operator==(const Channel&) const = default;
 
 private:
-    static constexpr int groupSize = 4;  // in 3/4 time as well
-
     Slot& slotFor(int index) { return slots_.at(std::size_t(controllerOf(index))); }
 
     std::array<Slot, slotCount> slots_;
@@ -68,8 +70,14 @@ struct Tune {
     int timeSignature = 4;  // beats in a bar: 3 or 4
     std::array<Channel, channelCount> channels;
 
-    /// A page is sixteen slots long whatever the time; in 3/4 its last four stay empty.
-    bool isShown(int index) const { return index % slotsPerPage < 4 * timeSignature; }
+    /// A page has four bars: in 3/4 time its last four slots stay empty.
+    int shownSlots() const { return 4 * timeSignature; }
+    bool isShown(int index) const { return index % slotsPerPage < shownSlots(); }
+    /// Where a slot is heard, in quarter notes; a page lasts as long as what is shown of it.
+    int quartersBefore(int index) const {
+        return index / slotsPerPage * shownSlots() + std::min(index % slotsPerPage, shownSlots());
+    }
+    int slotAt(int quarter) const { return quarter / shownSlots() * slotsPerPage + quarter % shownSlots(); }
     bool hasBeats() const;
     /// Nothing beyond the first page of the first channel.
     bool isSimple() const;

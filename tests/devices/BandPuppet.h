@@ -1,0 +1,33 @@
+#pragma once
+
+#include "creation/composer/sharing/PerformGallery.h"
+#include "tests/play.h"
+
+/// What a `RunningApp` does at the band composer. Notes go by numbers, of which each is another key or time.
+class BandPuppet {
+public:
+    explicit BandPuppet(Play& play) : play_(play) {}
+
+    /// {"band", what, number}
+    engine::Json carryOut(const engine::Json& order);
+
+private:
+    using Scene = Kelvaro::KelvaroUserPerformScene;
+    using Numbers = std::vector<int>;
+
+    static Kelvaro::Kelvaromal& stage();
+    static Kelvaro::TogetherPanel& together();
+    static Kelvaro::PerformGallery& gallery();
+
+    void open();
+    void wait(int frames);
+    bool add(int number);
+    static Numbers erase();
+    static Numbers clearStage();
+    void press(const std::string& what);
+    void publish();
+    static Numbers numbersIn(const Scene& scene);
+    static engine::Json report();
+
+    Play& play_;
+};

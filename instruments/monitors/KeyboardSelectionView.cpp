@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// A panel that shows a list of keyboards, or that none was found.
+/// A panel that shows a list of keyboards, or that none was found. No scene that ships has it.
 class KeyboardSelectionView : public engine::Component {
 public:
     engine::Ref<engine::SceneObject> screenNoneFound, screenSelect;

@@ -11,6 +11,7 @@ from pathlib import Path
 
 import numpy as np
 
+import made
 from sounds import RATE, write_ogg
 from speech import ASSETS, PACE, voices
 
@@ -43,7 +44,7 @@ def make(source):
     write_ogg(ASSETS / f'{name}-title.ogg', spoken_title, quality=2)
     book = {'title': title, 'spokenTitle': f'{name}-title.ogg', 'reading': f'{name}.ogg', 'cover': picture(cover),
             'color': colour, 'passages': passages}
-    (ASSETS / f'{name}.json').write_text(json.dumps({'BookSO': book}, indent=2) + '\n')
+    made.save(ASSETS / f'{name}.json', json.dumps({'BookSO': book}, indent=2))
 
 
 if __name__ == '__main__':

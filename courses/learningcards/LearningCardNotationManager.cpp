@@ -78,6 +78,7 @@ void LearningCardNotationManager::Midi_PlayMidi() {
     MidiSeqKaraokeScript& player = *characterScript->midiSeqKaraokeScript();
     notationController->state = Notation::NotationController::State::PLAYING;
     player.Stop();
+    player.UnMuteAllTracks();
     player.Play();
 }
 

@@ -37,6 +37,7 @@ void CharacterScripts::PlayAllCharactersMidi(bool repeatTrack) {
         MidiSeqKaraokeScript* player = character ? character->midiSeqKaraokeScript() : nullptr;
         if (!player) continue;
         player->Stop();
+        player->UnMuteAllTracks();  // a tune is heard whole, whatever the musician holds
         player->Play();
         if (player->tracks().size() == 1)
             character->changeInstrumentOnMidiChannel(character->currentActiveInstrument, 0);

@@ -13,6 +13,42 @@ using SceneManagement::SceneManager;
 using Util::DeviceOrientationManager;
 using enum SharedUtil::LevelTypeEnum;
 
+namespace {
+
+/// Empty for the kinds whose levels name their scene themselves.
+std::string sceneOfKind(SharedUtil::LevelTypeEnum type) {
+    switch (type) {
+        case typeInstrument:
+        case typeRhythm:
+        case typeMelody:
+        case typeRhythmTap:
+        case typeInstrumentFind:
+        case typeMelodyFind:
+        case typeRhythmFind:
+        case typeInstrumentQuick:
+            return "SkillGameFlexLS";
+        case typePiano:
+            return "SkillGamePianoLSPlayAlong";
+        case typePianoLS:
+            return "SkillGamePianoLS";
+        case typeMatchTwo:
+        case typeInstrumentQuickFind:
+        case typeMatchTwoRhythm:
+        case typeMatchTwoMelody:
+        case typeEduCardGuessSkillGame:
+        case typeMatchTwoSound:
+            return "MemorySkillGame";
+        case typeClapLS:
+            return "SkillGameClapLSPlayAlong";
+        case typeKaraokeLS:
+            return "SkillGameKaraokeLSPlayAlong";
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
 const char* const GameManagerScript::loadingScene =
     KelvaroManager::InAppTovikKaraoke ? "KVX_LoadingScene" : "LoadingScene";
 
@@ -51,36 +87,14 @@ void GameManagerScript::loadAdditiveScene(const std::string& sceneName, bool) {
 }
 
 std::string GameManagerScript::sceneOfSelectedLevel() const {
-    switch (selectedSkillGametype) {
-        case typeInstrument:
-        case typeRhythm:
-        case typeMelody:
-        case typeRhythmTap:
-        case typeInstrumentFind:
-        case typeMelodyFind:
-        case typeRhythmFind:
-        case typeInstrumentQuick:
-            return "SkillGameFlexLS";
-        case typePiano:
-            return "SkillGamePianoLSPlayAlong";
-        case typeJam:
-            return jamSceneName;
-        case typePianoLS:
-            return "SkillGamePianoLS";
-        case typeMatchTwo:
-        case typeInstrumentQuickFind:
-        case typeMatchTwoRhythm:
-        case typeMatchTwoMelody:
-        case typeEduCardGuessSkillGame:
-        case typeMatchTwoSound:
-            return "MemorySkillGame";
-        case typeClapLS:
-            return "SkillGameClapLSPlayAlong";
-        case typeKaraokeLS:
-            return "SkillGameKaraokeLSPlayAlong";
-        default:
-            return kelvaroLevel ? kelvaroLevel->scene : std::string();
-    }
+    if (selectedSkillGametype == typeJam) return jamSceneName;
+    const std::string own = kelvaroLevel ? kelvaroLevel->scene : "",
+                      usual = sceneOfKind(selectedSkillGametype);
+    if (usual.empty()) return own;
+    if (!own.empty() && own != usual)
+        engine::logWarning("{0} names the scene {1}, but levels of its kind are played in {2}",
+                           kelvaroLevel->path(), own, usual);
+    return usual;
 }
 
 void GameManagerScript::checkScreenRotation() {

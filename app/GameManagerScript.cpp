@@ -49,7 +49,7 @@ void GameManagerScript::onCreate() {
     logInfo("GM.Awake - instance null settings as this");
     instance = this;
     KelvaroManager::DontDestroyOnLoad(object());
-    checkFirebase();
+    services.check();
     if (useAutoRote) {
         engine::device().allowRotations(false, false, true, true);
         DeviceOrientationManager::ForceOrientation(ScreenOrientation::AutoRotation, true);
@@ -57,25 +57,7 @@ void GameManagerScript::onCreate() {
     startSceneName = KelvaroManager::InAppTovikKaraoke ? "KVX_GameSelection" : "StartSelectionScreen_Current";
     goToSpecificLevel = startSceneName;
     engine::device().letScreenSleep(false);
-    initAmplitude();
-}
-
-void GameManagerScript::checkFirebase() {
-    engine::cloud().checkDependencies().then([self = engine::Ref(this)](auto check) {
-        if (!self) return;
-        self->dependencyStatus = check.result();
-        const bool isAvailable = self->dependencyStatus == engine::Cloud::DependencyStatus::Available;
-        KelvaroManager::EnableFirebaseMessagingModule = isAvailable;
-        if (isAvailable) {
-            logInfo("GM.AwakeFirebase - firebaseReady = True");
-        } else {
-            logError("GM.AwakeFirebase - Could not resolve all Firebase dependencies: {0}",
-                     self->dependencyStatus);
-            KelvaroManager::EnableFirebaseAnalyticsModule = false;
-            logInfo("GM.AwakeFirebase - Analytics and Messaging disabled, firebaseReady = True");
-        }
-        self->firebaseReady = true;
-    });
+    services.initAmplitude();
 }
 
 void GameManagerScript::onStart() {
@@ -97,25 +79,11 @@ void GameManagerScript::logSceneChanges() {
 }
 
 engine::Routine GameManagerScript::startServices() {
-    co_await WaitForFirebaseReady();
-    StartFirebase();
-    StartAppsFlyer();
+    co_await services.start();
     KelvaroAnalytics::KAmplitude::logEvent("App Open");
-    engine::links().listen(*this,
-                           [this](const engine::DeepLink& link) { CallbackWithBranchUniversalObject(link); });
+    links.listen();
     co_await WaitForMidiInit();
-    if (firebaseInitialized) co_return;
-    // The app has gone on without the outside services; they are used once they answer.
-    co_await engine::until([this] { return firebaseReady; });
-    StartFirebase();
-}
-
-engine::Routine GameManagerScript::WaitForFirebaseReady() {
-    constexpr double longest = 5;  // seconds
-    const double start = engine::Time::realNow;
-    co_await engine::until([this] { return firebaseReady; }, longest);
-    if (!firebaseReady)
-        logError("GM.WaitForFirebaseReady {0} seconds (max {1})", engine::Time::realNow - start, longest);
+    co_await services.startLate();
 }
 
 /// The synthesizer is loaded by whoever first plays something; until then there is nothing to wait for.
@@ -127,18 +95,6 @@ engine::Routine GameManagerScript::WaitForMidiInit() {
     if (!isReady())
         logError("GM.WaitForMidiInit: Midi not initalized after {0} seconds (max {1})",
                  engine::Time::realNow - start, longest);
-}
-
-void GameManagerScript::StartFirebase() {
-    if (firebaseReady) {
-        KelvaroAnalytics::KFirebase::SetAnalyticsCollectionEnabled(true);
-        startFirebaseMessagingNotificationTracking();
-        firebaseInitialized = true;
-        if (userManagerScript) userManagerScript->setupUserManagerFirebase();
-    } else {
-        logInfo("GM.StartFirebase - Firebase not ready");
-    }
-    if (userManagerScript) userManagerScript->setupUserManagerNonFirebase();
 }
 
 void GameManagerScript::onAppQuit() { KelvaroAnalytics::KAmplitude::logEvent("App Close"); }

@@ -4,12 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "app/outside/KelvaroBranchLinkData.h"
+#include "app/outside/AppLinks.h"
+#include "app/outside/OutsideServices.h"
 #include "courses/content/KelvaroCourseSO.h"
 #include "courses/content/LevelVisit.h"
-#include "engine/cloud/Cloud.h"
 #include "engine/device/Device.h"
-#include "engine/outside/PushMessages.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -21,7 +20,7 @@ namespace Kelvaro {
 
 class UserManagerScript;
 
-/// Lives as long as the app runs: starts the outside services, hands the chosen course and level
+/// Lives as long as the app runs: starts what reaches outside the app, hands the chosen course and level
 /// from one scene to the next, and is the one road between scenes.
 ///
 /// Whoever wants another screen calls `loadSpecificLevelThroughLoadingScene`, or `visit` with a level and
@@ -75,12 +74,8 @@ public:
 
     // The run.
 
-    bool firebaseReady = false;        // the check of the outside services has ended, well or not
-    bool firebaseInitialized = false;  // they are in use
-    engine::Cloud::DependencyStatus dependencyStatus{};
-    bool notifyTrackingStarted = false;           // push messages are listened to
-    KelvaroBranchLinkData kelvaroBranchLinkData;  // of the last link to the app
-    bool signInSkolonUserDeeplink = false;        // that link asks for the school platform's sign-in
+    OutsideServices services{*this};
+    AppLinks links{*this};
     bool kelvaroReviewShown = false;
     bool hasGreeted = false;  // the start screen has told the child what to do
     SafeAreaEvents lastSafeAreaEvent = SafeAreaEvents::None;
@@ -121,8 +116,6 @@ public:
 
     /// Notes that the first-run screens were seen.
     void MarkOpeningScreenShown(bool force = false);
-    /// Listens to push messages from now on, where their module is on.
-    void startFirebaseMessagingNotificationTracking();
     void enableKelvaroDebugMode() { _debugMode = true; }
     void disableKelvaroDebugMode() { _debugMode = false; }
     void logSkillLevel(const std::string& eventName, int starsCollected);
@@ -154,20 +147,9 @@ public:
     OPERATIONS(pauseMainScene, resumeMainScrene)
 
 private:
-    void checkFirebase();
     void logSceneChanges();
     engine::Routine startServices();
-    engine::Routine WaitForFirebaseReady();
     engine::Routine WaitForMidiInit();
-    void StartFirebase();
-    void initAmplitude();
-    void StartAppsFlyer();
-    static void OnTokenReceived(const std::string& token);
-    static void OnMessageReceived(const engine::PushMessage& message);
-
-    void CallbackWithBranchUniversalObject(const engine::DeepLink& link);
-    void followSkolonLink();
-    void followActionLink();
 
     void checkScreenRotation();
     engine::Routine ProceedToSelectedLevelAfterDelay(float delay);

@@ -11,7 +11,8 @@ public:
 
     void enablePushNotification() {
         engine::logInfo("Calling register for Push Notification");
-        if (const auto game = GameManagerScript::instance) game->startFirebaseMessagingNotificationTracking();
+        if (const auto game = GameManagerScript::instance)
+            game->services.startFirebaseMessagingNotificationTracking();
         answer("Push Notif Enable", true);
     }
     void skippedEnableNotification() { answer("Push Notif Later", false); }

@@ -198,10 +198,10 @@ void KelvaroProfile2::sendResetMail() {
 void KelvaroProfile2::enableNotification() {
     asParent([this] {
         GameManagerScript& game = *GameManagerScript::instance;
-        if (game.notifyTrackingStarted) return showNotification("Notification already enabled");
+        if (game.services.notifyTrackingStarted) return showNotification("Notification already enabled");
         // A desktop tells nothing of its permission, so there is no answer to wait for.
         showNotification("Notifications are not supported on this device");
-        game.startFirebaseMessagingNotificationTracking();
+        game.services.startFirebaseMessagingNotificationTracking();
     });
 }
 

@@ -31,7 +31,7 @@ SignInRoads::Result roadOf(SignInType provider) {
 
 void googleSignInButton::onStart() {
     const engine::Ref<GameManagerScript> game = GameManagerScript::instance;
-    if (provider == SignInType::Skolon && game && std::exchange(game->signInSkolonUserDeeplink, false))
+    if (provider == SignInType::Skolon && game && std::exchange(game->links.signInSkolonUserDeeplink, false))
         signInWith(provider);
     if (!SignInRoads::IsOffered(provider)) object().hide();
 }

@@ -13,7 +13,7 @@ namespace {
 
 bool isFirebaseListening() {
     const auto& game = GameManagerScript::instance;
-    return KelvaroManager::EnableFirebaseAnalyticsModule && game && game->firebaseReady;
+    return KelvaroManager::EnableFirebaseAnalyticsModule && game && game->services.firebaseReady;
 }
 
 }  // namespace

@@ -52,8 +52,7 @@ bool CourseProgress::hasPlayed(int levelNr) const {
     // A music level that brought no star leaves no trace but the way that it opened. In categories that way
     // says nothing, as they are played side by side.
     if (levelNr < 0 || levelNr >= std::ssize(course_.levels) || !levels_[levelNr]) return false;
-    const bool writesResult = levels_[levelNr]->levelType > SharedUtil::LevelTypeEnum::typeKaraokeLS;
-    return !writesResult && levelNr < player_.GetTopLevelNr(course_.iD());
+    return !levels_[levelNr]->keepsResult() && levelNr < player_.GetTopLevelNr(course_.iD());
 }
 
 std::optional<int> CourseProgress::firstLevelToPlay() const {

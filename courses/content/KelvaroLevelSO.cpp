@@ -20,6 +20,12 @@ bool KelvaroLevelSO::givesStars() const {
            levelType != typeKeyReward && levelType != typeDiplomaCourseFinished;
 }
 
+bool KelvaroLevelSO::keepsResult() const {
+    using enum SharedUtil::LevelTypeEnum;
+    return levelType == wendrel_Instructions || levelType == wendrel_Wordbook ||
+           levelType == wendrel_Questions || levelType == wendrel_SpellingGame;
+}
+
 bool KelvaroLevelSO::IsClapGame() const {
     return isInScene("SkillGameClapLSPlayAlong") || name().starts_with("Clap");
 }

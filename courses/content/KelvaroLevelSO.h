@@ -68,6 +68,8 @@ public:
     const std::string& iD() const { return name(); }
     /// It is played for stars: no jam, gift, card, key or diploma.
     bool givesStars() const;
+    /// Its figures are kept beside its stars, as a `JLevelProgress`. Music keeps only the stars.
+    bool keepsResult() const;
     bool IsClapGame() const;
     bool IsKaraokeGame() const;
 

@@ -44,7 +44,7 @@ void CharacterScript::onCreate() {
 }
 
 void CharacterScript::onStart() {
-    if (const KelvaroLevelSO* level = levelBeingPlayed()) clapSkillGame = level->name().starts_with("Clap");
+    if (const KelvaroLevelSO* level = levelBeingPlayed()) clapSkillGame = level->IsClapGame();
     if (isHiddenCharacter()) {
         if (childRig) childRig->hide();
         childRig = nullptr;

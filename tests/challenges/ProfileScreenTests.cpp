@@ -108,7 +108,8 @@ TEST_CASE_FIXTURE(PictureVisit,
     tapAndArrive(*this, "Beach", "Picture_Beach");
     solveLevel();
     CHECK(ann.starsOf(LevelKind::wordBook, 2) == JUser::Stars{1, 1, 1});
-    CHECK(UserManagerScript::instance->pdata().TryGetJLevelProgress("Pictures", 8));
+    CHECK_FALSE(
+        UserManagerScript::instance->pdata().TryGetJLevelProgress("Pictures", 8));  // an adult tried it
     const std::string picture = "../Wendrel/Ann/Screenshots/3.png";
     CHECK(files().exists(picture));
 

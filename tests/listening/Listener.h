@@ -51,7 +51,7 @@ struct Listener : Play {
         open("SkillGameFlexLS");
     }
     void choose(const std::string& name, std::optional<int> difficulty = {}) {
-        if (!Kelvaro::GameManagerScript::instance->firebaseReady) {
+        if (!Kelvaro::GameManagerScript::instance->services.firebaseReady) {
             open("SkillGameDay");
             wait(1);
         }

@@ -1,4 +1,6 @@
-// What `GameManagerScript` does with a link to the app. A link may hold a token, so none is logged.
+// A link may hold a token, so none is logged.
+
+#include "app/outside/AppLinks.h"
 
 #include "app/GameManagerScript.h"
 #include "app/localization/LocalizationManager.h"
@@ -59,7 +61,12 @@ engine::Routine tellWhereRefused(engine::Task<void> following, engine::CloudUser
 
 }  // namespace
 
-void GameManagerScript::CallbackWithBranchUniversalObject(const engine::DeepLink& link) {
+void AppLinks::listen() {
+    engine::links().listen(game_,
+                           [this](const engine::DeepLink& link) { CallbackWithBranchUniversalObject(link); });
+}
+
+void AppLinks::CallbackWithBranchUniversalObject(const engine::DeepLink& link) {
     if (!link.error.empty()) {
         engine::logError("GM.CallbackWithBranchUniversalObject - Branch Error: {0}", link.error);
         return;
@@ -68,7 +75,7 @@ void GameManagerScript::CallbackWithBranchUniversalObject(const engine::DeepLink
     const KelvaroBranchLinkData& data = kelvaroBranchLinkData;
     reportSource(data, link);
     if (data.OpenScreen == "Advent_Calendar") {
-        MarkOpeningScreenShown();
+        game_.MarkOpeningScreenShown();
         openScreen("Deeplink to Advent_Calendar!", "Deeplink to Advent Calendar", "Calendar_Fablink");
     }
     if (data.OpenScreen == "NotificationScreen")
@@ -82,10 +89,11 @@ void GameManagerScript::CallbackWithBranchUniversalObject(const engine::DeepLink
         followActionLink();
 }
 
-void GameManagerScript::followSkolonLink() {
+void AppLinks::followSkolonLink() {
     logStep("SKOLON Deeplink to Login Screen and login skolon user!");
     KAmplitude::logEvent("Skolon Login Deeplink");
-    if (userManagerScript && userManagerScript->IsCurrentUserSkolonUser()) {
+    const auto& user = game_.userManagerScript;
+    if (user && user->IsCurrentUserSkolonUser()) {
         logStep("Skolon User already logged in");
         return;
     }
@@ -93,24 +101,24 @@ void GameManagerScript::followSkolonLink() {
     SceneManager::LoadScene("LoginScreen");
 }
 
-void GameManagerScript::followActionLink() {
+void AppLinks::followActionLink() {
     logStep("Deeplink to Main Screen!");
     KAmplitude::logEvent("Deeplink to Main Screen after action");
     const KelvaroBranchLinkData& data = kelvaroBranchLinkData;
     const bool isById = data.action == "loginUser" || data.action == "loginPlayer";
     const bool isByToken = data.action == "loginUserWithToken" || data.action == "loginPlayerWithToken";
-    if (!userManagerScript || (!isById && !isByToken)) return;
+    if (!game_.userManagerScript || (!isById && !isByToken)) return;
 
     LoadSceneManagerScript::processingBranchLoginLink = true;
-    SceneManager::LoadScene(loadingScene);
+    SceneManager::LoadScene(GameManagerScript::loadingScene);
     const std::string playerId = data.action->starts_with("loginPlayer") ? data.playerId.value_or("") : "";
     const std::string groupId = data.action == "loginUser" ? "" : data.groupId.value_or("");
-    SignInCompletion& completion = userManagerScript->completion;
-    const engine::CloudUserRef before = userManagerScript->session.fib_currentUser;
-    run(tellWhereRefused(isById
-                             ? completion.SignInUserByUserId(data.userId.value_or(""), playerId, groupId)
-                             : completion.SignInUserByUserToken(data.token.value_or(""), playerId, groupId),
-                         before));
+    SignInCompletion& completion = game_.userManagerScript->completion;
+    const engine::CloudUserRef before = game_.userManagerScript->session.fib_currentUser;
+    game_.run(tellWhereRefused(
+        isById ? completion.SignInUserByUserId(data.userId.value_or(""), playerId, groupId)
+               : completion.SignInUserByUserToken(data.token.value_or(""), playerId, groupId),
+        before));
 }
 
 }  // namespace Kelvaro

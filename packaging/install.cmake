@@ -50,7 +50,7 @@ set(CPACK_BUILD_FOLDER ${CMAKE_BINARY_DIR})
 # What is opened while the app runs, which the programs' own lists don't tell: libraries for films, the web and
 # sign-in, drawing, fonts and the instruments.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS
-    "libavformat59, libswscale6, libcurl3-gnutls, ca-certificates, libjose0, libegl1, libgl1-mesa-dri, \
+    "libavformat59, libswscale6, libcurl3-gnutls, ca-certificates, libjose0, libegl1, libgl1, libgl1-mesa-dri, \
 fonts-sil-andika, fonts-noto-core, fonts-noto-cjk, fonts-symbola, fluidr3mono-gm-soundfont, xdg-utils")
 set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "desktop-file-utils")
 set(CMAKE_SKIP_INSTALL_ALL_DEPENDENCY ON)  # the tests aren't needed for it

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Draws the words for which the picture set has nothing that a beginner would name rightly."""
 from places.animals import barn
-from places.paint import at, box, light, picture, soft, write
+from places.paint import at, box, fade, light, picture, soft, write
 from svg import ellipse, line, linear, path, save
 
 VIEW = (0, 0, 128, 128)
@@ -70,6 +70,14 @@ def bridge():
     write('road/bridge', VIEW, path(f'M1 50Q64 18 127 50V108H1Z{openings}', soft(stone), fill_rule='evenodd') + rims + bricks + wall + river)
 
 
+def waves():
+    """So deep that a shark fits into it."""
+    def water(y, fill):
+        return path(f'M6 {y}{"q14 -16 28 0t28 0" * 4}V140Q230 160 210 160H26Q6 160 6 140Z', fill)
+    ripples = line('M40 132q9 -8 18 0t18 0M150 142q9 -8 18 0t18 0M170 62q9 -8 18 0t18 0', '#ffffff90', 4)
+    write('sea/waves', (0, 0, 236, 164), water(26, light('#4fb0e8', .5)) + water(38, fade('#5cc0f2', '#2a86cf')) + ripples)
+
+
 if __name__ == '__main__':
-    for draw in (empty_cup, tea, sock, land, farm, toys, dice, wings, bridge):
+    for draw in (empty_cup, tea, sock, land, farm, toys, dice, wings, bridge, waves):
         draw()

@@ -93,7 +93,7 @@ HATS = [
     line('M-105 18C-108 -80 108 -80 105 18', BLACK, 20) + line('M-66 -42Q0 -68 66 -42', PINK, 8)
     + each((-105, 105), lambda x: box(x - 24, -16, 48, 74, ball(PINK), 22) + disc(x, 21, 15, WHITE) + star(x, 22, 11, GOLD)),
 ]
-OPEN_HATS = [15]  # leave the hair in sight
+OPEN_HATS = [10, 15]  # leave the hair in sight
 
 ORNAMENTS = [
     # bow tie

@@ -16,15 +16,17 @@ namespace Kelvaro {
 namespace {
 
 /// A slip in the settings keeps nobody from playing. Until it is mended the accounts' service counts as away:
-/// another than the right one would know nobody here.
-engine::CloudSettings settingsOrNone(std::string& slip) {
+/// another than the right one would know nobody here. Gives the slip.
+std::string connect() {
     constexpr const char* nowhere = "https://settings.invalid";
+    const auto settingsFile = engine::assets().folder() / Backend::settingsFile;
     try {
-        return engine::CloudSettings::read(engine::assets().folder() / Backend::settingsFile);
+        engine::connectCloud(engine::CloudSettings::read(settingsFile), Backend::kelvaroProject());
+        return {};
     } catch (const std::exception& error) {
-        slip = error.what();
-        engine::logError("The accounts' server is left out: {0}", slip);
-        return {.address = nowhere};
+        engine::logError("The accounts' server is left out: {0}", error.what());
+        engine::connectCloud({.address = nowhere}, Backend::kelvaroProject());
+        return error.what();
     }
 }
 
@@ -39,8 +41,7 @@ void tellOfSlip(const std::string& slip) {
 }  // namespace
 
 void prepare() {
-    std::string slip;
-    engine::connectCloud(settingsOrNone(slip), Backend::kelvaroProject());
+    const std::string slip = connect();
     Util::DeviceOrientationManager::Init();
     KelvaroManager::OnRuntimeMethodLoad();
     tellOfSlip(slip);

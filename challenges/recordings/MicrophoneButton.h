@@ -32,6 +32,10 @@ public:
 
     void onFrame() override;
     void onDisable() override { stopListening(); }
+    /// What the room says while nobody looks is none of the child's telling.
+    void onAppFocus(bool hasFocus) override {
+        if (!hasFocus && isRecording) stopRecording();
+    }
 
     FIELDS(button, buttonImage, timeUsed, micOptions, greenMic, redMic, invitation, optionsExplained,
            noMicrophone)

@@ -12,7 +12,11 @@
 namespace engine {
 
 namespace {
+
+constexpr double longInterval = 0.1;  // longer than that a person isn't kept waiting
+
 double clockSeconds() { return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency()); }
+
 }  // namespace
 
 FramePace::FramePace() : last_(clockSeconds()) {}
@@ -29,11 +33,16 @@ void FramePace::wait() {
     const double interval = 1. / frameRate;
     const double left = interval - (clockSeconds() - last_);
     // A screen that shows each picture in its time has used up all but a little.
-    if (left > interval / 4) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+    if (left < interval / 4) return;
+    if (interval < longInterval)
+        std::this_thread::sleep_for(std::chrono::duration<double>(left));
+    else
+        SDL_WaitEventTimeout(nullptr, int(left * 1000));
 }
 
 void FramePace::syncWithScreen(int frameRate) {
-    const double refreshes = double(device().displayMode.refreshRate) / frameRate;
+    const double refreshes =
+        1. / frameRate < longInterval ? double(device().displayMode.refreshRate) / frameRate : 1;
     SDL_GL_SetSwapInterval(std::max(1, int(std::lround(refreshes))));
     syncedFor_ = frameRate;
 }

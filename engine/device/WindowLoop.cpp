@@ -2,8 +2,11 @@
 
 #include <SDL2/SDL.h>
 
+#include <cstdlib>
+
 #include "engine/Engine.h"
 #include "engine/device/FramePace.h"
+#include "engine/device/desktop/Workspace.h"
 #include "engine/files/OnlyCopy.h"
 #include "engine/graphics/pictures/PictureSource.h"
 #include "engine/input/WindowInput.h"
@@ -65,19 +68,8 @@ private:
     void takeCalls() {
         while (const auto link = onlyCopy_.takeCall()) {
             if (!link->empty()) engine_.links.open(*link);
-            comeForward();
+            bringHere(window_);
         }
-    }
-
-    /// To where the person is, who may have gone to another workspace: a window that is shown anew appears
-    /// there.
-    void comeForward() {
-        if (has(SDL_WINDOW_MINIMIZED)) SDL_RestoreWindow(window_);
-        if (!engine_.hasFocus()) {
-            SDL_HideWindow(window_);
-            SDL_ShowWindow(window_);
-        }
-        SDL_RaiseWindow(window_);
     }
 
     void takeEvents() {

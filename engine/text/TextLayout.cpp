@@ -54,7 +54,9 @@ void addSpan(PangoAttrList* list, const RichText::Span& span, float fontSize) {
 }
 
 /// What was measured once may come out a trifle larger the next time.
-bool isWithin(float length, float room) { return length <= room * 1.001f; }
+constexpr float withSlack = 1.001f;
+
+bool isWithin(float length, float room) { return length <= room * withSlack; }
 
 /// Calls with each line, its baseline and its area, in Pango's units, y down.
 template <class Visit>
@@ -89,8 +91,10 @@ TextLayout::TextLayout(const TextStyle& style, const Rect& area) {
     fontSize_ = style.fitsBox ? fittingSize(style, area.size) : std::max(style.fontSize, 0.01f);
     wrapAt(style.wraps ? area.size.x / fontSize_ : 0);
     // Only a word that is wider than the whole area is broken.
-    if (style.wraps && !isWithin(measure().x * fontSize_, area.size.x))
+    if (style.wraps && !isWithin(measure().x * fontSize_, area.size.x)) {
         pango_layout_set_wrap(layout_.get(), PANGO_WRAP_WORD_CHAR);
+        wrapAt(area.size.x * withSlack / fontSize_);
+    }
     readLines();
     placeIn(style, area);
     readGlyphs();

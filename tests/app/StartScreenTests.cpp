@@ -1,4 +1,5 @@
 #include "app/startscreen/ScreenManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/ui/Graphic.h"
 #include "tests/Stage.h"
 #include "tests/app/Shell.h"
@@ -143,4 +144,22 @@ TEST_CASE("the start screen's music is heard unless the player in use has muted 
     CHECK_FALSE(isHeard());
     tablet.user().SetCurrentPlayerId("bo");
     CHECK(isHeard());
+}
+
+TEST_CASE("a start screen that nobody touches moves only now and then, and wakes at a touch") {
+    Play play({.drawsEveryFrame = false});
+    play.open("StartSelectionScreen_Current");
+    const auto& scenery = *world().findByName("Scenery")->get<Animator>();
+    play.wait(59);
+    CHECK(scenery.isEnabled());
+    int moving = 0;  // seconds
+    for (int second = 0; second < 44; ++second) {
+        play.wait(1);
+        moving += scenery.isEnabled();
+    }
+    CHECK(moving > 3);
+    CHECK(moving < 11);
+    REQUIRE_FALSE(scenery.isEnabled());
+    play.tap("sun");
+    CHECK(scenery.isEnabled());
 }

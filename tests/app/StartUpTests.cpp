@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/AdultNotices.h"
 #include "tests/TemporaryFolder.h"
 
 using namespace engine;
@@ -48,6 +49,12 @@ public:
         for (std::size_t i = 0; i < lines.size(); ++i)
             if (lines[i].starts_with(start)) return int(i);
         return -1;
+    }
+    void changeSettings(const std::string& text) {
+        const auto settings = folder.path / "assets/Settings";
+        std::filesystem::remove(settings);
+        std::filesystem::copy(KELVARO_ASSETS "/Settings", settings);
+        std::ofstream(settings / "KelvaroCloud.json") << text;
     }
     GameManagerScript& game() { return *GameManagerScript::instance; }
 
@@ -117,6 +124,20 @@ TEST_CASE("without run settings the app doesn't start") {
     CHECK_THROWS_WITH(KelvaroManager::InstantiateKelvaro(nullptr),
                       "KelvaroManager.InstantiateKelvaro - Missing RunSettings");
     CHECK_FALSE(app.engine.world.findByTag("GameManager"));
+}
+
+TEST_CASE("a slip in the settings is told to adults with its place, and keeps nobody from playing") {
+    for (const std::string settings : {"{\n  \"address\": \"https://school.example\"\n  \"mail\": {}\n}",
+                                       "{\n  \"address\": \"http://school.example\"\n}"}) {
+        App app;
+        app.changeSettings(settings);
+        app.start();
+        CHECK(app.secondsUntil("StartSelectionScreen_Current") < 10);
+        const std::string notice = AdultNotices::find()->text();
+        CAPTURE(notice);
+        CHECK(notice.find("KelvaroCloud.json") != notice.npos);
+        CHECK(notice.find(settings.find("http:") == settings.npos ? "line 3" : "https://") != notice.npos);
+    }
 }
 
 TEST_CASE("outside services that never answer keep nobody from playing") {

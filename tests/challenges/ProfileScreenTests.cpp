@@ -2,6 +2,7 @@
 #include "challenges/results/BackendScrollView.h"
 #include "engine/files/Files.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/microphone/Microphone.h"
 #include "engine/scene/Scenes.h"
 #include "playerdata/UserManagerScript.h"
 #include "tests/Stage.h"
@@ -35,7 +36,13 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
     for (const double seconds : {12., 1.}) {
         child.tap("record");
         child.wait(seconds);
-        child.tap("record");
+        if (seconds > 1) {
+            child.tap("record");
+        } else {  // another window comes to the front
+            child.engine().setFocus(false);
+            CHECK_FALSE(microphone().isRecording());
+            child.engine().setFocus(true);
+        }
         child.tap("playRecording");
         CHECK(loudestOf(*child.scene().narrator->get<AudioSource>()->clip) > 0.1f);
         child.tap(seconds > 1 ? "retake" : "keep");

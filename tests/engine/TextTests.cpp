@@ -72,8 +72,15 @@ TEST_CASE("a text takes the size and the pages that its box asks for") {
         CHECK(text.fontSize() > last);
         last = text.fontSize();
     }
-    // The longest word decides, not where it could be broken.
-    CHECK(layOut("hippopotamus", 100, fit).lines().size() == 1);
+    // The longest word decides, not where it could be broken, down to the last hair's breadth.
+    for (float width = 100; width < 200; width += 0.7f)
+        for (const char* word : {"hippopotamus", "mouse"})
+            CHECK_MESSAGE(layOut(word, width, fit).lines().size() == 1, word, " in ", width);
+    for (const std::string word : {"umbrella", "mouse"}) {
+        const float width = layOut(word).size().x;
+        CHECK(layOut(word, width).lines().size() == 1);
+        CHECK(layOut(word + " hippopotamus", width).lines().at(1).firstCharacter == int(word.size()) + 1);
+    }
 
     auto page = [&](int number) {
         TextStyle style{.text = story, .fontSize = 40, .page = number};

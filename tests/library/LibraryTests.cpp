@@ -21,7 +21,15 @@ TEST_CASE_FIXTURE(Shell,
         const auto words = picturedWordsOf(id);
         CHECK(words.size() >= 12);
         CHECK(std::ranges::adjacent_find(words, std::greater_equal(), &GameplayObject::word) == words.end());
-        for (const GameplayObject& word : words) CHECK_MESSAGE(word.readName, word.word);
+        for (const GameplayObject& word : words) {
+            CAPTURE(word.word);
+            CHECK(word.readName);
+            // An elephant may stand for "big", and a pear rhymes with a bear, but only in their games.
+            std::string picture = word.displayImage->name();
+            std::ranges::replace(picture, '-', ' ');
+            CHECK(picture.starts_with(word.word));
+        }
+        CHECK(std::ranges::count(words, id == "Food" ? "bear" : "fruit", &GameplayObject::word) == 0);
         CHECK_MESSAGE(loadLineDrawing(id), "run tools/coloring.py");
     }
 }
@@ -75,6 +83,19 @@ TEST_CASE_FIXTURE(Shell, "a reading turns the pages, skips, and keeps the music 
     library.CloseBook();
     CHECK(volume == usual);
     CHECK_FALSE(library.reader->isPlaying());
+}
+
+TEST_CASE_FIXTURE(Shell, "a book in large letters shows each of its pages while it is read") {
+    play.open("Library");
+    auto& library = *world().find<ReadingLibrary>();
+    library.ReadBookNr(0);
+    library.changeFontMinSize(100);
+    REQUIRE(library.bookContent->pageCount() > std::ssize(library.books[0]->passages));
+    library.playBook();
+    std::vector<int> shown;
+    for (; library.reader->isPlaying(); seconds(0.25))
+        if (shown.empty() || shown.back() != library.currentPageNr) shown.push_back(library.currentPageNr);
+    CHECK(std::ssize(shown) == library.bookContent->pageCount());
 }
 
 TEST_CASE("a story's gaps are filled once, and those without an answer stay") {

@@ -4,6 +4,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/core/Log.h"
+#include "engine/text/Characters.h"
 #include "tests/Stage.h"
 #include "wordgames/content/KelvaroCourseInfoSO.h"
 #include "wordgames/content/KelvaroReadingLevel.h"
@@ -49,6 +50,39 @@ TEST_CASE("every word can be heard, every word to spell fits and has a picture, 
             for (const std::string& word : round) CHECK(set->find(word));
         }
     }
+}
+
+/// The sound of each of these lies in the letter's name, and no other sound is written with it at a word's
+/// beginning: "see" for a cat and "ell" for an owl would mislead.
+TEST_CASE("a word goes with the letter that a beginner hears") {
+    Stage stage;
+    for (const GameplayObjects* set : shipped<GameplayObjects>("words"))
+        for (std::size_t i = 0; i < set->catagoryNames.size(); ++i) {
+            if (set->catagoryNames[i - i % 3] != "Letters") continue;
+            const std::string &letter = set->catagoryObjects.at(i), &word = set->catagory2Objects.at(i);
+            CAPTURE(word);
+            CHECK(word.starts_with(letter));
+            CHECK(std::string("bdfjklmnprstvz").find(letter) != std::string::npos);
+            for (const char* digraph : {"kn", "ph", "sh", "th", "wr"}) CHECK_FALSE(word.starts_with(digraph));
+        }
+}
+
+TEST_CASE("a question has one right answer, and a sentence one beginning") {
+    Stage stage;
+    for (const QuizDataSO* quiz : shipped<QuizDataSO>("words"))
+        for (std::size_t i = 0; i < quiz->questions.size(); ++i) {
+            CAPTURE(quiz->questions[i]);
+            std::set<std::string> answers{quiz->correctAnswer.at(i), quiz->wrongAnswer.at(i)};
+            if (quiz->hardMode) answers.insert({quiz->wrongAnswer2.at(i), quiz->wrongAnswer3.at(i)});
+            CHECK(answers.size() == (quiz->hardMode ? 4 : 2));
+        }
+    for (const SentenceDataSO* sentences : shipped<SentenceDataSO>("words"))
+        for (const std::string& sentence : sentences->sentence) {
+            CAPTURE(sentence);
+            const std::string opening = sentence.substr(0, 1), rest = sentence.substr(1);
+            CHECK(lowerCase(opening) != opening);
+            CHECK(lowerCase(rest) == rest);
+        }
 }
 
 TEST_CASE("a course's info leads to the course, whose levels open scenes that are there") {

@@ -40,7 +40,8 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     play.tap("guess_0_0");
     CHECK(table.item("guess_0_0").text() == "S");
     play.type("shell");
-    CHECK(table.storedStars() == 3);
+    CHECK(table.score().correctPercentage == 50);  // the second guess was right
+    CHECK(table.storedStars() == 2);
 }
 
 TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer") {
@@ -61,11 +62,12 @@ TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer"
     CHECK(greyed() == 32 - 4);
 }
 
-TEST_CASE("a word puzzle that isn't solved earns no star for right answers, and tells its word") {
+TEST_CASE("an unsolved word puzzle counts the letters in place, earns no star for them, and tells its word") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::Wordl);
     table.playLevel([&] { table.guess(U"shelf"); });
-    CHECK(table.status().correctPercentage < 60);
+    CHECK(table.status().correct == 4);
+    CHECK(table.status().faults == 6 + 1);
     CHECK(table.storedStars() == 2);
     CHECK(table.puzzle().displayImage->textChar->object().isActive());
 }

@@ -1,6 +1,7 @@
 // The rules of each mode of the spelling game.
 
 #include "engine/core/Random.h"
+#include "engine/text/Characters.h"
 #include "tests/wordgames/SpellingTable.h"
 #include "wordgames/spelling/modes/SpellingMode.h"
 
@@ -214,6 +215,34 @@ TEST_CASE("words are connected by two taps too, and another word on the same sid
     tap({"left_l2", "right_r2"});
     CHECK(table.game().gameFinished);
     CHECK(table.score().totalChallenges == 4);
+}
+
+TEST_CASE("of two that look alike, either is right") {
+    const auto openIn = [](OwnLevel& table) {
+        table.open(table.level, 0);
+        for (auto* item : world().findAll<SpellingGameItem>())
+            if (item->letter) item->object().name += toText(item->letter);
+    };
+    const auto play = [](OwnLevel& table, std::initializer_list<SpellingTable::Move> moves) {
+        for (const auto& move : moves) table.make(move);
+        CHECK(table.score().correct == int(moves.size()));
+        CHECK(table.score().faults == 0);
+    };
+    SUBCASE("partners") {
+        OwnLevel table(Connect);
+        table.set.catagoryObjects = {"cat", "dog", "rose"};
+        table.set.catagory2Objects = {"animal", "animal", "plant"};
+        openIn(table);
+        play(table, {{"left_dogB", "right_animalA"}, {"left_catA", "right_animalB"}});
+    }
+    SUBCASE("a word under two headings") {
+        OwnLevel table(CatagoryGame);
+        table.set.catagoryNames = {"red"}, table.set.catagory2Names = {"fruit"};
+        table.set.catagoryObjects = {"apple", "fire", "heart"};
+        table.set.catagory2Objects = {"apple", "pear", "plum"};
+        openIn(table);
+        play(table, {{"word_appleA", "heading_bB"}, {"word_appleB", "heading_aA"}});
+    }
 }
 
 TEST_CASE("a hint to connect draws a pair's line and leaves the pair to be joined") {

@@ -5,6 +5,7 @@
 #include "engine/microphone/Microphone.h"
 #include "engine/scene/Scenes.h"
 #include "playerdata/UserManagerScript.h"
+#include "tests/DiskTrouble.h"
 #include "tests/Stage.h"
 #include "tests/challenges/PictureVisit.h"
 
@@ -36,9 +37,7 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
     for (const double seconds : {12., 1.}) {
         child.tap("record");
         child.wait(seconds);
-        if (seconds > 1) {
-            child.tap("record");
-        } else {  // another window comes to the front
+        if (seconds < 10) {  // another window comes to the front
             child.engine().setFocus(false);
             CHECK_FALSE(microphone().isRecording());
             child.engine().setFocus(true);
@@ -68,8 +67,28 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
     child.tap("recording1");
     REQUIRE(speaker.isPlaying());
     CHECK(loudestOf(*speaker.clip) > 0.1f);
+    child.see("Put the cake on the table.");
     child.tap("Questions");
     child.missing("details");
+}
+
+TEST_CASE("a child hears that the disk couldn't take what was told, and goes on") {
+    PictureVisit child(KELVARO_ASSETS "/speech/challenges/browse.ogg");
+    child.enter("Farm", LevelKind::instructions);
+    child.manager().narrative = true;
+    child.solveChallenge();
+    child.wait(2.5);
+    child.tap("record");
+    child.wait(1);
+    child.tap("record");
+    {
+        const FullDisk disk(4096);
+        child.tap("keep");
+        child.wait(0.5);
+    }
+    CHECK(child.scene().narrator->isSaying(child.scene().microphone->notSaved));
+    child.wait(12);
+    CHECK(child.scene().acceptsInput());
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "without a microphone the level goes on, and says so once") {
@@ -120,8 +139,7 @@ TEST_CASE_FIXTURE(PictureVisit,
     const std::string picture = "../Wendrel/Ann/Screenshots/3.png";
     CHECK(files().exists(picture));
 
-    open("LevelSelection");
-    wait(1);
+    tapAndArrive(*this, "continue", "LevelSelection");
     tap("delete");
     tapAndArrive(*this, "Delete", "PictureProfiles");
     missing("Ann");
@@ -161,7 +179,7 @@ TEST_CASE_FIXTURE(PictureVisit, "the editor drafts challenges from the actions t
         CHECK(editor.selectedChallenge->instructionText == "Look!");
     }
     see("Empty challenge");
-    see("DragRing->ColorRed->Count");
+    see("Put a ring around it->Color it red->Tap the number");
 }
 
 TEST_CASE("the older picker leafs round, and a scene button shows the extras in place of its object") {

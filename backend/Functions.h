@@ -34,6 +34,9 @@ void forgetUser(Request& request);
 /// The same for what they and their students have put into the gallery.
 void forgetBeats(Request& request);
 
+/// Puts the logins of all this owner's students off, until each has a new password.
+void endStudentLogins(Request& request, const std::string& ownerId);
+
 /// Adds a member to a group that is there, or changes one.
 void putMember(Request& request, const std::string& groupId, const std::string& playerId, const Json& fields);
 

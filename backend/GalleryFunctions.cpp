@@ -150,6 +150,10 @@ void setModerator(const std::filesystem::path& file, const std::string& email, b
     data.transact([&] {
         const auto login = accounts.findLogin(email);
         if (!login) throw std::invalid_argument("no account has that e-mail address");
+        if (moderates && !login->isProven)
+            throw std::invalid_argument(
+                "nobody knows yet whose address that is; it is proven once its owner has asked for a new "
+                "password and followed the link in the mail");
         tree.set({moderators, login->id}, moderates ? Json(true) : Json());
     });
     data.waitForDisk();

@@ -56,7 +56,8 @@ const std::string& demandOwner(Request& request, const Json& data, const char* k
 }
 
 engine::LocalProject kelvaroProject() {
-    engine::LocalProject project{.allows = allows, .forgetUser = forgetUser, .name = "Kelvaro"};
+    engine::LocalProject project{
+        .allows = allows, .forgetUser = forgetUser, .endOldLogins = endStudentLogins, .name = "Kelvaro"};
     for (auto list :
          {accountFunctions, galleryFunctions, groupFunctions, loginFunctions, remoteAccessFunctions})
         project.functions.merge(list());

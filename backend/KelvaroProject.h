@@ -15,6 +15,7 @@ constexpr const char* settingsFile = "Settings/KelvaroCloud.json";
 engine::LocalProject kelvaroProject();
 
 /// Lets the account that has this address now review the gallery, or no longer. `file` is the service's data.
+/// Only an address that a mail or a provider has proven will do, as anybody may sign up with any.
 void setModerator(const std::filesystem::path& file, const std::string& email, bool moderates);
 
 }  // namespace Kelvaro::Backend

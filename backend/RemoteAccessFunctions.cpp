@@ -34,7 +34,8 @@ Json noSuchLogin() { return refusal("The player has no login"); }
 /// The password is told this once; only its hash is kept.
 Json AddNewRemoteUser(Request& request, const Json& data) {
     demandOwner(request, data, "uid");
-    const std::string groupId = data.at("gid"), playerId = data.at("pid"), password = createPassword();
+    const std::string groupId = data.at("gid"), playerId = data.at("pid"),
+                      password = request.remember("password", createPassword);
     const std::string passwordHash = request.hash(password);
     if (findOwnStudent(request, data)) return refusal("The player has a login already");
     if (request.tree.get({CloudNodes::groupMembers, request.userId, groupId, playerId}).is_null())
@@ -54,7 +55,8 @@ Json AddNewRemoteUser(Request& request, const Json& data) {
 /// For a password that was lost. Who came in with the old one is signed out; a login that is off stays so.
 Json resetRemotePassword(Request& request, const Json& data) {
     demandOwner(request, data, "uid");
-    const std::string password = createPassword(), passwordHash = request.hash(password);
+    const std::string password = request.remember("password", createPassword),
+                      passwordHash = request.hash(password);
     auto student = findOwnStudent(request, data);
     if (!student) return noSuchLogin();
     student->passwordHash = passwordHash;
@@ -104,6 +106,16 @@ Json getLoginInformationForUser(Request& request, const Json& data) {
 }
 
 }  // namespace
+
+void endStudentLogins(Request& request, const std::string& ownerId) {
+    for (Student& student : Student::all(request)) {
+        if (student.ownerId != ownerId) continue;
+        student.disabled = true;
+        student.passwordHash.clear();
+        student.store(request);
+        request.accounts.revokeTokens(student.userId);
+    }
+}
 
 Functions remoteAccessFunctions() {
     return {{"AddNewRemoteUser", AddNewRemoteUser},

@@ -29,6 +29,7 @@ bool PlayerRecords::old_createNewUserOrUseLocal() {
     if (stored) {
         _udata = {};
         _pdata = {};
+        RecordMerge::doubtCopy(*stored);
         loadValuesForOldUser(std::move(*stored));
     } else {
         old_createNewUser();
@@ -47,10 +48,12 @@ bool PlayerRecords::createNewPlayerOrUseLocal() {
     _cpdata = {};
     _cpdata.localPlayerId = playerId;
     if (home.file.empty()) return true;
-    if (auto stored = saves().load<PlayerData>(home.file))
+    if (auto stored = saves().load<PlayerData>(home.file)) {
+        RecordMerge::doubtCopy(*stored);
         loadValuesForOldPlayer(std::move(*stored));
-    else
+    } else {
         logInfo("UM.createNewPlayer");
+    }
     return true;
 }
 
@@ -84,18 +87,10 @@ void PlayerRecords::resetUserProfile() {
 }
 
 void PlayerRecords::resetPlayerInUse() {
-    const PData old = pdata();
-    if (HasCurrentPlayerId()) {
-        _cpdata = {};
-        _cpdata.localPlayerId = old.localPlayerId;
-        _cpdata.studentsName = old.studentsName;
-        _cpdata.studentsAge = old.studentsAge;
-        _cpdata.studentsIconColor = old.studentsIconColor;
-    } else {
-        resetUserProfile();
-    }
-    pdata().syncedChoices = old.syncedChoices;
-    pdata().resetTime = RecordMerge::after(old.resetTime, engine::Time::date);
+    PlayerFields anew = pdata();
+    RecordMerge::startAnew(anew);
+    if (!HasCurrentPlayerId()) resetUserProfile();
+    pdata().loadValuesForPlayer_Internal({std::move(anew)});
     SaveAllData(/*refresh=*/true);
 }
 

@@ -24,7 +24,8 @@ constexpr const char* help = R"(Serves Kelvaro's accounts and progress to the ap
   --address URL       by which devices reach it; the links in its mails begin with that
   --settings FILE     sign-in providers and the mail server (assets/Settings/KelvaroCloud.json)
   --backup FILE       only writes a copy of the data to this new file, also while a server runs
-  --moderator EMAIL   only lets that account review the gallery of tunes; --no-moderator EMAIL ends it
+  --moderator EMAIL   only lets that account review the gallery of tunes; --no-moderator EMAIL ends it. Its
+                      owner has to have set a password by the link of a mail before
   --help
 )";
 

@@ -1,13 +1,18 @@
 #pragma once
 
+#include <chrono>
+#include <map>
+#include <mutex>
+
 #include "server/Http.h"
 
+struct MHD_Connection;
 struct MHD_Daemon;
 
 namespace server {
 
 /// Keeps all connections on one thread, and hands on each request once it is whole. A connection that waits
-/// for its answer costs no thread.
+/// for its answer costs no thread. No address gets more than its share of connections and memory.
 class HttpServer {
 public:
     struct Options {
@@ -27,14 +32,29 @@ public:
 
     /// "https://127.0.0.1:8470"
     std::string address() const;
+    /// About once a second: ends the connections that take too long over a request.
+    void step();
 
 private:
     struct Exchange;
     struct Callbacks;
+    struct Line {
+        std::string origin;
+        int socket;
+        std::chrono::steady_clock::time_point waitingSince;  // for a whole request
+        bool isWaiting = true;
+    };
+    struct Share {
+        int lines = 0;
+        std::size_t largeBytes = 0;  // held by large requests
+    };
 
     const Options options_;
     const Handler handler_;
-    std::size_t largeBytes_ = 0;  // held by all large requests together
+    std::map<std::string, Share> shares_;  // by network address
+    std::size_t largeBytes_ = 0;           // of all
+    std::mutex mutex_;                     // for what follows; all else is the connections' thread's
+    std::map<MHD_Connection*, Line> lines_;
     MHD_Daemon* daemon_ = nullptr;
 };
 

@@ -166,6 +166,8 @@ bool isQuick(const HttpRequest& request) {
 
 HttpResponse tooLarge() { return refusal(413, InvalidRequest, "the request is too large"); }
 
+HttpResponse notClear() { return refusal(400, InvalidRequest, "the request has more than one length"); }
+
 HttpResponse notNow() { return refusal(503, Offline, "the server can't do that just now"); }
 
 }  // namespace server

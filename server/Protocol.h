@@ -29,6 +29,7 @@ std::vector<engine::CloudPath> nodesAskedAbout(const HttpRequest& request);
 bool isQuick(const HttpRequest& request);
 
 HttpResponse tooLarge();
+HttpResponse notClear();
 /// Makes the app try again later.
 HttpResponse notNow();
 

@@ -26,11 +26,15 @@ Server::~Server() {
     room_.callOlderThan(0);
 }
 
-void Server::step() { room_.callOlderThan(engine::RemoteCloud::longestWait); }
+void Server::step() {
+    room_.callOlderThan(engine::RemoteCloud::longestWait);
+    http_->step();
+}
 
 void Server::take(const HttpRequest& request, Respond respond) {
     Workers& workers = isQuick(request) ? quick_ : slow_;
-    if (!workers.add([this, &request, respond] { answerOrKeep(request, respond); })) respond(notNow());
+    if (!workers.add(request.origin, [this, &request, respond] { answerOrKeep(request, respond); }))
+        respond(notNow());
 }
 
 void Server::answerOrKeep(const HttpRequest& request, const Respond& respond) {
@@ -44,7 +48,8 @@ void Server::answerOrKeep(const HttpRequest& request, const Respond& respond) {
         return respond(std::move(response));
     }
     room_.wait(seat, [this, &request, respond] {
-        if (!quick_.add([this, &request, respond] { respond(answer(service_, request)); })) respond(notNow());
+        if (!quick_.add(request.origin, [this, &request, respond] { respond(answer(service_, request)); }))
+            respond(notNow());
     });
 }
 

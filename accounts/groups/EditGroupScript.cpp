@@ -4,6 +4,7 @@
 #include "accounts/windows/Names.h"
 #include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -40,11 +41,11 @@ void EditGroupScript::show(const PlayerGroup& group, bool isNew) {
 }
 
 void EditGroupScript::updateInitials() {
-    profileColor->show(createGroupInitials(trimmed(groupTextInput->text)), edited_.GetIconColor());
+    profileColor->show(createGroupInitials(cleanName(groupTextInput->text)), edited_.GetIconColor());
 }
 
 void EditGroupScript::createGroup() {
-    const std::string name = trimmed(groupTextInput->text);
+    const std::string name = cleanName(groupTextInput->text);
     if (const std::string objection = objectionTo(name); !objection.empty()) return showMessage(objection);
     if (newGroup) return saveNewGroup(name);
     if (name == edited_.name) return object().hide();

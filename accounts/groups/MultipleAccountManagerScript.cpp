@@ -10,6 +10,7 @@
 #include "app/outside/KelvaroLinksSO.h"
 #include "engine/device/Device.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -19,8 +20,9 @@ namespace {
 
 template <class ById>
 bool hasOtherNamed(const ById& all, const std::string& ownId, const std::string& name) {
-    return std::any_of(all.begin(), all.end(),
-                       [&](const auto& one) { return one.first != ownId && one.second.name == name; });
+    return std::any_of(all.begin(), all.end(), [&](const auto& one) {
+        return one.first != ownId && isSameName(one.second.name, name);
+    });
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "accounts/windows/Names.h"
 #include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -36,13 +37,13 @@ void EditProfileScript::show(const PlayerGroupMember& member, bool isNew) {
 }
 
 void EditProfileScript::updateInitials() {
-    profileInitials->show(createTileInitials(trimmed(profileTextInput->text)), edited_.GetIconColor());
+    profileInitials->show(createTileInitials(cleanName(profileTextInput->text)), edited_.GetIconColor());
 }
 
 // Saving
 
 void EditProfileScript::createUser() {
-    const std::string name = trimmed(profileTextInput->text);
+    const std::string name = cleanName(profileTextInput->text);
     if (const std::string objection = objectionTo(name); !objection.empty()) return showMessage(objection);
     if (newProfile) return saveNewUser(name);
     if (name == edited_.name) return object().hide();

@@ -2,8 +2,8 @@
 
 #include "accounts/profile/KelvaroProfile2.h"
 #include "app/outside/KelvaroAnalytics.h"
-#include "engine/text/Characters.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -44,7 +44,7 @@ void ProfilePlayer::openKelvaroStudentAgeWindow() {
 }
 
 void ProfilePlayer::setStudentName() {
-    const std::string name = engine::withoutOuterBlanks(studentNameInputField->text);
+    const std::string name = cleanName(studentNameInputField->text);
     userManager().SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"},
                                  false);
     KelvaroAnalytics::KAmplitude::setUserProperty("studentName", name);

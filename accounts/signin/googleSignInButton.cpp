@@ -2,10 +2,10 @@
 
 #include "accounts/gate/ParentalWindow.h"
 #include "accounts/windows/Messages.h"
-#include "accounts/windows/Names.h"
 #include "app/GameManagerScript.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -59,7 +59,7 @@ void googleSignInButton::cancelSignIn() { userManager().signIn.cancel(); }
 
 bool googleSignInButton::isFilledIn() const {
     for (const auto& field : {emailField, passwordField}) {
-        if (!field || !trimmed(field->text).empty()) continue;
+        if (!field || !cleanName(field->text).empty()) continue;
         field->error = worded("signin_fill_in", "Please fill this in.");
         field->select();
         return false;
@@ -70,7 +70,7 @@ bool googleSignInButton::isFilledIn() const {
 void googleSignInButton::login() {
     if (!isFilledIn()) return;
     const auto road =
-        userManager().signIn.handleSignInButtonAlt(trimmed(emailField->text), passwordField->text);
+        userManager().signIn.handleSignInButtonAlt(cleanName(emailField->text), passwordField->text);
     waiting->until(road, [this](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
         handleError(result.ErrorText());
@@ -79,7 +79,7 @@ void googleSignInButton::login() {
 
 void googleSignInButton::signUp() {
     const auto road =
-        userManager().signIn.handleSignUpButtonEmail(trimmed(emailField->text), passwordField->text);
+        userManager().signIn.handleSignUpButtonEmail(cleanName(emailField->text), passwordField->text);
     waiting->until(road, [this](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
         if (result.ErrorText() == "Email already in use") return login();
@@ -94,7 +94,7 @@ void googleSignInButton::loginStudent() {
 
 void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismatch) {
     const auto road =
-        userManager().completion.SignInRemoteStudent(trimmed(emailField->text), passwordField->text);
+        userManager().completion.SignInRemoteStudent(cleanName(emailField->text), passwordField->text);
     waiting->until(road, [mismatch](const FIBSignInResult& result) {
         if (!result.DidSignInWork()) showMessage(reasonFor(result.ErrorText(), mismatch));
     });
@@ -102,7 +102,7 @@ void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismat
 
 void googleSignInButton::forgotPassword() {
     if (!isFilledIn()) return;
-    const std::string address = trimmed(emailField->text);
+    const std::string address = cleanName(emailField->text);
     if (!SignInRoads::IsValidEmail(address))
         return emailField->setError(worded("signin_email_incomplete", "This address is not complete."));
     waiting->until(userManager().services.forgotPassword(address), [this](const FIBSaveResult& result) {
@@ -125,7 +125,8 @@ void googleSignInButton::handleError(const std::optional<std::string>& error) {
     else if (error == "Credential error: An error occured")
         showMessage(worded("signin_no_such_user", "There is no user registered with that email address."));
     else if (error == "Credential error: Wrong password")
-        showMessage(worded("signin_wrong_password", "The password you entered is incorrect."));
+        // The service doesn't tell which addresses have an account.
+        showMessage(worded("invalid_email_password", "Invalid email or password"));
     else
         showMessage(reasonFor(error, somethingWentWrongText()));
 }

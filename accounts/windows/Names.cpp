@@ -31,11 +31,6 @@ std::string allInitials(const std::string& names) {
 
 }  // namespace
 
-std::string trimmed(const std::string& typed) {
-    static const Pattern outerBlanks(R"(^\s+|\s+$)");
-    return withoutMatches(outerBlanks, typed);
-}
-
 std::string createInitials(const std::string& names) {
     return firstCharacters(engine::upperCase(allInitials(names)), 2);
 }
@@ -43,7 +38,7 @@ std::string createInitials(const std::string& names) {
 std::string createTileInitials(const std::string& names) { return firstCharacters(allInitials(names), 3); }
 
 std::string createGroupInitials(const std::string& name) {
-    static const Pattern word(R"((\b[a-zA-Z])[a-zA-Z]* ?)");
+    static const Pattern word(R"((\b\p{L})\p{L}* ?)");
     constexpr int roomOnTile = 4;
     return firstCharacters(withFirstGroups(word, name), roomOnTile);
 }

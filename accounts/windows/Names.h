@@ -6,9 +6,6 @@
 
 namespace Kelvaro {
 
-/// Without the blanks around it.
-std::string trimmed(const std::string& typed);
-
 /// For badges and windows: "Tom-Erik Berg jr." gives "TE".
 std::string createInitials(const std::string& names);
 /// For a player's tile: three at most, and small letters stay small.

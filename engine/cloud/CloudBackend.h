@@ -39,7 +39,7 @@ struct CloudSession {
 struct CloudCaller {
     std::string session;  // its token; empty: nobody is signed in
     DateTime date;
-    std::string copy;         // a secret that tells this run of the app from all others
+    std::string copy;         // a secret that tells this device's app from all others
     std::string origin;       // the network address
     std::stop_token givenUp;  // nobody waits for the answer any more
 };

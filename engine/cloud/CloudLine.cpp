@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"
+#include "engine/files/Settings.h"
 #include "engine/tasks/Tasks.h"
 
 namespace engine {
@@ -28,6 +29,13 @@ bool isError(const std::exception_ptr& error, CloudError::Code code) {
     } catch (const std::exception&) {
     }
     return false;
+}
+
+/// The service knows by it who has been here before.
+std::string copySecret() {
+    constexpr const char* key = "cloudCopy";
+    if (settings().text(key).empty()) settings().setText(key, createToken());
+    return settings().text(key);
 }
 
 }  // namespace
@@ -98,7 +106,7 @@ struct CloudLine::Batch {
     }
 };
 
-CloudLine::CloudLine() : copy_(createToken()) {}
+CloudLine::CloudLine() : copy_(copySecret()) {}
 CloudLine::~CloudLine() = default;
 
 void CloudLine::connect(std::shared_ptr<CloudBackend> backend) {

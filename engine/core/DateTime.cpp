@@ -1,6 +1,7 @@
 #include "engine/core/DateTime.h"
 
 #include <charconv>
+#include <cmath>
 
 #include <fmt/format.h>
 
@@ -76,9 +77,8 @@ std::optional<DateTime> DateTime::parse(std::string_view text) {
         }
     }
     // A zone may lead out of the years that can be written.
-    constexpr chrono::sys_days end = chrono::year(10000) / 1 / 1;
-    if (!scanner.rest.empty() || moment < DateTime().moment() || moment >= end) return {};
-    return DateTime(moment);
+    const DateTime result(moment);
+    return scanner.rest.empty() && result.moment_ == moment ? std::optional(result) : std::nullopt;
 }
 
 std::string DateTime::text() const {
@@ -132,7 +132,9 @@ std::string DateTime::text(std::string_view pattern) const {
 }
 
 DateTime DateTime::plus(double seconds) const {
-    return DateTime(moment_ + chrono::duration_cast<Ticks>(chrono::duration<double>(seconds)));
+    constexpr double tenThousandYears = 3.2e11;
+    const double bounded = std::fmax(-tenThousandYears, std::fmin(seconds, tenThousandYears));
+    return DateTime(moment_ + chrono::duration_cast<Ticks>(chrono::duration<double>(bounded)));
 }
 
 double DateTime::secondsSince(const DateTime& earlier) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 #include <optional>
@@ -12,7 +13,8 @@ namespace engine {
 
 class Reader;
 
-/// A moment in UTC, to a ten-millionth of a second. The moment of the present frame is `Time::date`.
+/// A moment in UTC, to a ten-millionth of a second, within the years from 1 to 9999: no way leads out of
+/// them. The moment of the present frame is `Time::date`.
 class DateTime {
 public:
     using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
@@ -22,7 +24,7 @@ public:
     constexpr DateTime() = default;
     template <class Duration>
     constexpr explicit DateTime(std::chrono::sys_time<Duration> moment)
-        : moment_(std::chrono::floor<Ticks>(moment)) {}
+        : moment_(std::clamp(std::chrono::floor<Ticks>(moment), first(), last())) {}
 
     /// "2024-05-01", with or without a time, a fraction, and "Z" or a zone such as "+02:00".
     static std::optional<DateTime> parse(std::string_view text);
@@ -40,7 +42,12 @@ public:
     auto operator<=>(const DateTime&) const = default;
 
 private:
-    Clock moment_{std::chrono::sys_days(std::chrono::year(1) / 1 / 1)};
+    static constexpr Clock first() { return std::chrono::sys_days(std::chrono::year(1) / 1 / 1); }
+    static constexpr Clock last() {
+        return std::chrono::sys_days(std::chrono::year(10000) / 1 / 1) - Ticks(1);
+    }
+
+    Clock moment_ = first();
 };
 
 void readField(const nlohmann::ordered_json& from, DateTime& to, Reader& reader);

@@ -32,11 +32,11 @@
 #define ENGINE_VISIT_OPERATION(operation) visit(#operation, &Self::operation);
 
 /// Lists the fields that files may set, in the order in which records are written.
-#define FIELDS(...)                                      \
-    template <class Self, class Visit>                   \
-    static void eachField(Self& self, Visit&& visit) {   \
-        (void)self, (void)visit;                         \
-        ENGINE_FOR_EACH(ENGINE_VISIT_FIELD, __VA_ARGS__) \
+#define FIELDS(...)                                              \
+    template <class Self, class Visit>                           \
+    static constexpr void eachField(Self& self, Visit&& visit) { \
+        (void)self, (void)visit;                                 \
+        ENGINE_FOR_EACH(ENGINE_VISIT_FIELD, __VA_ARGS__)         \
     }
 
 /// The same for a class derived from one that has a list already.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -7,9 +8,12 @@
 
 namespace engine {
 
-/// For text from outside, which may nest deeply enough to overflow the stack of whoever copies it.
-/// None where it is no JSON, or where a value lies within more than `deepest` brackets.
-std::optional<Json> parseUntrustedJson(const std::string& text, int deepest);
+/// For text from outside, which may nest deeply enough to overflow the stack of whoever copies it. It takes
+/// time in proportion to the text, whatever that holds.
+/// None where it is no JSON, where a value lies within more than `deepest` brackets, and where an object has
+/// more members or the whole more values than is allowed.
+std::optional<Json> parseUntrustedJson(const std::string& text, std::size_t deepest,
+                                       std::size_t widest = SIZE_MAX, std::size_t mostValues = SIZE_MAX);
 
 /// Never fails: bytes that are no UTF-8 become the replacement character. Without `indent` it is one line.
 std::string jsonText(const Json& value, int indent = -1);

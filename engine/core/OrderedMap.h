@@ -30,4 +30,20 @@ public:
     }
 };
 
+template <class T>
+void readField(const Json& from, OrderedMap<T>& to, Reader& reader) {
+    std::map<std::string, T> table;
+    readField(from, table, reader);
+    to.clear();
+    for (auto& [name, value] : from.items()) to.emplace_back(name, std::move(table.at(name)));
+}
+
+template <class T>
+void writeField(const OrderedMap<T>& from, Json& to) {
+    Json::object_t table;
+    table.reserve(from.size());
+    for (auto& [name, value] : from) typeOf<T>().write(&value, table.emplace_back(name, Json()).second);
+    to = std::move(table);
+}
+
 }  // namespace engine

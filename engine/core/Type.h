@@ -290,10 +290,11 @@ const TableType& tableTypeOf() {
         typeOf<T>(), [](void* table) { static_cast<Table*>(table)->clear(); },
         [](void* table, const std::string& name) -> void* { return &(*static_cast<Table*>(table))[name]; },
         [](const void* table, Json& to) {
-            for (auto& [name, value] : *static_cast<const Table*>(table)) writeField(value, member(to, name));
+            for (auto& [name, value] : *static_cast<const Table*>(table))
+                typeOf<T>().write(&value, member(to, name));
         },
         [](void* table, Copier& copier) {
-            for (auto& [name, value] : *static_cast<Table*>(table)) relinkField(value, copier);
+            for (auto& [name, value] : *static_cast<Table*>(table)) typeOf<T>().relink(&value, copier);
         }};
     return type;
 }

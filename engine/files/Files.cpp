@@ -77,6 +77,12 @@ Outcome replace(const Path& file, std::string_view content, const std::string& o
     return failure(file, failed);
 }
 
+/// What children write and say is nobody else's business.
+void closeToOthers(const Path& folder) {
+    std::error_code ignored;
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored);
+}
+
 Outcome leadsOut(const std::string& path) { return {path + ": no path for a file of this app"}; }
 
 /// The first name for a file set aside that is free, or under which just this content is kept.
@@ -104,6 +110,7 @@ Path Files::appFolder(const Path& chosen, const std::string& bundleId) {
 Files::Files(const Path& chosen, const std::string& bundleId) {
     folder_ = std::filesystem::absolute(appFolder(chosen, bundleId) / "files").lexically_normal();
     if (auto made = makeFolder(""); !made) logError("Nothing can be kept: {0}", made.error);
+    closeToOthers(chosen.empty() ? folder_.parent_path() : folder_);  // a chosen one may hold other things
 }
 
 std::optional<Path> Files::find(const std::string& path) const {

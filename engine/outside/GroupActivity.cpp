@@ -125,7 +125,7 @@ Routine GroupActivity::send() {
 
 void GroupActivity::takeMessages(const Json& node) {
     const MessageLog log(node);
-    const std::optional<std::int64_t> before = std::exchange(heard_, log.count);
+    const std::optional<std::string> before = std::exchange(heard_, log.latest());
     if (!before) return enter();
     for (const std::string& text : log.textsSince(*before)) onMessage(text);
     if (place_ && log.hasLostSome(*before)) enter();

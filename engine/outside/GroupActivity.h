@@ -46,7 +46,7 @@ private:
     Json lastSeen_;                  // by member
     std::set<std::string> members_;  // those who have been seen lately
     std::set<std::string> everSeen_;
-    std::optional<std::int64_t> heard_;  // the number of the last text
+    std::optional<std::string> heard_;  // the id of the last batch
     std::deque<std::string> unsent_;
 };
 

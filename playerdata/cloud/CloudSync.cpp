@@ -134,14 +134,14 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     const PlayerData own = id.isMain() ? *stored : withoutAccount(*stored);
     const bool isSending = RecordMerge::isUnsent(own);
     const auto merged = [own](const Json& node) -> std::optional<Json> {
-        return toCloud(RecordMerge::forCloud(own, fromCloud<PlayerData>(node)));
+        return RecordMerge::exchange(own, node);
     };
     const engine::DatabaseReference node = nodeOf(id);
     const engine::DataSnapshot answer =
         co_await within(patience, isSending ? node.transact(merged) : node.get());
 
     if (!answer.exists()) co_return;
-    const auto theirs = fromCloud<PlayerData>(answer.value);
+    const PlayerData theirs = RecordMerge::read(answer.value, own);
     bool hasChanged = false, isAhead = false;
     records_.changeStored(id, [&](PlayerData& record) {
         if (!id.isMain()) record = withoutAccount(std::move(record));

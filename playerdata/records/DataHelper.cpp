@@ -26,12 +26,16 @@ bool mergeTables(engine::OrderedMap<T>& local, const engine::OrderedMap<T>& remo
     return changed;
 }
 
-/// More stars win; the newer one only among equals.
+/// A star that was earned in either stays. All else is that of the better one, or of the newer among equals.
 bool mergeResult(JLevelProgress& local, const JLevelProgress& remote) {
     const int byStars = local.CompareToBetter(&remote);
     const bool isWorse = byStars < 0 || (byStars == 0 && local.CompareToNewer(&remote) < 0);
-    if (isWorse) local = remote;
-    return isWorse;
+    JLevelProgress merged = isWorse ? remote : local;
+    for (const auto star : {&JLevelProgress::star1, &JLevelProgress::star2, &JLevelProgress::star3})
+        merged.*star = std::max(local.*star, remote.*star);
+    const bool hasChanged = merged != local;
+    local = merged;
+    return hasChanged;
 }
 
 bool mergeJLevelProgress(DictionaryJLevelProgress& local, const DictionaryJLevelProgress& remote) {

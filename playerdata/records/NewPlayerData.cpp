@@ -143,13 +143,8 @@ LevelStars NewPlayerData::GetLevelStars(const std::string& courseId, int levelNr
 
 int NewPlayerData::CalculateTotalStars() const {
     int stars = 0;
-    for (auto& [courseId, flags] : savedStars) stars += countSet(flags);
     for (auto& [courseId, results] : jLevelProgresses)
-        for (auto& [key, result] : results) {
-            // A level that is in both records counts once.
-            const int levelNr = JLevelProgress::TryGetLevelNrFromKey(key).value_or(-1);
-            stars += std::max(result.GetStarCount() - GetLevelGroupSavedStars(courseId, levelNr), 0);
-        }
+        for (auto& [key, result] : results) stars += result.GetStarCount();
     return stars;
 }
 

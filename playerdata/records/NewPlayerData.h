@@ -52,6 +52,7 @@ struct NewPlayerData : PlayerFields {
     // The stars of any kind of level, from whichever of the two records it writes.
 
     LevelStars GetLevelStars(const std::string& courseId, int levelNr) const;
+    /// Of the reading courses. Those of the music courses count on their own maps.
     int CalculateTotalStars() const;
     /// The same, and keeps it as `totalStars`.
     int GetTotalStars() { return totalStars = CalculateTotalStars(); }

@@ -21,30 +21,45 @@ struct TokenLine {
     FIELDS(tokens, spent, changed)
 };
 
-/// What of a player is stored just as it is held. A course goes by the name of its asset, and its
-/// levels count from 0.
-struct PlayerFields {
+/// What a player has earned, bought or played. Of two copies of a record both sides' gains count. A course
+/// goes by the name of its asset, and its levels count from 0.
+struct Gains {
     template <class T>
     using ByCourse = engine::OrderedMap<T>;
     using Ids = std::vector<std::string>;
     using Numbers = std::vector<int>;
 
-    static constexpr std::size_t choiceCount = 10, boughtCount = 15;
+    static constexpr std::size_t boughtCount = 15;
+
+    ByCourse<DictionaryJLevelProgress> jLevelProgresses;  // of reading courses and picture challenges
+    ByCourse<std::vector<bool>> savedStars;               // of music courses: three flags a level
+    ByCourse<int> topLevel;                               // the highest one reached
+    Ids collectedKeys;
+    Ids animatedKeys;  // whose unlocking has been seen
+    Ids kelvaroGamesPlayed, kelvaroWorldsPlayed;
+    Ids boughtKelvaroStoreItems;
+    // The items bought for each mascot, by category.
+    Numbers customizeWobbinBoughtItems = Numbers(boughtCount);
+    Numbers customizeZorbekBoughtItems = Numbers(boughtCount);
+    Numbers customizePirlaBoughtItems = Numbers(boughtCount);
+    Numbers customizeGonduBoughtItems = Numbers(boughtCount);
+    engine::OrderedMap<TokenLine> tokenBook;  // by `copyId`
+
+    FIELDS(jLevelProgresses, savedStars, topLevel, collectedKeys, animatedKeys, kelvaroGamesPlayed,
+           kelvaroWorldsPlayed, boughtKelvaroStoreItems, customizeWobbinBoughtItems,
+           customizeZorbekBoughtItems, customizePirlaBoughtItems, customizeGonduBoughtItems, tokenBook)
+};
+
+/// What of a player is stored just as it is held.
+struct PlayerFields : Gains {
+    static constexpr std::size_t choiceCount = 10;
 
     std::string studentsName;
     int studentsAge = 0;                   // a category, as the profile screen offers them
     engine::TextOrNone studentsIconColor;  // "#RRGGBB"
 
-    // Progress.
-
-    ByCourse<DictionaryJLevelProgress> jLevelProgresses;  // of reading courses and picture challenges
-    ByCourse<std::vector<bool>> savedStars;               // of music courses: three flags a level
-    ByCourse<int> currentLevel;                           // that the avatar stands on
-    ByCourse<int> topLevel;                               // the highest one reached
-    int currentCourse = 0;                                // last chosen in the list
-    Ids collectedKeys;
-    Ids animatedKeys;  // whose unlocking has been seen
-    Ids kelvaroGamesPlayed, kelvaroWorldsPlayed;
+    ByCourse<int> currentLevel;  // that the avatar stands on
+    int currentCourse = 0;       // last chosen in the list
 
     // What a game leaves for the map to celebrate.
 
@@ -54,14 +69,11 @@ struct PlayerFields {
     int starGainedForSkillGame = 0;
     bool justFinishedAJamGame = false;
 
-    // The store: for each mascot the item chosen in each category, and the items bought.
+    // The store: for each mascot the item chosen in each category.
 
     int kelvaroTokens = 0, kelvaroTokensSpent = 0;
-    Ids boughtKelvaroStoreItems;
-    Numbers customizeWobbin = Numbers(choiceCount), customizeWobbinBoughtItems = Numbers(boughtCount);
-    Numbers customizeZorbek = Numbers(choiceCount), customizeZorbekBoughtItems = Numbers(boughtCount);
-    Numbers customizePirla = Numbers(choiceCount), customizePirlaBoughtItems = Numbers(boughtCount);
-    Numbers customizeGondu = Numbers(choiceCount), customizeGonduBoughtItems = Numbers(boughtCount);
+    Numbers customizeWobbin = Numbers(choiceCount), customizeZorbek = Numbers(choiceCount);
+    Numbers customizePirla = Numbers(choiceCount), customizeGondu = Numbers(choiceCount);
 
     // Preferences.
 
@@ -76,8 +88,9 @@ struct PlayerFields {
 
     // What `RecordMerge` goes by.
 
-    engine::OrderedMap<TokenLine> tokenBook;    // by `copyId`
-    engine::TextOrNone copyId;                  // of this copy of the record
+    Gains erased;                               // all that was left behind by starting anew
+    engine::TextOrNone copyId;                  // of this copy of the record, once it has earned something
+    engine::TextOrNone earlierCopyId;           // to be taken up where no other copy has gone on with it
     engine::TextOrNone syncedChoices;           // as this copy last had them from the cloud
     std::optional<engine::DateTime> resetTime;  // when the player last started anew
 

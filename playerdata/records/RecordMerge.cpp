@@ -1,9 +1,11 @@
 #include "playerdata/records/RecordMerge.h"
 
 #include <tuple>
+#include <unordered_set>
 
 #include "engine/core/Secure.h"
-#include "engine/files/Records.h"
+#include "engine/core/Time.h"
+#include "playerdata/cloud/CloudJson.h"
 #include "playerdata/records/DataHelper.h"
 
 namespace Kelvaro::RecordMerge {
@@ -12,25 +14,18 @@ namespace {
 
 using Unordered = nlohmann::json;  // the cloud sorts by key, and the order of a table means nothing
 
-// Which fields go by which rule. Any that isn't named here is a choice.
+// Which fields go by which rule: `Gains` are united, and any other that isn't named here is a choice.
 
-auto progressOf(PlayerFields& p) {
-    return std::tie(p.jLevelProgresses, p.savedStars, p.topLevel, p.collectedKeys, p.animatedKeys);
-}
-auto listsOf(PlayerFields& p) {
-    return std::tie(p.boughtKelvaroStoreItems, p.kelvaroGamesPlayed, p.kelvaroWorldsPlayed,
-                    p.customizeWobbinBoughtItems, p.customizeZorbekBoughtItems, p.customizePirlaBoughtItems,
-                    p.customizeGonduBoughtItems);
-}
-auto tokensOf(PlayerFields& p) { return std::tie(p.kelvaroTokens, p.kelvaroTokensSpent, p.tokenBook); }
-auto gainsOf(PlayerFields& p) { return std::tuple_cat(progressOf(p), listsOf(p), tokensOf(p)); }
+auto tokensOf(PlayerFields& p) { return std::tie(p.kelvaroTokens, p.kelvaroTokensSpent, p.erased); }
 auto celebrationOf(PlayerFields& p) {
     return std::tie(p.justFinishedASkillGame, p.justFinishedANewSkillGame, p.starGainedForSkillGame,
                     p.justFinishedAJamGame, p.justFinishedCourse);
 }
 auto marksOf(PlayerFields& p) {
-    return std::tie(p.copyId, p.syncedChoices, p.resetTime, p.lastSaveTime, p.lastRemoteSaveTime);
+    return std::tie(p.copyId, p.earlierCopyId, p.syncedChoices, p.resetTime, p.lastSaveTime,
+                    p.lastRemoteSaveTime);
 }
+Gains& gainsOf(PlayerFields& player) { return player; }
 
 /// Sets these fields as a new player has them.
 template <class Fields>
@@ -50,7 +45,8 @@ Unordered contentOf(PlayerData data) {
 // Choices
 
 Unordered choicesOf(PlayerData data) {
-    blank(data, gainsOf);
+    gainsOf(data) = {};
+    blank(data, tokensOf);
     return contentOf(std::move(data));
 }
 
@@ -73,6 +69,7 @@ void mergeChoices(PlayerData& own, const PlayerData& other) {
     PlayerData merged;
     engine::RecordReader::read(chosen(choicesOf(own), others, before).dump(), merged);
     gainsOf(merged) = gainsOf(own);
+    tokensOf(merged) = tokensOf(own);
     celebrationOf(merged) = celebrationOf(own);
     marksOf(merged) = marksOf(own);
     merged.syncedChoices = others.dump();
@@ -81,77 +78,140 @@ void mergeChoices(PlayerData& own, const PlayerData& other) {
 
 // Gains
 
-void unite(PlayerFields::Ids& own, const PlayerFields::Ids& other) {
+void unite(Gains::Ids& own, const Gains::Ids& other) {
+    std::unordered_set<std::string> known(own.begin(), own.end());
     for (const std::string& id : other)
-        if (!engine::contains(own, id)) own.push_back(id);
+        if (known.insert(id).second) own.push_back(id);
 }
 
-void unite(PlayerFields::Numbers& own, const PlayerFields::Numbers& other) {
+void unite(Gains::Numbers& own, const Gains::Numbers& other) {
     own.resize(std::max(own.size(), other.size()));
     for (std::size_t i = 0; i < other.size(); ++i) own[i] = std::max(own[i], other[i]);
 }
 
-template <class Lists, std::size_t... nr>
-void uniteEach(Lists own, Lists other, std::index_sequence<nr...>) {
-    (unite(std::get<nr>(own), std::get<nr>(other)), ...);
+// Where the same tokens were spent on two devices, the child keeps both things and owes nothing.
+constexpr const char* forgiven = "forgiven";
+
+void unite(engine::OrderedMap<TokenLine>& own, const engine::OrderedMap<TokenLine>& other) {
+    for (auto& [copyId, line] : other) {
+        TokenLine& known = own[copyId];
+        if (copyId == forgiven ? line.tokens > known.tokens : line.changed > known.changed) known = line;
+    }
 }
+
+/// The lists of ids and of numbers, which go by the same rules in both copies.
+template <class Visit>
+void eachList(Gains& own, const Gains& other, Visit visit) {
+    for (const auto list : {&Gains::boughtKelvaroStoreItems, &Gains::kelvaroGamesPlayed,
+                            &Gains::kelvaroWorldsPlayed, &Gains::collectedKeys, &Gains::animatedKeys})
+        visit(own.*list, other.*list);
+    for (const auto list : {&Gains::customizeWobbinBoughtItems, &Gains::customizeZorbekBoughtItems,
+                            &Gains::customizePirlaBoughtItems, &Gains::customizeGonduBoughtItems})
+        visit(own.*list, other.*list);
+}
+
+void unite(Gains& own, const Gains& other) {
+    PData player, others;
+    gainsOf(player) = std::move(own);
+    gainsOf(others) = other;
+    Util::DataHelper::MergeBestPlayerData(player, others, SaveCallOrigin::RemoteDataChanged, false);
+    own = std::move(gainsOf(player));
+    eachList(own, other, [](auto& list, const auto& others) { unite(list, others); });
+    unite(own.tokenBook, other.tokenBook);
+}
+
+// Starting anew leaves behind what was there at that moment. So no clock decides what it takes away.
+
+void takeOut(Gains::Ids& own, const Gains::Ids& gone) {
+    const std::unordered_set<std::string> ids(gone.begin(), gone.end());
+    std::erase_if(own, [&](const std::string& id) { return ids.contains(id); });
+}
+
+void takeOut(Gains::Numbers& own, const Gains::Numbers& gone) {
+    for (std::size_t i = 0; i < std::min(own.size(), gone.size()); ++i)
+        if (own[i] <= gone[i]) own[i] = 0;
+}
+
+/// The token book keeps its lines; the sum leaves out what stood in them then.
+void takeOut(Gains& own, const Gains& gone) {
+    for (auto& [course, results] : gone.jLevelProgresses) {
+        DictionaryJLevelProgress* kept = own.jLevelProgresses.get(course);
+        if (!kept) continue;
+        for (auto& [level, result] : results)
+            if (const JLevelProgress* now = kept->get(level); now && now->lastSaved <= result.lastSaved)
+                kept->erase(level);
+        if (kept->empty()) own.jLevelProgresses.erase(course);
+    }
+    for (auto& [course, flags] : gone.savedStars)
+        if (std::vector<bool>* kept = own.savedStars.get(course))
+            for (std::size_t i = 0; i < std::min(kept->size(), flags.size()); ++i)
+                if (flags[i]) (*kept)[i] = false;
+    for (auto& [course, level] : gone.topLevel)
+        if (const int* kept = own.topLevel.get(course); kept && *kept <= level) own.topLevel.erase(course);
+    eachList(own, gone, [](auto& list, const auto& left) { takeOut(list, left); });
+}
+
+/// Takes out what another copy has left behind, and this one hasn't yet.
+void followReset(PlayerFields& player, const Gains& known, Gains erased) {
+    takeOut(erased, known);
+    takeOut(player, erased);
+}
+
+/// Whether nothing is known of what was left behind: an older version knows only when it started anew.
+bool isUnknown(const Gains& erased) { return engine::toJson(erased) == engine::toJson(Gains()); }
+
+void followReset(PlayerFields& player, const engine::DateTime& reset) {
+    const auto results = player.jLevelProgresses;
+    gainsOf(player) = {.tokenBook = player.tokenBook};
+    for (auto& [course, levels] : results)
+        for (auto& [level, result] : levels)
+            if (result.lastSaved > reset) player.jLevelProgresses[course][level] = result;
+}
+
+// Tokens
 
 /// A file may hold any number.
 int limited(std::int64_t number) {
     return int(std::clamp<std::int64_t>(number, -1'000'000'000, 1'000'000'000));
 }
 
-TokenLine sumOf(const engine::OrderedMap<TokenLine>& book) {
+TokenLine sumOf(const PlayerFields& player) {
     std::int64_t tokens = 0, spent = 0;
-    for (auto& [copyId, line] : book) {
-        tokens += line.tokens;
-        spent += line.spent;
-    }
+    for (const auto& [book, sign] : {std::pair(&player.tokenBook, 1), {&player.erased.tokenBook, -1}})
+        for (auto& [copyId, line] : *book) {
+            tokens += sign * std::int64_t(line.tokens);
+            spent += sign * std::int64_t(line.spent);
+        }
     return {limited(tokens), limited(spent)};
 }
 
-void mergeTokens(PlayerFields& own, const PlayerFields& other) {
-    // Where the same tokens were spent on two devices, the child keeps both things and owes nothing.
-    constexpr const char* forgiven = "forgiven";
-    for (auto& [copyId, line] : other.tokenBook) {
-        TokenLine& known = own.tokenBook[copyId];
-        if (copyId == forgiven ? line.tokens > known.tokens : line.changed > known.changed) known = line;
-    }
-    const TokenLine sum = sumOf(own.tokenBook);
+void countTokens(PlayerFields& player) {
+    const TokenLine sum = sumOf(player);
     if (sum.tokens < 0) {
-        int& debts = own.tokenBook[forgiven].tokens;
+        int& debts = player.tokenBook[forgiven].tokens;
         debts = limited(std::int64_t(debts) - sum.tokens);
     }
-    own.kelvaroTokens = std::max(sum.tokens, 0);
-    own.kelvaroTokensSpent = sum.spent;
+    player.kelvaroTokens = std::max(sum.tokens, 0);
+    player.kelvaroTokensSpent = sum.spent;
 }
 
 void mergeGains(PlayerData& own, PlayerData& other) {
-    PData player{own};
-    Util::DataHelper::MergeBestPlayerData(player, PData{other}, SaveCallOrigin::RemoteDataChanged, false);
-    progressOf(own) = progressOf(player);
-    own.userTotalStars = player.GetTotalStars();
-    uniteEach(listsOf(own), listsOf(other),
-              std::make_index_sequence<std::tuple_size_v<decltype(listsOf(own))>>());
-    mergeTokens(own, other);
+    const Gains known = own.erased;
+    followReset(own, known, other.erased);
+    followReset(other, other.erased, known);
+    unite(own.erased, other.erased);
+    unite(own, other);
+    countTokens(own);
+    own.userTotalStars = PData{own}.CalculateTotalStars();
 }
 
-// Starting anew
-
-/// Only results have a date; those that came later stay.
-void dropGainsBefore(PlayerFields& player, const engine::DateTime& reset) {
-    const auto results = player.jLevelProgresses;
-    blank(player, gainsOf);
-    for (auto& [course, levels] : results)
-        for (auto& [level, result] : levels)
-            if (result.lastSaved > reset) player.jLevelProgresses[course][level] = result;
-}
-
-void followReset(PlayerData& own, PlayerData& other) {
-    if (own.resetTime > other.resetTime) dropGainsBefore(other, *own.resetTime);
-    // A copy that has never met the cloud holds nothing of what was reset.
-    if (other.resetTime > own.resetTime && !own.syncedChoices.empty()) dropGainsBefore(own, *other.resetTime);
-    own.resetTime = std::max(own.resetTime, other.resetTime);
+/// The folder may have been a backup, with whose later copy another one has met the cloud. Then tokens are
+/// entered under a new name from now on.
+void takeUpCopy(PlayerFields& own, const PlayerFields& cloudCopy) {
+    const std::string earlier = std::exchange(own.earlierCopyId, {});
+    if (earlier.empty() || !own.copyId.empty()) return;
+    const TokenLine *ours = own.tokenBook.get(earlier), *theirs = cloudCopy.tokenBook.get(earlier);
+    if (!theirs || (ours && theirs->changed <= ours->changed)) own.copyId = earlier;
 }
 
 }  // namespace
@@ -161,11 +221,32 @@ bool merge(PlayerData& own, PlayerData cloudCopy) {
     if (cloudCopy.tokenBook.empty()) cloudCopy.copyId = "earlier";  // it was written without a book
     if (!cloudCopy.copyId.empty()) bookTokens(cloudCopy);
     const Unordered before = contentOf(own);
-    followReset(own, cloudCopy);
+    takeUpCopy(own, cloudCopy);
+    const bool isOldReset = cloudCopy.resetTime > own.resetTime && isUnknown(cloudCopy.erased);
+    // A copy that has never met the cloud holds nothing of what was reset.
+    if (isOldReset && !own.syncedChoices.empty()) followReset(own, *cloudCopy.resetTime);
+    own.resetTime = std::max(own.resetTime, cloudCopy.resetTime);
     mergeChoices(own, cloudCopy);
     mergeGains(own, cloudCopy);
     if (!own.lastSaveTime) own.lastSaveTime = own.lastRemoteSaveTime = cloudCopy.lastSaveTime;
     return contentOf(own) != before;
+}
+
+PlayerData read(const engine::Json& node, const PlayerData& own) {
+    // The cloud keeps no null and no empty table, so where those are missing they are meant.
+    const Unordered fresh = choicesOf({}), known = choicesOf(own);
+    engine::Json complete = engine::Json::object();
+    for (auto& [name, choice] : known.items())
+        if (fresh.at(name).is_primitive() && !fresh.at(name).is_null()) complete[name] = choice;
+    if (node.is_object()) complete.update(node);
+    return fromCloud<PlayerData>(complete);
+}
+
+engine::Json exchange(const PlayerData& own, engine::Json node) {
+    const engine::Json known = toCloud(forCloud(own, read(node, own)));
+    if (!node.is_object()) return known;
+    node.update(known);
+    return node;
 }
 
 void noteSent(PlayerData& own, const PlayerData& sent) {
@@ -180,14 +261,21 @@ PlayerData forCloud(PlayerData own, const PlayerData& cloudCopy) {
     merge(own, cloudCopy);
     blank(own, celebrationOf);
     own.copyId.clear();
+    own.earlierCopyId.clear();
     own.syncedChoices.clear();
     own.lastSaveTime = own.lastRemoteSaveTime = time;
     return own;
 }
 
 bool isAhead(const PlayerData& own, const PlayerData& cloudCopy) {
-    return PData{own}.CalculateTotalStars() > PData{cloudCopy}.CalculateTotalStars() ||
-           own.boughtKelvaroStoreItems.size() > cloudCopy.boughtKelvaroStoreItems.size();
+    const auto count = [](const PlayerData& data) {
+        const PData player{data};
+        std::size_t gains = player.CalculateTotalStars() + player.boughtKelvaroStoreItems.size();
+        for (const std::string& course : player.FindStartedCourses())
+            gains += player.CountLevelGroupSavedStars(course);
+        return gains;
+    };
+    return count(own) > count(cloudCopy);
 }
 
 void takeAlong(PlayerData& own, PlayerData other) {
@@ -199,8 +287,31 @@ void takeAlong(PlayerData& own, PlayerData other) {
     own.syncedChoices = synced;
 }
 
+void startAnew(PlayerFields& player) {
+    bookTokens(player);
+    PlayerFields fresh;
+    fresh.studentsName = player.studentsName;
+    fresh.studentsAge = player.studentsAge;
+    fresh.studentsIconColor = player.studentsIconColor;
+    fresh.tokenBook = player.tokenBook;
+    fresh.copyId = player.copyId;
+    fresh.earlierCopyId = player.earlierCopyId;
+    fresh.syncedChoices = player.syncedChoices;
+    fresh.lastSaveTime = player.lastSaveTime;
+    fresh.lastRemoteSaveTime = player.lastRemoteSaveTime;
+    fresh.resetTime = after(player.resetTime, engine::Time::date);
+    fresh.erased = player.erased;
+    unite(fresh.erased, player);
+    player = std::move(fresh);
+}
+
+void doubtCopy(PlayerFields& player) {
+    if (player.syncedChoices.empty() || !player.earlierCopyId.empty()) return;
+    player.earlierCopyId = std::exchange(player.copyId, {});
+}
+
 void bookTokens(PlayerFields& player) {
-    const TokenLine sum = sumOf(player.tokenBook);
+    const TokenLine sum = sumOf(player);
     if (sum.tokens == player.kelvaroTokens && sum.spent == player.kelvaroTokensSpent) return;
     constexpr std::size_t idLength = 12;
     if (player.copyId.empty()) player.copyId = engine::createToken().substr(0, idLength);

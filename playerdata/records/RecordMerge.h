@@ -20,6 +20,10 @@ bool merge(PlayerData& own, PlayerData cloudCopy);
 void noteSent(PlayerData& own, const PlayerData& sent);
 /// What is to take the place of `cloudCopy`.
 PlayerData forCloud(PlayerData own, const PlayerData& cloudCopy);
+/// The cloud's copy. A choice that its writer doesn't know, being of another version, is as `own` has it.
+PlayerData read(const engine::Json& node, const PlayerData& own);
+/// What is to take the place of that node. What only another version knows stays in it.
+engine::Json exchange(const PlayerData& own, engine::Json node);
 /// Whether `own` was saved since it was last sent.
 inline bool isUnsent(const PlayerData& own) { return own.lastSaveTime != own.lastRemoteSaveTime; }
 /// Whether `own`, once merged with it, holds progress that the cloud lacks.
@@ -27,6 +31,11 @@ bool isAhead(const PlayerData& own, const PlayerData& cloudCopy);
 /// Adds what was played under another record.
 void takeAlong(PlayerData& own, PlayerData other);
 
+/// Leaves all gains and choices behind, here and in every copy that this one meets.
+void startAnew(PlayerFields& player);
+
+/// For a record that comes from its file, which may be a backup.
+void doubtCopy(PlayerFields& player);
 /// Enters in the token book how tokens have changed since the last time.
 void bookTokens(PlayerFields& player);
 /// `time`, or where that isn't later than `earlier`, the next moment that is.

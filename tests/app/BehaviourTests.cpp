@@ -1,5 +1,3 @@
-#include <regex>
-
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "app/road/LoadingBackground.h"
 #include "app/screen/ScalingScript.h"
@@ -8,6 +6,7 @@
 #include "app/ui/CircleBeat.h"
 #include "app/ui/KelvaroLoadingSpinner.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Pattern.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/text/TextElement.h"
@@ -190,7 +189,7 @@ TEST_CASE("small behaviours: rocking, pulsing, one after the other, leaving") {
     CHECK(stage.object("android").isActive());
     CHECK_FALSE(stage.object("others").isActive());
     const std::string version = stage.object("version").get<engine::TextElement>()->text;
-    CHECK_MESSAGE(std::regex_match(version, std::regex(R"(v\. [\d.]+ \(\d\d\.\d\d\.\d{4}\))")), version);
+    CHECK_MESSAGE(engine::Pattern(R"(^v\. [\d.]+ \(\d\d\.\d\d\.\d{4}\)$)").isFoundIn(version), version);
 
     float least = 0, most = 0;
     for (int i = 0; i < 120; ++i) {

@@ -1,6 +1,9 @@
 #include <doctest/doctest.h>
 
+#include <future>
+
 #include "engine/cloud/local/Guesses.h"
+#include "tests/Moderator.h"
 #include "tests/backend/School.h"
 
 using namespace backendTests;
@@ -22,7 +25,7 @@ struct Cast : School {
         letIn(bo);
         teacher.call("updateRemoteAccess", access("bo"));
         Person moderator(folder, "moderator@example.org");
-        Kelvaro::Backend::setModerator(folder.path / "cloud", "moderator@example.org", true);
+        makeModerator(folder.path / "cloud", "moderator@example.org");
         beatId = teacher.call("createNewBeat", {{"beat", R"({"clips":[]})"}}).at("beatId");
         moderator.call("updateBeatStatus", {{"beatId", beatId}, {"status", "published"}});
         // The rules have to hold even for a session that had escaped being ended.
@@ -226,23 +229,88 @@ TEST_CASE("after five wrong guesses even the right one has to wait") {
 }
 
 TEST_CASE("guessing gets nowhere in a day, from one place or many, and doesn't lock the owner out at once") {
-    auto guessesInADay = [](bool changesPlace, bool changesSubject) {
+    auto guessesInADay = [](bool changesPlace, bool changesSubject, bool changesDevice) {
         Guesses guesses;
         int made = 0;
-        for (int second = 0; second < 24 * 3600; second += 20)
-            made += !isSlowedDown([&] {
-                guesses.count(std::to_string(changesSubject * second), std::to_string(changesPlace * second),
-                              now.plus(second));
-            });
+        for (int second = 0; second < 24 * 3600; second += 20) {
+            const auto changed = [&](bool isChanged) { return std::to_string(isChanged * second); };
+            const Guesses::Attempt attempt{changed(changesSubject), changed(changesPlace),
+                                           changed(changesDevice)};
+            made += !isSlowedDown([&] { guesses.count(attempt, now.plus(second)); });
+        }
         return made;
     };
-    CHECK(guessesInADay(false, false) < 110);
-    CHECK(guessesInADay(true, false) < 130);
-    CHECK(guessesInADay(false, true) < 310);
+    CHECK(guessesInADay(false, false, false) < 110);
+    CHECK(guessesInADay(true, false, true) < 130);
+    CHECK(guessesInADay(false, true, false) < 140);
+    CHECK(guessesInADay(false, true, true) < 1700);
+}
 
+TEST_CASE("nobody else's guesses keep an owner out, nor a school's pupils each other") {
     Guesses guesses;
-    for (int guess = 0; guess < 100; ++guess) isSlowedDown([&] { guesses.count("mum", "stranger", now); });
-    CHECK_NOTHROW(guesses.count("mum", "home", now));
+    const auto guessAllDay = [&](const std::function<Guesses::Attempt(int)>& attempt) {
+        for (int second = 0; second < 24 * 3600; second += 20)
+            isSlowedDown([&] { guesses.count(attempt(second), now.plus(second)); });
+    };
+    const DateTime evening = now.plus(24 * 3600);
+    guessAllDay([](int second) -> Guesses::Attempt { return {"mum", std::to_string(second)}; });
+    CHECK_NOTHROW(guesses.count({"mum", "home", "tablet", /*wasRightBefore=*/true}, evening));
+    CHECK(isSlowedDown([&] { guesses.count({"mum", "home", "new tablet"}, evening); }));
+    guesses.forget("mum");
+    CHECK_NOTHROW(guesses.count({"mum", "home", "new tablet"}, evening));
+
+    guessAllDay([](int second) -> Guesses::Attempt { return {std::to_string(second), "school", "pupil"}; });
+    CHECK_NOTHROW(guesses.count({"ida", "school", "Ida's tablet"}, evening));
+}
+
+TEST_CASE("whoever knows an old password or registered first has no way left in after a reset") {
+    const TemporaryFolder folder;
+    std::string mail;
+    Person stranger(folder), child(folder);
+    LocalCloud service(
+        folder.path / "cloud", Kelvaro::Backend::kelvaroProject(),
+        {.sendMail = [&](auto& sent) { mail = sent.text; }, .pagesAddress = [] { return ""; }});
+    const auto resetPassword = [&](const std::string& password) {
+        service.sendPasswordReset({"", now}, "mum@example.org");
+        service.resetPassword({"", now}, mail.substr(mail.find("token=") + 6, 64), password);
+    };
+    stranger.enter(service.createUser(stranger.caller, "mum@example.org", "secret1"));
+    stranger.call("createAccount", {{"accountData", {{"accountType", "school"}}}});
+    stranger.write({"users-groups", stranger.id, "red"}, {{"name", "Red"}});
+    const Json access{{"userName", "ida"}, {"uid", stranger.id}, {"gid", "red"}, {"pid", "ida"}};
+    Json member{
+        {"ownerId", stranger.id}, {"groupId", "red"}, {"playerId", "ida"}, {"updates", {{"name", "Ida"}}}};
+    stranger.call("createPlayerGroupMember", member);
+    const Json login = stranger.call("AddNewRemoteUser", access);
+    CHECK_THROWS(Kelvaro::Backend::setModerator(folder.path / "cloud", "mum@example.org", true));
+
+    // Signing in takes a while, in which the password changes.
+    std::vector<std::future<std::string>> sessions;
+    for (int i = 0; i < 4; ++i)
+        sessions.push_back(std::async(std::launch::async, [&, i] {
+            try {
+                const CloudCaller caller{"", now, "", std::to_string(i)};
+                return service.signIn(caller, {CloudCredential::password, "secret1", "mum@example.org"})
+                    .token;
+            } catch (const CloudError&) {
+                return std::string("refused");
+            }
+        }));
+    resetPassword("secret2");
+    for (auto& session : sessions)
+        CHECK_THROWS_WITH(service.read({session.get(), now}, {"users", stranger.id}),
+                          "the session has ended");
+    CHECK_THROWS_WITH(stranger.read({"users", stranger.id}), "the session has ended");
+    CHECK(child.call("getLoginInformationForUser", login).contains("error"));
+    CHECK_NOTHROW(Kelvaro::Backend::setModerator(folder.path / "cloud", "mum@example.org", true));
+
+    // Now she may forget it again without ending what she has set up herself.
+    Person mum(folder);
+    mum.enter(service.signIn(mum.caller, {CloudCredential::password, "secret2", "mum@example.org"}));
+    const Json hers = mum.call("resetRemotePassword", access);
+    mum.call("updateRemoteAccess", {{"uid", mum.id}, {"pid", "ida"}, {"updates", {{"disabled", false}}}});
+    resetPassword("secret3");
+    CHECK(child.call("getLoginInformationForUser", hers).contains("uid"));
 }
 
 TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {

@@ -29,6 +29,7 @@
 #include "tests/bench/Screens.h"
 #include "tests/bench/Serving.h"
 #include "tests/bench/Synthesis.h"
+#include "tests/pictures/Tour.h"
 #include "tests/play.h"
 
 // Measures what a child feels: whether a frame is ready in time, how soon there is something to
@@ -136,14 +137,14 @@ struct Start {
     double memory;        // megabytes, on the start screen
 };
 
-/// In a process of its own, from its very beginning.
-Start measureStart(const char* program) {
+/// In a process of its own, from its very beginning. Gives what that prints.
+std::string run(const char* argument) {
+    const char* const program = "/proc/self/exe";
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-    const double start = clockMilliseconds(CLOCK_MONOTONIC);
     if (fork() == 0) {
         dup2(ends[1], 1);
-        execl(program, program, "--start", nullptr);
+        execl(program, program, argument, nullptr);
         _exit(1);
     }
     close(ends[1]);
@@ -155,8 +156,13 @@ Start measureStart(const char* program) {
     }
     close(ends[0]);
     wait(nullptr);
+    return text;
+}
+
+Start measureStart() {
+    const double start = clockMilliseconds(CLOCK_MONOTONIC);
     double firstPicture = 0, memory = 0;
-    if (std::sscanf(text, "%lf %lf", &firstPicture, &memory) != 2)
+    if (std::sscanf(run("--start").c_str(), "%lf %lf", &firstPicture, &memory) != 2)
         throw std::runtime_error("the app didn't start");
     return {(firstPicture - start) / 1000, memory};
 }
@@ -171,6 +177,28 @@ void startApp() {
     std::cout << residentMegabytes() << std::endl;
 }
 
+/// Each level and each screen, then the start screen again.
+void playForAnHour() {
+    Tour tour(1920, 1080, [](Play& app, const std::string&) { app.engine().draw(); });
+    const auto memoryAtStart = [&] {
+        tour.open("LoadingScene");
+        tour.wait(8);
+        tour.engine().draw();
+        return residentMegabytes();
+    };
+    std::cout << memoryAtStart() << std::flush;
+    tour.seeAll();
+    std::cout << ' ' << memoryAtStart() << std::endl;
+}
+
+void measureMemory() {
+    double fresh = 0, after = 0;
+    if (std::sscanf(run("--hour").c_str(), "%lf %lf", &fresh, &after) != 2)
+        throw std::runtime_error("the app didn't last an hour");
+    print("memory on the start screen at 1920 x 1080", fresh, "MB", 250);
+    print("the same after an hour of everything", after, "MB", 250);
+}
+
 void forgetFilesInMemory() {
     sync();
     std::ofstream("/proc/sys/vm/drop_caches") << 3;  // only root may
@@ -181,6 +209,14 @@ void forgetFilesInMemory() {
 int main(int count, char** arguments) {
     if (count > 1 && std::string(arguments[1]) == "--start") {
         startApp();
+        return 0;
+    }
+    if (count > 1 && std::string(arguments[1]) == "--hour") {
+        playForAnHour();
+        return 0;
+    }
+    if (count > 1 && std::string(arguments[1]) == "--memory") {
+        measureMemory();
         return 0;
     }
     if (count > 1 && std::string(arguments[1]) == "--piano") {
@@ -217,10 +253,11 @@ int main(int count, char** arguments) {
     measureListeningGames();
     measureSaving();
     forgetFilesInMemory();
-    print("from start to first picture, cold", measureStart("/proc/self/exe").firstPicture, "s", 2);
-    const Start warm = measureStart("/proc/self/exe");
+    print("from start to first picture, cold", measureStart().firstPicture, "s", 2);
+    const Start warm = measureStart();
     print("from start to first picture, warm", warm.firstPicture, "s", 0.7);
     print("memory on the start screen", warm.memory, "MB", 250);
+    measureMemory();
     measureNotation();
     measurePiano();
     measureKaraoke();

@@ -297,6 +297,15 @@ TEST_CASE("what was heard can be kept as a file") {
     CHECK(read->rate() == rate);
     CHECK(read->samples()[25] == doctest::Approx(clip->samples()[25]).epsilon(0.001));
     CHECK_FALSE(AudioClip::fromWav(file.substr(5000)));
+
+    // As children's recordings have always been kept.
+    using namespace std::string_literals;
+    const std::string head =
+        "RIFF\x2C\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xAC\0\0\x88\x58\1\0\2\0\x10\0data\x08\0\0\0"s;
+    const auto old = AudioClip::fromWav(head + "\0\0\0\x40\0\xC0\0\0"s);
+    REQUIRE(old);
+    CHECK(old->samples() == std::vector{0.f, 0.5f, -0.5f, 0.f});
+    CHECK(old->toWav().starts_with(head));
 }
 
 TEST_CASE("the clock follows the device evenly") {

@@ -1,5 +1,6 @@
 #include "engine/cloud/local/LocalCloud.h"
 #include "engine/core/ReadFile.h"
+#include "engine/core/Secure.h"
 #include "engine/core/Time.h"
 #include "tests/Answer.h"
 #include "tests/ProviderStandIn.h"
@@ -175,11 +176,12 @@ TEST_CASE("signing up and in is refused with the code that says why") {
     const std::pair<Task<CloudUserRef>, CloudError::Code> cases[] = {
         {app.auth.createUser("MUM@example.org", "secret2"), EmailAlreadyInUse},
         {app.auth.createUser("dad@example.org", "short"), WeakPassword},
+        {app.auth.createUser("dad@example.org", "      "), WeakPassword},
         {app.auth.createUser("dad@example", "secret2"), InvalidEmail},
         {app.auth.createUser("", "secret2"), MissingEmail},
         {app.auth.signIn(password("mum@example.org", "")), MissingPassword},
         {app.auth.signIn(password("mum@example.org", "secret2")), WrongPassword},
-        {app.auth.signIn(password("'OR''='@example.org", "secret1")), UserNotFound},
+        {app.auth.signIn(password("'OR''='@example.org", "secret1")), WrongPassword},
         {app.auth.signIn({"google.com", mumAtGoogle}), AccountExistsWithDifferentCredentials},
         {app.auth.signIn({"facebook.com", mumAtGoogle}), InvalidToken},
         {app.auth.signIn({CloudCredential::customToken, expired}), InvalidToken},
@@ -187,8 +189,8 @@ TEST_CASE("signing up and in is refused with the code that says why") {
     };
     for (auto& [attempt, code] : cases) CHECK(app.error(attempt) == code);
     CHECK(app.auth.currentUser() == mum);
-    CHECK(app.error(app.auth.sendPasswordReset("dad@example.org")) == UserNotFound);
-    CHECK_FALSE(app.error(app.auth.sendPasswordReset("mum@example.org")));
+    for (const char* address : {"dad@example.org", "mum@example.org"})
+        CHECK_FALSE(app.error(app.auth.sendPasswordReset(address)));
 
     const CloudCredential dad{"google.com", "google.com|18|dad@example.org"};
     const CloudUserRef first = app.answer(app.auth.signIn(dad)), again = app.answer(app.auth.signIn(dad));
@@ -225,5 +227,64 @@ TEST_CASE("a sign-in lasts until the sign-out, and the service keeps no password
     CHECK(app.answer(app.auth.signIn(password("Mum@example.org", "secret1")))->id == id);
     app.answer(app.auth.deleteUser());
     CHECK_FALSE(app.auth.currentUser());
-    CHECK(app.error(app.auth.signIn(password("mum@example.org", "secret1"))) == UserNotFound);
+    CHECK(app.error(app.auth.signIn(password("mum@example.org", "secret1"))) == WrongPassword);
+}
+
+TEST_CASE("a request goes by nothing that has changed while it waited") {
+    const TemporaryFolder folder;
+    LocalProject slow = project();
+    slow.functions["noteWho"] = [](LocalRequest& request, const Json&) {
+        request.tree.set({"open", "early"}, request.remember("who", createUuid));
+        const auto person = request.askProvider("school", "token");
+        request.tree.set({"open", "who"}, person->id);
+        return request.tree.get({"open", "early"});
+    };
+    std::function<void()> meanwhile = [] {};
+    LocalCloud service(folder.path / "cloud", slow, {.vouch = [&](auto&, auto&, auto) {
+                           meanwhile();
+                           return std::optional(VouchedPerson{"Ida"});
+                       }});
+    const CloudCaller mum{service.createUser({}, "mum@example.org", "secret1").token};
+    const Json made = service.call(mum, "noteWho", {});
+    CHECK(service.read({}, {"open"}) == Json{{"early", made}, {"who", "Ida"}});
+
+    meanwhile = [&] {
+        service.write({}, {{{"open"}, nullptr}});
+        service.deleteUser(mum);
+    };
+    CHECK_THROWS_WITH(service.call(mum, "noteWho", {}), "the session has ended");
+    CHECK(service.read({}, {"open"}).is_null());
+}
+
+TEST_CASE("what one request may read, write and leave behind has a limit") {
+    const TemporaryFolder folder;
+    LocalCloud service(folder.path / "cloud", project());
+    const std::string longKey(900, 'k');
+    Json wide = Json::object();
+    for (int i = 0; i < 30'000; ++i) wide[longKey].push_back(i);
+    CHECK_THROWS_WITH(service.write({}, {{{"open", "a"}, wide}}), "the value is too large");
+    CHECK_THROWS(service.write({}, CloudChanges(2'000, {{"open", "a"}, 1})));
+
+    // Asked for a hundred times, a node is told only as often as there is room for.
+    const std::string text(1 << 20, 'x');
+    service.write({}, {{{"open", "b"}, text}});
+    CloudQuestion question;
+    question.nodes.assign(100, {{"open", "b"}, ""});
+    CloudNews news = service.news({}, question);
+    CHECK(news.nodes.size() < 20);
+    for (auto& [place, node] : news.nodes) question.nodes[place].fingerprint = node.fingerprint;
+    question.version = news.version;
+    CHECK_FALSE(service.news({}, question).nodes.empty());
+
+    // An account's nodes grow up to a limit, and can always be removed.
+    int written = 0;
+    try {
+        for (; written < 30; ++written)
+            service.write({}, {{{"open", "c", std::to_string(written)}, std::string(12 << 20, 'x')}});
+    } catch (const CloudError& error) {
+        CHECK(error.what() == std::string("the account keeps too much already"));
+    }
+    CHECK(written == 21);
+    service.write({}, {{{"open", "c"}, nullptr}});
+    CHECK_NOTHROW(service.write({}, {{{"open", "c"}, text}}));
 }

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Pattern.h"
@@ -186,6 +187,33 @@ TEST_CASE("a huge table takes no longer to read than its size asks") {
     CHECK(fromJson(text + "}}", read));
     CHECK(read.food.size() == entries);
     CHECK(std::clock() - start < 20 * CLOCKS_PER_SEC);  // entry by entry through all others takes minutes
+}
+
+TEST_CASE("text from outside is parsed in time that suits its size, and refused where it is too deep") {
+    std::string objects = "[{}", keys = R"({"0":0)";
+    for (int i = 1; i < 60'000; ++i) {
+        objects += ",{}";
+        keys += fmt::format(R"(,"{}":{})", i, i);
+    }
+    const std::clock_t start = std::clock();
+    CHECK(parseUntrustedJson(objects + "]", 3).value().size() == 60'000);
+    CHECK(parseUntrustedJson(keys + "}", 3).value().back() == 59'999);
+    CHECK(std::clock() - start < 5 * CLOCKS_PER_SEC);  // both took minutes here
+
+    const char* twice = R"({"b": 1, "a": [2, {"x": null}], "b": "3"})";
+    CHECK(parseUntrustedJson(twice, 3).value() == Json::parse(twice));
+    CHECK_FALSE(parseUntrustedJson(twice, 2));
+    CHECK_FALSE(parseUntrustedJson(twice, 3, /*widest=*/2));
+    CHECK_FALSE(parseUntrustedJson(twice, 3, /*widest=*/3, /*mostValues=*/5));
+    CHECK_FALSE(parseUntrustedJson(R"({"a": 1)", 3));
+}
+
+TEST_CASE("no way leads out of the years that can be written") {
+    const DateTime last = *DateTime::parse("9999-12-31T23:59:59.9999999Z");
+    for (const DateTime& later :
+         {last.plus(1), last.plus(1e300), DateTime(last.moment() + DateTime::Ticks(1))})
+        CHECK(later.shortText() == last.shortText());
+    CHECK(DateTime().plus(-1) == DateTime());
 }
 
 TEST_CASE("patterns find and replace") {

@@ -286,6 +286,12 @@ TEST_CASE("a picture that is missing or broken is named once, and the rest is dr
 
     const std::vector<std::uint8_t> nonsense{1, 2, 3};
     CHECK_THROWS_AS(decodeBitmap(nonsense), std::runtime_error);
+    // A few bytes that claim 30,000 × 30,000 pixels.
+    const std::vector<std::uint8_t> huge{0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n', 0,    0, 0,    13,
+                                         'I',  'H', 'D', 'R', 0,    0,    0x75, 0x30, 0,    0, 0x75, 0x30,
+                                         8,    2,   0,   0,   0,    0xE9, 0x45, 0x6F, 0xED, 0, 0,    0,
+                                         4,    'I', 'D', 'A', 'T',  0,    0,    0,    0};
+    CHECK_THROWS_WITH(decodeBitmap(huge), doctest::Contains("too large"));
 }
 
 TEST_CASE("pixels survive a PNG file, alpha too") {

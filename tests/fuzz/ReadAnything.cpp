@@ -130,11 +130,12 @@ void readAsCloudValue(const std::string& bytes) {
         for (const KelvaroUserPerformScene& scene : page->beats) checkWrittenAndRead(scene);
 
     MessageLog log(*value);
-    const std::int64_t heard = log.count;
+    const std::string heard = log.latest();
+    if (log.textsSince("new") != log.textsSince("")) return;  // it is there already
     const MessageLog longer(log.with({"new", {"text"}}));
-    if (longer.count == heard + 1 && longer.textsSince(heard) != std::vector<std::string>{"text"})
+    if (longer.textsSince(heard) != std::vector<std::string>{"text"})
         throw std::logic_error("a message gets lost");
-    if (MessageLog(MessageLog(longer).with({"new", {"text"}})).count != longer.count)
+    if (MessageLog(MessageLog(longer).with({"new", {"text"}})).batches.size() != longer.batches.size())
         throw std::logic_error("a message counts twice");
 }
 

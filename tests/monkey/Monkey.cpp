@@ -4,9 +4,9 @@
 #include <malloc.h>
 
 #include <numeric>
-#include <regex>
 
 #include "engine/core/Log.h"
+#include "engine/core/Pattern.h"
 
 using namespace engine;
 
@@ -18,8 +18,8 @@ constexpr const char *startScreen = "StartSelectionScreen_Current", *firstRun = 
 
 /// Things that are alike count as one: the letters of a word, the levels of a map.
 std::string kindOf(const SceneObject& object) {
-    static const std::regex numbers("[0-9]+|_[a-z]$");
-    return scenes().activeName() + std::regex_replace(object.path(), numbers, "#");
+    static const Pattern numbers("[0-9]+|_[a-z]$");
+    return scenes().activeName() + numbers.replaceAll(object.path(), [](auto&) { return "#"; });
 }
 
 #if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
@@ -232,9 +232,9 @@ void Monkey::checkSilence() {
 
 void Monkey::checkLog() {
     trouble_ -= trouble_ > 0 && trouble_ < std::numeric_limits<int>::max();
-    static const std::regex forced("outside services|Firebase|[Cc]loud");
+    static const Pattern forced("outside services|Firebase|[Cc]loud");
     for (const LogLine& line : takeLogLines())
-        if (line.level >= LogLevel::Error && !(trouble_ > 0 && std::regex_search(line.text, forced)))
+        if (line.level >= LogLevel::Error && !(trouble_ > 0 && forced.isFoundIn(line.text)))
             complain("the log has an error: " + line.text);
 }
 

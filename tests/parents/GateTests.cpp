@@ -1,10 +1,10 @@
 #include <fmt/ranges.h>
 
-#include <regex>
 #include <sstream>
 
 #include "accounts/gate/ParentalWindow.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Pattern.h"
 #include "engine/core/ReadFile.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/forms/Toggle.h"
@@ -117,8 +117,8 @@ TEST_CASE("no tap on the first-run screens leaves the app or makes an account") 
 TEST_CASE("no button of a child's screen is bound to what belongs behind the gate") {
     const std::vector<std::string> adults{"Creator",         "ChallengeEditor", "LevelSelection",
                                           "PictureProfiles", "PictureResults",  "LoginScreen"};
-    const std::regex road(fmt::format(R"((\(|"scene": ")({})["\)])", fmt::join(adults, "|")));
-    const std::regex operation(
+    const engine::Pattern road(fmt::format(R"((\(|"scene": ")({})["\)])", fmt::join(adults, "|")));
+    const engine::Pattern operation(
         R"(SceneHelper\.(contact|view|delete|reset|logout|checkOut(Fablink|Music)|goToLogin|startDel|parentalGateWas))");
     int files = 0;
     for (const char* folder : {"scenes", "templates"}) {
@@ -130,9 +130,9 @@ TEST_CASE("no button of a child's screen is bound to what belongs behind the gat
             std::istringstream lines(engine::readFile(entry.path()).value());
             for (std::string line; std::getline(lines, line);) {
                 auto holds = [&](const auto& text) { return line.find(text) != line.npos; };
-                if (holds("SceneHelper.")) CHECK_MESSAGE(!std::regex_search(line, operation), entry.path());
+                if (holds("SceneHelper.")) CHECK_MESSAGE(!operation.isFoundIn(line), entry.path());
                 if (std::ranges::any_of(adults, holds) && !holds("KelvaroProfile2.openTool"))
-                    CHECK_MESSAGE(!std::regex_search(line, road), entry.path());
+                    CHECK_MESSAGE(!road.isFoundIn(line), entry.path());
             }
         }
     }

@@ -37,7 +37,7 @@ constexpr const char* stored = R"({
 "customizeZorbekBoughtItems":[6,0,0,0,0,0,0,0,0,0,0,0,0,0,0],
 "customizePirlaBoughtItems":[7,0,0,0,0,0,0,0,0,0,0,0,0,0,0],
 "customizeGonduBoughtItems":[8,0,0,0,0,0,0,0,0,0,0,0,0,0,0],"justFinishedASkillGame":true,
-"justFinishedANewSkillGame":true,"starGainedForSkillGame":2,"justFinishedAJamGame":true,"userTotalStars":5,
+"justFinishedANewSkillGame":true,"starGainedForSkillGame":2,"justFinishedAJamGame":true,"userTotalStars":3,
 "boughtKelvaroStoreItems":["hat"],"collectedKeys":["red"],"animatedKeys":["blue"],"kelvaroGamesPlayed":["band"],
 "kelvaroWorldsPlayed":["moon"],"lastSaveTime":"2024-05-02T08:30:00Z","lastRemoteSaveTime":"2024-05-01T08:30:00Z",
 "userIsDebugger":true,"userIsTester":true,"openingScreenShown":true,"useDoReMi":true,"settingsScreenShown":true,
@@ -46,7 +46,10 @@ constexpr const char* stored = R"({
 "currentPerformSceneIndex":5,"hasGivenReviewOrFeedabck":true,"planetsUserData":{"mars":6},
 "savedStars":{"Drums":[true,true,false]},"userLocaleSetting":"French","justFinishedCourse":"Zoo",
 "tokenBook":{"c1":{"tokens":9,"spent":10,"changed":"2024-05-02T08:30:00Z"}},"copyId":"c1","syncedChoices":"{}",
-"resetTime":"2024-04-01T08:30:00Z"})";
+"resetTime":"2024-04-01T08:30:00Z","erased":{"jLevelProgresses":{},"savedStars":{},"topLevel":{"Zoo":4},
+"collectedKeys":[],"animatedKeys":[],"kelvaroGamesPlayed":[],"kelvaroWorldsPlayed":[],"boughtKelvaroStoreItems":[],
+"customizeWobbinBoughtItems":[1],"customizeZorbekBoughtItems":[],"customizePirlaBoughtItems":[],
+"customizeGonduBoughtItems":[],"tokenBook":{}},"earlierCopyId":"c0"})";
 
 }  // namespace
 
@@ -105,12 +108,11 @@ TEST_CASE("a music course keeps three flags for each of fifty levels") {
     CHECK(std::vector(flags.begin() + 5, flags.begin() + 9) == std::vector{false, true, true, false});
     CHECK(player.GetTopLevelNr("Drums") == 3);
     CHECK(player.CountLevelGroupSavedStars("Drums") == 5);
-    CHECK(player.GetTotalStars() == 5);
+    CHECK(player.GetTotalStars() == 0);  // they count on their own maps
 
     player.savedStars["Bells"] = {true, true, true, true, false, false, true};
     CHECK(player.TryGetLevelGroupSavedStarsList("Bells") == std::vector{3, 1});
     CHECK(player.FindStartedCourses() == PData::Ids{"Drums", "Bells"});
-    CHECK(player.CalculateTotalStars() == 10);
 }
 
 TEST_CASE("results are kept by course and level, dated, and counted") {
@@ -179,10 +181,10 @@ TEST_CASE("a merge gathers the progress of both copies, and leaves all else") {
     CHECK_FALSE(
         DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::CharactersCustomization, false));
     CHECK(DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::PlayerProgress, /*skipMerge=*/true));
-    CHECK(local.GetTotalStars() == 3);
+    CHECK(local.GetTotalStars() == 2);
 
     CHECK(DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::RemoteDataChanged, false));
-    CHECK(local.totalStars == 7);
+    CHECK(local.totalStars == 4);
     CHECK(local.TryGetLevelGroupSavedStarsList("Drums") == std::vector{2, 1});
     CHECK(local.topLevel == OrderedMap<int>{{"Zoo", 5}, {"Sea", 2}, {"Farm", 4}});
     CHECK(local.collectedKeys == PData::Ids{"a", "b", "c"});

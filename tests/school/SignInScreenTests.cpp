@@ -39,8 +39,8 @@ TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was 
     play->see("Please fill this in.");
     const struct {
         const char *cloud, *email, *secret, *message;
-    } cases[]{{"fine", "mum@example.org", "wrong", "The password you entered is incorrect."},
-              {"fine", "dad@example.org", password, "There is no user registered with that email address."},
+    } cases[]{{"fine", "mum@example.org", "wrong", "Invalid email or password"},
+              {"fine", "dad@example.org", password, "Invalid email or password"},
               {"fine", "mum", password, "Invalid email or password"},
               {"failing", "mum@example.org", password, "Something went wrong"},
               {"away", "mum@example.org", password, offline},

@@ -6,11 +6,11 @@
 
 /// One for 127.0.0.1 that nobody knows, with its key.
 struct Certificate {
-    Certificate() {
+    explicit Certificate(const char* kind = "ec -pkeyopt ec_paramgen_curve:P-256") {
         const std::string command = fmt::format(
-            "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -nodes -days 2 -subj /CN=test "
+            "openssl req -x509 -newkey {} -nodes -days 2 -subj /CN=test "
             "-addext subjectAltName=IP:127.0.0.1 -out '{}' -keyout '{}' 2>/dev/null",
-            file, key);
+            kind, file, key);
         if (std::system(command.c_str()) != 0) throw std::runtime_error("openssl has made no certificate");
     }
 

@@ -9,11 +9,14 @@
 /// Bytes to and from a port on loopback, with nobody to see that they make sense.
 class RawConnection {
 public:
-    explicit RawConnection(const std::string& port) {
+    /// All of 127.0.0.0/8 is this machine, so a stranger can have an address of their own.
+    explicit RawConnection(const std::string& port, in_addr_t from = INADDR_LOOPBACK) {
         const timeval patience{.tv_sec = 60};
         const linger leavesNothing{1, 0};  // or a long run would use up the ports
         setsockopt(socket_, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         setsockopt(socket_, SOL_SOCKET, SO_LINGER, &leavesNothing, sizeof leavesNothing);
+        const sockaddr_in own{AF_INET, 0, {htonl(from)}};
+        bind(socket_, reinterpret_cast<const sockaddr*>(&own), sizeof own);
         const sockaddr_in place{AF_INET, htons(std::uint16_t(std::stoi(port))), {htonl(INADDR_LOOPBACK)}};
         if (connect(socket_, reinterpret_cast<const sockaddr*>(&place), sizeof place) != 0)
             throw std::runtime_error("nobody listens");

@@ -205,6 +205,18 @@ TEST_CASE("beyond loopback there is only HTTPS, with a certificate that is trust
     CHECK_THROWS_AS(RemoteCloud(server.address, another.file).news({}, {}), CloudError);
     CHECK_THROWS_AS(RemoteCloud("https://localhost:" + server.port(), certificate.file).news({}, {}),
                     CloudError);
+
+    // What was said can't be read by whoever gets hold of the key later.
+    const Certificate rsa("rsa:2048");
+    const ServerProcess withRsa(rsa.serverArguments());
+    const auto agrees = [&](const char* ciphers) {
+        const std::string command = fmt::format(
+            "openssl s_client -connect 127.0.0.1:{} -tls1_2 -cipher {} </dev/null >/dev/null 2>&1",
+            withRsa.port(), ciphers);
+        return std::system(command.c_str()) == 0;
+    };
+    CHECK(agrees("ECDHE-RSA-AES256-GCM-SHA384"));
+    CHECK_FALSE(agrees("AES256-GCM-SHA384"));
 }
 
 TEST_CASE("a renewed certificate is taken up at once, but not before its key has come too") {
@@ -242,6 +254,15 @@ TEST_CASE("oversized, cut and made-up requests are refused, and the server goes 
         endless.send("POST /v1/read HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n300000\r\n" +
                      std::string(0x300000, ' ') + "\r\n0\r\n\r\n");
         CHECK(endless.status() == 413);
+
+        // A proxy in between might split these in another place.
+        const char* const lengths[] = {"Content-Length: 2\r\nContent-Length: 40\r\n",
+                                       "Content-Length: 2\r\nTransfer-Encoding: chunked\r\n"};
+        for (const std::string length : lengths) {
+            const RawConnection twofold(server.port());
+            twofold.send("POST /v1/read HTTP/1.1\r\nHost: x\r\n" + length + "\r\n{}");
+            CHECK(twofold.status() == 400);
+        }
     }
     CHECK_NOTHROW(pesterServer(/*seed=*/1, [](long sent) { return sent < 400; }));
 }

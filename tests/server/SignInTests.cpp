@@ -66,9 +66,10 @@ struct SmallProvider {
         auto form = parseForm(visit.body);
         if (toBase64Url(key.run("openssl dgst -sha256 -binary", form["code_verifier"])) != form["code"])
             return {};
-        return Json{{"id_token", key.sign(claims())}}.dump();
+        return Json{{"id_token", key.sign(claims({{"nonce", nonce}}))}}.dump();
     }
 
+    std::string nonce;
     const SigningKey key;
     const LoopbackPort port;
     const SignInProvider settings{SignInProvider::google, port.address(), "app"};
@@ -165,7 +166,7 @@ TEST_CASE("a provider's token is believed only if it is signed by them, for this
 }
 
 TEST_CASE("signing in through the browser") {
-    const SmallProvider provider;
+    SmallProvider provider;
     const TemporaryFolder folder;
     const ServerProcess server(serverWith({.providers = {provider.settings}}, folder));
     App app({.address = server.address,
@@ -184,9 +185,14 @@ TEST_CASE("signing in through the browser") {
     CHECK(comeBack({{"state", "a stranger's"}, {"code", "theirs"}}) == 404);
 
     SUBCASE("works") {
+        provider.nonce = asked["nonce"];
         comeBack({{"state", asked["state"]}, {"code", asked["code_challenge"]}});
         CHECK(app.answer(cloud().auth.signIn({SignInProvider::google, app.answer(token)}))->email ==
               "dad@example.org");
+    }
+    SUBCASE("is refused where the token was made for another sign-in") {
+        comeBack({{"state", asked["state"]}, {"code", asked["code_challenge"]}});
+        CHECK(app.error(token) == Failure);
     }
     SUBCASE("is refused there") {
         comeBack({{"state", asked["state"]}, {"error", "access_denied"}});

@@ -4,6 +4,7 @@
 #include "creation/composer/sharing/PerformGallery.h"
 #include "engine/files/Records.h"
 #include "engine/files/Saves.h"
+#include "tests/Moderator.h"
 #include "tests/backend/School.h"
 #include "tests/sharing/TwoDevices.h"
 
@@ -32,7 +33,7 @@ Json pageOf(Person& person, const char* status, int page = 1) {
 TEST_CASE("an upload is seen once a moderator has published it, and goes with its account") {
     const TemporaryFolder folder;
     Person family(folder, "family@example.org"), moderator(folder, "mod@example.org"), nobody(folder);
-    Backend::setModerator(folder.path / "cloud", "mod@example.org", true);
+    makeModerator(folder.path / "cloud", "mod@example.org");
     const Json id = family.call("createNewBeat", beatWithSpeed(2)).at("beatId");
     const Json publishing{{"beatId", id}, {"status", "published"}};
 
@@ -87,7 +88,7 @@ TEST_CASE_FIXTURE(OnStage,
     CHECK(notice() == "There are no Zindle Tunes here yet.");
     press("escape");
 
-    Backend::setModerator(engine::cloud().localFile, "mum@example.org", true);
+    makeModerator(engine::cloud().localFile, "mum@example.org");
     stage().kelvaroPerform->changeTempo(0.5f);
     const auto own = stage().captureScene();
     steps({"tap explore", "wait 1", "tap pending", "wait 1"});
@@ -106,8 +107,11 @@ TEST_CASE_FIXTURE(OnStage,
 TEST_CASE_FIXTURE(TwoDevices,
                   "a moderator named at the server lets a tune into the gallery, where others cheer for it") {
     other.step("sign-up moderator@example.org");
-    // It ends without listening.
-    CHECK_THROWS(ServerProcess({"--file", server.file, "--moderator", "moderator@example.org"}));
+    const std::vector<std::string> naming{"--file", server.file, "--moderator", "moderator@example.org"};
+    CHECK_THROWS_WITH(ServerProcess{naming}, doctest::Contains("whose address that is"));
+    proveAddress(server.file, "moderator@example.org");
+    CHECK_THROWS_WITH(ServerProcess{naming},
+                      doctest::Contains("didn't start: "));  // it ends without listening
     here.stage().kelvaroPerform->changeTempo(0.5f);
     here.steps({"tap tunes", "wait 0.5", "tap save", "wait 0.5", "tap yes", "tap upload"});
     REQUIRE(here.waitUntil([&] { return here.shows("uploaded"); }));
@@ -138,7 +142,7 @@ TEST_CASE_FIXTURE(TwoDevices,
 
 TEST_CASE_FIXTURE(OnStage, "the gallery is stepped through page by page, and round again") {
     signUp();
-    Backend::setModerator(engine::cloud().localFile, "mum@example.org", true);
+    makeModerator(engine::cloud().localFile, "mum@example.org");
     for (int i = 0; i < 11; ++i) {
         const Json id = await(engine::cloud().call("createNewBeat", beatWithSpeed(3 - i / 4.f))).at("beatId");
         await(Gallery::FIBUpdateStatusOfBeat(Gallery::fibBeatsStatus::published, id));

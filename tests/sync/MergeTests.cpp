@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/core/Time.h"
+#include "playerdata/cloud/CloudJson.h"
 #include "playerdata/records/RecordMerge.h"
 
 using namespace Kelvaro;
@@ -77,4 +78,83 @@ TEST_CASE_FIXTURE(Copies, "a choice stands until somebody changes that very choi
     b.difficulty = 0;
     meet();
     CHECK(a.difficulty == 0);
+}
+
+TEST_CASE_FIXTURE(Copies, "each star of a level stays, whichever device has won it") {
+    a.jLevelProgresses["Zoo"]["l_1"] = {.star1 = 1, .star3 = 1};
+    b.jLevelProgresses["Zoo"]["l_1"] = {.star2 = 1, .star3 = 1};
+    meet();
+    for (PlayerData* own : {&a, &b}) CHECK(own->jLevelProgresses["Zoo"]["l_1"].GetStarCount() == 3);
+    CHECK(a.userTotalStars == 3);
+}
+
+TEST_CASE_FIXTURE(Copies, "a folder that was restored takes no tokens away that came later") {
+    a.kelvaroTokens = 5;
+    meet();
+    const PlayerData backup = a;
+    a.kelvaroTokens += 4;
+    exchange(a);
+    a = backup;
+    RecordMerge::doubtCopy(a);
+    SUBCASE("where it plays on before it meets the cloud") {
+        a.kelvaroTokens += 3;
+        meet();
+    }
+    SUBCASE("and after that") {
+        meet();
+        a.kelvaroTokens += 3;
+        meet();
+    }
+    CHECK((a.kelvaroTokens == 12 && b.kelvaroTokens == 12));
+}
+
+TEST_CASE_FIXTURE(Copies, "starting anew is followed everywhere, and takes nothing that was won afterwards") {
+    const engine::DateTime slowClock = now.plus(-24 * 60 * 60);
+    for (const char* level : {"l_1", "l_2"})
+        a.jLevelProgresses["Zoo"][level] = {.star1 = 1, .lastSaved = now};
+    a.savedStars["Drums"] = {true, true, false};
+    a.kelvaroTokens = 5;
+    a.boughtKelvaroStoreItems = {"hat"};
+    meet();
+
+    engine::Time::date = slowClock;
+    RecordMerge::startAnew(b);
+    b.jLevelProgresses["Zoo"]["l_1"] = {.star2 = 1, .lastSaved = slowClock};
+    b.savedStars["Bells"] = {true, false, false};
+    b.kelvaroTokens += 2;
+    a.savedStars["Flute"] = {true, false, false};
+    a.kelvaroTokens += 1;
+    meet();
+    meet();
+    for (const PlayerData* own : {&a, &b}) {
+        const PData player{*own};
+        CHECK((player.TryGetJLevelProgress("Zoo", 1)->star2 == 1 && player.CalculateTotalStars() == 1));
+        CHECK(player.CountLevelGroupSavedStars("Drums") == 0);
+        CHECK(player.CountLevelGroupSavedStars("Bells") == 1);
+        CHECK(player.CountLevelGroupSavedStars("Flute") == 1);
+        CHECK(player.boughtKelvaroStoreItems.empty());
+        CHECK(player.kelvaroTokens == 3);
+    }
+}
+
+TEST_CASE_FIXTURE(Copies, "what only another version knows outlasts this one, and the other way round") {
+    a.inputMethod = 2;
+    exchange(a);
+    engine::Json node = toCloud(PlayerData(cloud));
+    node.erase("inputMethod");
+    node["fromTomorrow"] = 7;
+    node["difficulty"] = 1;
+    const PlayerData read = RecordMerge::read(node, a);
+    RecordMerge::merge(a, read);
+    CHECK((a.inputMethod == 2 && a.difficulty == 1));
+    node = RecordMerge::exchange(a, node);
+    CHECK((node.at("fromTomorrow") == 7 && node.at("inputMethod") == 2));
+}
+
+TEST_CASE_FIXTURE(Copies, "a record that has grown beyond all measure holds nobody up") {
+    for (int nr = 0; nr < 60'000; ++nr) a.boughtKelvaroStoreItems.push_back(std::to_string(nr));
+    const auto start = std::chrono::steady_clock::now();
+    exchange(a);
+    CHECK(std::chrono::steady_clock::now() - start <
+          std::chrono::seconds(20));  // which takes minutes where it grows by the square
 }

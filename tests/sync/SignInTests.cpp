@@ -14,8 +14,7 @@ TEST_CASE_FIXTURE(Home, "a sign-in that fails says why, and changes nothing") {
         CHECK(errorOf(roads.handleSignInButtonAlt(email, "secret1")) == "Invalid email");
     CHECK(errorOf(roads.handleSignInButtonAlt("mum@example.org", "wrong")) ==
           "Credential error: Wrong password");
-    CHECK(errorOf(roads.handleSignInButtonAlt("who@example.org", "x")) ==
-          "Credential error: An error occured");
+    CHECK(errorOf(roads.handleSignInButtonAlt("who@example.org", "x")) == "Credential error: Wrong password");
     CHECK(errorOf(roads.handleSignUpButtonEmail("mum@example.org", "secret1")) == "Email already in use");
     CHECK(errorOf(roads.handleSignUpButtonEmail("dad@example.org", "abc")) ==
           "Password has to be 6 characters");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <mutex>
 #include <string>
 
 #include "engine/core/DateTime.h"
@@ -10,22 +11,41 @@ namespace engine {
 /// Slows down who tries one password after the other. Some attempts are free; after each further one the
 /// next has to wait twice as long, from half a minute up to a quarter of an hour.
 ///
-/// Three counts are kept: of a subject from one place, of a subject from anywhere, and of a place at any
-/// subject. The first is the strict one, so a stranger's few guesses don't lock the owner out.
+/// Attempts count against their subject from one place, the subject from anywhere, the device at any subject,
+/// and the place at any subject. A device that was right before answers only for its own slips, so no
+/// stranger and no pupil locks an owner out.
 class Guesses {
 public:
+    struct Attempt {
+        std::string subject;  // whose password it is
+        std::string origin;   // the network address
+        std::string device;
+        bool wasRightBefore = false;
+    };
+
     /// Throws a `CloudError` where this attempt comes too soon.
-    void count(const std::string& subject, const std::string& origin, DateTime now);
-    /// The last attempt was right.
-    void forgive(const std::string& subject, const std::string& origin);
+    void count(const Attempt& attempt, DateTime now);
+    /// It was right.
+    void forgive(const Attempt& attempt);
+    /// The subject has a new password.
+    void forget(const std::string& subject);
 
 private:
     struct Tally {
         int attempts = 0;
         DateTime last;
     };
-    using Key = std::pair<std::string, std::string>;  // subject and origin, either of which may be `any`
+    using Key = std::pair<std::string, std::string>;  // subject and place, either of which may be `any`
+    struct Limit {
+        Key key;
+        int free;
+        double longestWait;  // seconds
+    };
 
+    static std::vector<Limit> limitsOf(const Attempt& attempt);
+    void sweep(DateTime now);
+
+    std::mutex mutex_;
     std::map<Key, Tally> tallies_;
     DateTime lastSweep_;
 };

@@ -2,16 +2,25 @@
 
 #include "engine/core/Pattern.h"
 #include "engine/core/Secure.h"
+#include "engine/text/Characters.h"
 
 namespace engine {
 
 using enum CloudError::Code;
 
 namespace {
+
+constexpr double day = 24 * 60 * 60, year = 365 * day;
+
 CloudPath nodeOfHash(const std::string& hash) { return {"/sessions", hash}; }
+
 }  // namespace
 
 LocalAccounts::LocalAccounts(Sqlite& file) : file_(file) {
+    file_.transact([this] { makeTables(); });
+}
+
+void LocalAccounts::makeTables() {
     file_.run(R"(CREATE TABLE IF NOT EXISTS accounts (
         id TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, passwordHash TEXT, isAnonymous INTEGER,
         created TEXT, lastSignIn TEXT))");
@@ -22,6 +31,12 @@ LocalAccounts::LocalAccounts(Sqlite& file) : file_(file) {
         hash TEXT PRIMARY KEY, kind TEXT, holder TEXT, expires TEXT))");
     file_.run("CREATE INDEX IF NOT EXISTS tokensByHolder ON tokens (holder)");
     file_.run("CREATE INDEX IF NOT EXISTS tokensByEnd ON tokens (expires)");
+    if (!file_.run("SELECT 1 FROM pragma_table_info('accounts') WHERE name = 'isProven'").empty()) return;
+    file_.run("ALTER TABLE accounts ADD COLUMN isProven INTEGER");
+    // Sessions of that time had no end.
+    file_.run(
+        "UPDATE tokens SET expires = strftime('%Y-%m-%dT%H:%M:%fZ', 'now', '+1 year') "
+        "WHERE kind = 'session' AND expires IS NULL");
 }
 
 void LocalAccounts::checkEmail(const std::string& email) {
@@ -37,7 +52,8 @@ void LocalAccounts::checkEmail(const std::string& email) {
 void LocalAccounts::checkNewPassword(const std::string& password) {
     constexpr std::size_t shortest = 6;
     if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
-    if (password.size() < shortest) throw CloudError(WeakPassword, "the password is too short");
+    if (withoutOuterBlanks(password).size() < shortest)
+        throw CloudError(WeakPassword, "the password is too short");
 }
 
 void LocalAccounts::checkIsFree(const std::string& email) {
@@ -60,9 +76,15 @@ std::string LocalAccounts::createWithPassword(const std::string& email, const st
 }
 
 std::optional<LocalAccounts::Login> LocalAccounts::findLogin(const std::string& email) {
-    const auto rows = file_.run("SELECT id, passwordHash FROM accounts WHERE email = ?", {email});
+    const auto rows = file_.run("SELECT id, passwordHash, isProven FROM accounts WHERE email = ?", {email});
     if (rows.empty()) return std::nullopt;
-    return Login{rows[0][0], rows[0][1]};
+    return Login{rows[0][0], rows[0][1], rows[0][2] == "1"};
+}
+
+bool LocalAccounts::proveAddress(const std::string& id) {
+    return !file_
+                .run("UPDATE accounts SET isProven = 1 WHERE id = ? AND isProven IS NOT 1 RETURNING id", {id})
+                .empty();
 }
 
 void LocalAccounts::setPassword(const std::string& id, const std::string& passwordHash) {
@@ -85,6 +107,7 @@ std::string LocalAccounts::findOrCreate(const std::string& providerId, const Vou
     if (findLogin(person.email))
         throw CloudError(AccountExistsWithDifferentCredentials, "this address signs in in another way");
     const std::string id = create(person.email, now);
+    if (!person.email.empty()) proveAddress(id);
     link(id, providerId, person);
     return id;
 }
@@ -125,6 +148,24 @@ void LocalAccounts::keepToken(const std::string& kind, const std::string& token,
                               std::optional<DateTime> expires) {
     file_.run("INSERT OR REPLACE INTO tokens (hash, kind, holder, expires) VALUES (?, ?, ?, nullif(?, ''))",
               {sha256(token), kind, id, expires ? expires->text() : ""});
+}
+
+std::string LocalAccounts::beginSession(const std::string& id, DateTime now) {
+    file_.run("DELETE FROM tokens WHERE expires <= ?", {now.text()});
+    for (auto& row : file_.run("DELETE FROM tokens WHERE rowid IN (SELECT rowid FROM tokens WHERE holder = ? "
+                               "AND kind = 'session' ORDER BY rowid DESC LIMIT -1 OFFSET 999) RETURNING hash",
+                               {id}))
+        ended_.push_back(nodeOfHash(row[0]));
+    return issueToken(sessionToken, id, now.plus(year));
+}
+
+std::optional<std::string> LocalAccounts::findSession(const std::string& token, DateTime now) {
+    const auto id = findToken(sessionToken, token, now);
+    // Seldom, so that most requests write nothing.
+    if (id)
+        file_.run("UPDATE tokens SET expires = ? WHERE hash = ? AND expires < ?",
+                  {now.plus(year).text(), sha256(token), now.plus(year - 30 * day).text()});
+    return id;
 }
 
 std::optional<std::string> LocalAccounts::findToken(const std::string& kind, const std::string& token,

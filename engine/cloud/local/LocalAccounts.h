@@ -21,6 +21,7 @@ public:
     struct Login {
         std::string id;
         std::string passwordHash;  // empty: it signs in in another way
+        bool isProven = false;     // a mail or a provider has shown whose address it is
     };
 
     static constexpr const char* sessionToken = "session";
@@ -41,6 +42,8 @@ public:
     std::optional<Login> findLogin(const std::string& email);
     /// Whoever was let in before is so no longer.
     void setPassword(const std::string& id, const std::string& passwordHash);
+    /// The address belongs to whoever has the account now. False where that was known.
+    bool proveAddress(const std::string& id);
     /// Notes the time, and tells who it is.
     CloudUser enter(const std::string& id, DateTime now);
     /// With all its tokens.
@@ -51,6 +54,10 @@ public:
     std::string issueToken(const std::string& kind, const std::string& id, std::optional<DateTime> expires);
     void keepToken(const std::string& kind, const std::string& token, const std::string& id,
                    std::optional<DateTime> expires);
+    /// A session lasts until it hasn't been used for about a year, or the account has begun a thousand
+    /// others.
+    std::string beginSession(const std::string& id, DateTime now);
+    std::optional<std::string> findSession(const std::string& token, DateTime now);
     /// The account that it stands for.
     std::optional<std::string> findToken(const std::string& kind, const std::string& token, DateTime now);
     /// The same, for the last time.
@@ -66,6 +73,7 @@ public:
     bool takeHasRemoved() { return std::exchange(hasRemoved_, false); }
 
 private:
+    void makeTables();
     void link(const std::string& id, const std::string& providerId, const VouchedPerson& person);
 
     Sqlite& file_;

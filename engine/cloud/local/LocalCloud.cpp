@@ -14,20 +14,18 @@ constexpr const char* resetToken = "reset";
 
 CloudSession beginSession(LocalRequest& request, const std::string& userId) {
     return {request.accounts.enter(userId, request.date),
-            request.accounts.issueToken(LocalAccounts::sessionToken, userId, std::nullopt)};
+            request.accounts.beginSession(userId, request.date)};
 }
 
-CloudError noSuchUser() { return {UserNotFound, "there is no such account"}; }
 CloudError badToken() { return {InvalidToken, "the token is not valid"}; }
 
 std::string checkPassword(LocalRequest& request, const std::string& email, const std::string& password) {
     LocalAccounts::checkEmail(email);
     if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
-    const auto login = request.accounts.findLogin(email);
-    // Trying out addresses counts as guessing too.
-    const auto [id, hash] = login.value_or(LocalAccounts::Login{email});
-    if (request.isRightGuess("password " + id, hash, password)) return id;
-    throw login ? CloudError(WrongPassword, "the password is wrong") : noSuchUser();
+    // Nobody learns here which addresses have an account, and trying them out counts as guessing too.
+    const auto login = request.accounts.findLogin(email).value_or(LocalAccounts::Login{.id = email});
+    if (request.isRightGuess("password " + login.id, login.passwordHash, password)) return login.id;
+    throw CloudError(WrongPassword, "the address or the password is wrong");
 }
 
 /// An account that isn't there yet is made for anonymous people and for those a provider vouches for.
@@ -59,13 +57,31 @@ void LocalCloud::check() {
     if (std::filesystem::exists(path_, error)) store();
 }
 
+/// Gives what has to be done before the next attempt, if the request didn't get through.
+std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& work) {
+    constexpr std::size_t mostAnswers = 20;
+    try {
+        request.tree.allowance = LocalTree::Allowance();
+        store().file.transact([&] { work(request); });
+        return nullptr;
+    } catch (const LocalRequest::SlowWork& slowWork) {
+        if (request.answers_.size() >= mostAnswers)
+            throw CloudError(Failure, "a function asks for something else each time; see `remember`");
+        return slowWork.run;
+    }
+}
+
 void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
     std::unique_lock lock(mutex_);
     LocalRequest request(*this, caller);
     Sqlite& file = store().file;
     const std::int64_t changesBefore = file.changeCount();
     try {
-        file.transact([&] { work(request); });
+        while (const auto slowWork = attempt(request, work)) {
+            lock.unlock();
+            slowWork();
+            lock.lock();
+        }
     } catch (const Json::exception&) {
         // Its own text may quote what was sent.
         throw CloudError(InvalidRequest, "a value is missing or of another kind");
@@ -82,8 +98,7 @@ void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
 void LocalCloud::serve(const CloudCaller& caller, const Work& work) {
     serveAnybody(caller, [&](LocalRequest& request) {
         if (!caller.session.empty()) {
-            const auto user =
-                request.accounts.findToken(LocalAccounts::sessionToken, caller.session, caller.date);
+            const auto user = request.accounts.findSession(caller.session, caller.date);
             if (!user) throw CloudError(SessionEnded, "the session has ended");
             request.userId = *user;
         }
@@ -136,10 +151,11 @@ void LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     serveAnybody(caller, [&](LocalRequest& request) {
         const auto login = request.accounts.findLogin(email);
         request.countAttempt("reset " + (login ? login->id : email));  // nobody's mailbox is to be flooded
-        if (!login) throw noSuchUser();
-        token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
+        if (login) token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
     });
-    if (outside_.sendMail) outside_.sendMail(resetMail(project_.name, email, outside_.pagesAddress(), token));
+    // Where there is no account, the caller is told the same, and nobody gets a mail.
+    if (outside_.sendMail && !token.empty())
+        outside_.sendMail(resetMail(project_.name, email, outside_.pagesAddress(), token));
 }
 
 bool LocalCloud::isResetOpen(const CloudCaller& caller, const std::string& token) {
@@ -155,11 +171,11 @@ void LocalCloud::resetPassword(const CloudCaller& caller, const std::string& tok
     if (!isResetOpen(caller, token)) throw badToken();
     LocalAccounts::checkNewPassword(password);
     serveAnybody(caller, [&](LocalRequest& request) {
-        const std::string hash = request.hash(password);
         const auto id = request.accounts.takeToken(resetToken, token, request.date);
         if (!id) throw badToken();
-        request.accounts.setPassword(*id, hash);
-        guesses_.forgive("password " + *id, caller.origin);
+        request.accounts.setPassword(*id, request.hash(password));
+        if (request.accounts.proveAddress(*id) && project_.endOldLogins) project_.endOldLogins(request, *id);
+        guesses_.forget("password " + *id);
     });
 }
 
@@ -177,6 +193,8 @@ Json LocalCloud::read(const CloudCaller& caller, const CloudPath& path) {
 }
 
 void LocalCloud::write(const CloudCaller& caller, const CloudChanges& changes) {
+    constexpr std::size_t most = 1'000;
+    if (changes.size() > most) throw CloudError(InvalidRequest, "there are too many changes at once");
     serve(caller, [&](LocalRequest& request) {
         for (auto& [path, value] : changes) {
             demand(request, Access::Write, path);
@@ -216,10 +234,15 @@ CloudNews LocalCloud::news(const CloudCaller& caller, const CloudQuestion& quest
     serve(caller, [&](LocalRequest& request) {
         news.version = request.tree.version();
         if (news.version == question.version) return;
-        for (std::size_t place = 0; place < question.nodes.size(); ++place)
+        for (std::size_t place = 0; place < question.nodes.size(); ++place) {
+            if (!news.nodes.empty() && request.tree.allowance.toRead < LocalTree::Allowance().toRead / 2) {
+                news.version = -1;  // the caller asks again, and is told the rest
+                break;
+            }
             if (auto node = look(request, question.nodes[place]);
                 node.fingerprint != question.nodes[place].fingerprint)
                 news.nodes[place] = std::move(node);
+        }
     });
     return news;
 }

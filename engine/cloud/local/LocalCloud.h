@@ -33,7 +33,7 @@ public:
 
     /// Whether the token of a reset mail can still be used.
     bool isResetOpen(const CloudCaller& caller, const std::string& token);
-    /// Uses it up, and signs the account out everywhere.
+    /// Uses it up, and signs the account out everywhere. The mail has proven whose address it is.
     void resetPassword(const CloudCaller& caller, const std::string& token, const std::string& password);
 
 private:
@@ -48,6 +48,7 @@ private:
     };
 
     Store& store();
+    std::function<void()> attempt(LocalRequest& request, const Work& work);
     /// Whatever session the caller shows.
     void serveAnybody(const CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
@@ -57,7 +58,7 @@ private:
 
     const std::filesystem::path path_;
     const LocalProject project_;
-    std::mutex mutex_;    // for the store and the guesses
+    std::mutex mutex_;    // for the store
     std::mutex hashing_;  // each hash takes 64 MB
     std::unique_ptr<Store> store_;
     Guesses guesses_;

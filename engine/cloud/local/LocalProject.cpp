@@ -6,8 +6,16 @@
 namespace engine {
 
 namespace {
-constexpr const char* proofToken = "proof";
+
+constexpr const char *proofToken = "proof", *deviceToken = "device";
+
+/// Something that nobody has chosen takes as long to compare as a password.
+const std::string& nobodysHash() {
+    static const std::string hash = hashPassword(createToken());
+    return hash;
 }
+
+}  // namespace
 
 LocalRequest::LocalRequest(LocalCloud& service, const CloudCaller& caller)
     : accounts(service.store().accounts),
@@ -16,45 +24,62 @@ LocalRequest::LocalRequest(LocalCloud& service, const CloudCaller& caller)
       service_(service),
       caller_(caller) {}
 
-void LocalRequest::letOthersIn(const std::function<void()>& slowWork) {
-    service_.store().file.pause([&] {
-        service_.mutex_.unlock();
-        const std::shared_ptr<void> comeBack(nullptr, [&](void*) { service_.mutex_.lock(); });
-        slowWork();
-    });
+template <class Answer>
+Answer LocalRequest::answerTo(const std::string& question, const std::function<Answer()>& findOut) {
+    const auto known = answers_.find(question);
+    if (known == answers_.end()) throw SlowWork{[=, this] { answers_[question] = findOut(); }};
+    return std::any_cast<Answer>(known->second);
+}
+
+std::string LocalRequest::remember(const std::string& name, const std::function<std::string()>& makeUp) {
+    std::any& known = answers_["remembered " + name];
+    if (!known.has_value()) known = makeUp();
+    return std::any_cast<std::string>(known);
+}
+
+Guesses::Attempt LocalRequest::attemptAt(const std::string& subject) {
+    const std::string& device = caller_.copy;
+    const bool wasRight = !device.empty() && accounts.findToken(deviceToken, subject + device, date);
+    return {subject, caller_.origin, device, wasRight};
+}
+
+void LocalRequest::trustDevice(const std::string& subject) {
+    constexpr double year = 365 * 24 * 60 * 60;
+    if (!caller_.copy.empty()) accounts.keepToken(deviceToken, subject + caller_.copy, "", date.plus(year));
 }
 
 void LocalRequest::countAttempt(const std::string& subject) {
-    service_.guesses_.count(subject, caller_.origin, date);
+    if (counted_.insert(subject).second) service_.guesses_.count(attemptAt(subject), date);
 }
 
 std::string LocalRequest::hash(const std::string& secret) {
-    std::string hashed;
-    letOthersIn([&] {
+    return answerTo<std::string>("hash of " + secret, [=, this] {
         const std::lock_guard oneAtATime(service_.hashing_);
-        hashed = hashPassword(secret);
+        return hashPassword(secret);
     });
-    return hashed;
 }
 
 bool LocalRequest::isRightGuess(const std::string& subject, const std::string& hash,
                                 const std::string& guess) {
-    countAttempt(subject);  // beforehand, or many could be made at once
-    bool isRight = false;
-    letOthersIn([&] {
+    const auto attempt = attemptAt(subject);
+    const bool isRight = answerTo<bool>("guess " + subject + '\0' + hash + '\0' + guess, [=, this] {
+        service_.guesses_.count(attempt, date);  // beforehand, or many could be made at once
         const std::lock_guard oneAtATime(service_.hashing_);
-        isRight = matchesPassword(hash, guess);
+        const bool isKnown = !hash.empty();
+        const bool isMatch = matchesPassword(isKnown ? hash : nobodysHash(), guess);
+        if (isKnown && isMatch) service_.guesses_.forgive(attempt);
+        return isKnown && isMatch;
     });
-    if (isRight) service_.guesses_.forgive(subject, caller_.origin);
+    if (isRight) trustDevice(subject);
     return isRight;
 }
 
 std::optional<VouchedPerson> LocalRequest::askProvider(const std::string& providerId,
                                                        const std::string& token) {
-    std::optional<VouchedPerson> person;
-    if (service_.outside_.vouch)
-        letOthersIn([&] { person = service_.outside_.vouch(providerId, token, date); });
-    return person;
+    using Person = std::optional<VouchedPerson>;
+    return answerTo<Person>("who shows " + providerId + '\0' + token, [=, this] {
+        return service_.outside_.vouch ? service_.outside_.vouch(providerId, token, date) : Person();
+    });
 }
 
 void LocalRequest::noteProof(const std::string& provenUserId) {

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
+#include "engine/cloud/local/Guesses.h"
 #include "engine/cloud/local/LocalAccounts.h"
 #include "engine/cloud/local/LocalTree.h"
 
@@ -22,14 +25,17 @@ public:
     std::string userId;  // empty: nobody is signed in
     const DateTime date;
 
-    // These three take long, and other requests are served meanwhile. So they come before the request
-    // changes anything, and what was read before them may have changed.
+    // These three take long, and other requests are served meanwhile. Then this one is taken anew from its
+    // start, with the answer at hand, so that it goes by nothing that has changed since.
 
     std::string hash(const std::string& secret);
     /// After a few wrong guesses at the same `subject`, or many from the same place, it throws for a while.
     bool isRightGuess(const std::string& subject, const std::string& hash, const std::string& guess);
     /// Whom the provider's token stands for; none where it isn't good.
     std::optional<VouchedPerson> askProvider(const std::string& providerId, const std::string& token);
+
+    /// For what is made up, such as a new password: the same one each time that the request is taken anew.
+    std::string remember(const std::string& name, const std::function<std::string()>& makeUp);
 
     /// The caller has shown that this account is theirs, short of signing in.
     void noteProof(const std::string& provenUserId);
@@ -39,11 +45,23 @@ public:
 private:
     friend class LocalCloud;
 
-    void letOthersIn(const std::function<void()>& slowWork);
+    /// Thrown where an answer is missing; whoever catches it gets that, and takes the request anew.
+    struct SlowWork {
+        std::function<void()> run;
+    };
+
+    template <class Answer>
+    Answer answerTo(const std::string& question, const std::function<Answer()>& findOut);
+    /// Once, however often the request is taken anew.
     void countAttempt(const std::string& subject);
+    Guesses::Attempt attemptAt(const std::string& subject);
+    /// From now on strangers' guesses at this subject don't hold up the caller's device.
+    void trustDevice(const std::string& subject);
 
     LocalCloud& service_;
     const CloudCaller& caller_;
+    std::map<std::string, std::any> answers_;
+    std::set<std::string> counted_;
 };
 
 /// What an app adds to the service: who may get at which nodes, and the functions.
@@ -55,6 +73,9 @@ struct LocalProject {
     std::map<std::string, Function> functions;
     /// Takes away all that the app keeps of the caller, whose account is about to go. It may refuse.
     std::function<void(LocalRequest& request)> forgetUser;
+    /// For the first time somebody has shown that the account's address is theirs. Whoever had the account
+    /// until now must have no way left into it.
+    std::function<void(LocalRequest& request, const std::string& userId)> endOldLogins;
     std::string name;  // as mails call the app
 };
 

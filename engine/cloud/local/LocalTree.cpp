@@ -81,26 +81,49 @@ Json valueOf(std::span<const Sqlite::Row> leaves, std::size_t shared) {
 /// Their texts by their places.
 using Leaves = std::map<std::string, std::string>;
 
-void gatherLeaves(const std::string& place, const Json& value, Leaves& leaves, std::size_t& bytes) {
-    constexpr std::size_t mostBytes = 8 << 20;  // each leaf repeats the keys above it
+void spend(std::size_t& allowance, std::size_t bytes) {
+    if (bytes > allowance) throw CloudError(CloudError::Code::InvalidRequest, "the value is too large");
+    allowance -= bytes;
+}
+
+/// Each leaf repeats the keys above it.
+std::size_t sizeOf(const std::string& place, const std::string& text) { return place.size() + text.size(); }
+
+std::int64_t sumOf(const std::vector<Sqlite::Row>& numbers) {
+    std::int64_t sum = 0;
+    for (auto& row : numbers) sum += std::stoll(row[0]);
+    return sum;
+}
+
+void gatherLeaves(const std::string& place, const Json& value, Leaves& leaves, std::size_t& allowance) {
     if (value.is_structured()) {
-        for (auto& [key, child] : value.items()) gatherLeaves(below(place, key), child, leaves, bytes);
+        for (auto& [key, child] : value.items()) gatherLeaves(below(place, key), child, leaves, allowance);
     } else if (!value.is_null()) {
-        bytes += place.size() + (leaves[place] = jsonText(value)).size();
-        if (bytes > mostBytes) throw CloudError(CloudError::Code::InvalidRequest, "the value is too large");
+        const std::string& text = leaves[place] = jsonText(value);
+        spend(allowance, sizeOf(place, text));
     }
 }
 
 }  // namespace
 
 LocalTree::LocalTree(Sqlite& file) : file_(file) {
+    file_.transact([this] { makeTables(); });
+}
+
+void LocalTree::makeTables() {
     file_.run("CREATE TABLE IF NOT EXISTS leaves (place TEXT PRIMARY KEY, json TEXT NOT NULL) WITHOUT ROWID");
     file_.run("CREATE TABLE IF NOT EXISTS version (only INTEGER PRIMARY KEY, number INTEGER NOT NULL)");
+    if (!file_.run("SELECT 1 FROM sqlite_schema WHERE name = 'sizes'").empty()) return;
+    file_.run("CREATE TABLE sizes (holder TEXT PRIMARY KEY, bytes INTEGER NOT NULL) WITHOUT ROWID");
+    file_.run(R"(INSERT INTO sizes SELECT substr(rest, 1, instr(rest, '/') - 1) AS holder, sum(bytes) FROM
+        (SELECT substr(place, instr(place, '/') + 1) AS rest, length(CAST(place || json AS BLOB)) AS bytes FROM leaves)
+        GROUP BY holder)");
 }
 
 std::vector<Sqlite::Row> LocalTree::leavesIn(const std::string& place) {
     return file_.run("SELECT place, json FROM leaves WHERE place >= ? AND place < ? ORDER BY place",
-                     {place, place + afterAll});
+                     {place, place + afterAll},
+                     [this](const Sqlite::Row& row) { spend(allowance.toRead, sizeOf(row[0], row[1])); });
 }
 
 Json LocalTree::get(const CloudPath& path) {
@@ -124,29 +147,65 @@ std::string LocalTree::fingerprint(const CloudPath& path, std::optional<Json>* r
 
 /// A save changes few of a record's leaves, and only those are written.
 void LocalTree::set(const CloudPath& path, const Json& value) {
+    if (value.is_null()) return remove(path);
     const std::string place = placeOf(path);
     Leaves wanted;
-    std::size_t bytes = 0;
-    gatherLeaves(place, value, wanted, bytes);
+    gatherLeaves(place, value, wanted, allowance.toWrite);
     std::vector<std::string> unwanted;
+    std::int64_t growth = 0;
     for (auto& row : leavesIn(place)) {
         const auto leaf = wanted.find(row[0]);
+        if (leaf != wanted.end() && leaf->second == row[1]) {
+            wanted.erase(leaf);
+            continue;
+        }
         if (leaf == wanted.end())
             unwanted.push_back(row[0]);
-        else if (leaf->second == row[1])
-            wanted.erase(leaf);
+        else
+            growth -= std::int64_t(sizeOf(row[0], row[1]));
     }
     if (wanted.empty() && unwanted.empty()) return;
     // A leaf on the way becomes a node with children.
-    for (auto key = path.begin(); key != path.end(); ++key) {
-        unwanted.push_back(placeOf({path.begin(), key}));
-        fingerprints_.erase(unwanted.back());
+    for (auto key = path.begin(); key != path.end(); ++key) unwanted.push_back(placeOf({path.begin(), key}));
+    for (auto& leaf : unwanted)
+        growth -=
+            sumOf(file_.run("DELETE FROM leaves WHERE place = ? "
+                            "RETURNING length(CAST(place || json AS BLOB))",
+                            {leaf}));
+    for (auto& [leaf, text] : wanted) {
+        file_.run("INSERT OR REPLACE INTO leaves VALUES (?, ?)", {leaf, text});
+        growth += std::int64_t(sizeOf(leaf, text));
     }
+    noteChange(path, growth);
+}
+
+void LocalTree::remove(const CloudPath& path) {
+    const std::string place = placeOf(path);
+    const std::int64_t bytes =
+        sumOf(file_.run("DELETE FROM leaves WHERE place >= ? AND place < ? "
+                        "RETURNING length(CAST(place || json AS BLOB))",
+                        {place, place + afterAll}));
+    if (bytes > 0) noteChange(path, -bytes);
+}
+
+void LocalTree::noteChange(const CloudPath& path, std::int64_t growth) {
+    const std::string place = placeOf(path);
+    for (auto key = path.begin(); key != path.end(); ++key) fingerprints_.erase(placeOf({path.begin(), key}));
     fingerprints_.erase(fingerprints_.lower_bound(place), fingerprints_.lower_bound(place + afterAll));
-    for (auto& leaf : unwanted) file_.run("DELETE FROM leaves WHERE place = ?", {leaf});
-    for (auto& [leaf, text] : wanted) file_.run("INSERT OR REPLACE INTO leaves VALUES (?, ?)", {leaf, text});
     file_.run("INSERT INTO version VALUES (0, 1) ON CONFLICT DO UPDATE SET number = number + 1");
     changed_.push_back(path);
+    if (path.size() > 1) grow(path[1], growth);
+}
+
+void LocalTree::grow(const std::string& holder, std::int64_t bytes) {
+    constexpr std::int64_t most = 256 << 20;
+    const auto kept = file_.run(
+        "INSERT INTO sizes VALUES (?, CAST(? AS INTEGER)) "
+        "ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes RETURNING bytes",
+        {holder, std::to_string(bytes)});
+    if (bytes > 0 && std::stoll(kept[0][0]) > most)
+        throw CloudError(CloudError::Code::InvalidRequest, "the account keeps too much already");
+    if (bytes < 0) file_.run("DELETE FROM sizes WHERE holder = ? AND bytes <= 0", {holder});
 }
 
 void LocalTree::update(const CloudPath& path, const Json& children) {

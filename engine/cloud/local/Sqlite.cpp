@@ -62,7 +62,8 @@ sqlite3_stmt& Sqlite::prepared(const char* statement) {
     return *kept;
 }
 
-std::vector<Sqlite::Row> Sqlite::run(const char* statement, std::initializer_list<std::string_view> values) {
+std::vector<Sqlite::Row> Sqlite::run(const char* statement, std::initializer_list<std::string_view> values,
+                                     const std::function<void(const Row&)>& onRow) {
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> running(&prepared(statement), sqlite3_reset);
     int place = 0;
     for (const std::string_view value : values)
@@ -71,7 +72,10 @@ std::vector<Sqlite::Row> Sqlite::run(const char* statement, std::initializer_lis
             fail();
     std::vector<Row> rows;
     int status = SQLITE_OK;
-    while ((status = sqlite3_step(running.get())) == SQLITE_ROW) rows.push_back(readRow(*running));
+    while ((status = sqlite3_step(running.get())) == SQLITE_ROW) {
+        rows.push_back(readRow(*running));
+        if (onRow) onRow(rows.back());
+    }
     if (status != SQLITE_DONE) fail();
     return rows;
 }
@@ -85,12 +89,6 @@ void Sqlite::transact(const std::function<void()>& work) {
         sqlite3_exec(connection_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }
-}
-
-void Sqlite::pause(const std::function<void()>& work) {
-    run("COMMIT");
-    work();
-    run("BEGIN IMMEDIATE");
 }
 
 std::int64_t Sqlite::changeCount() const { return sqlite3_total_changes64(connection_.get()); }

@@ -23,12 +23,12 @@ public:
 
     explicit Sqlite(const std::filesystem::path& file);
 
-    /// One statement, a constant text with a "?" for each of the values. Gives the rows that it found.
-    std::vector<Row> run(const char* statement, std::initializer_list<std::string_view> values = {});
+    /// One statement, a constant text with a "?" for each of the values. Gives the rows that it found, of
+    /// which `onRow` may throw at one too many.
+    std::vector<Row> run(const char* statement, std::initializer_list<std::string_view> values = {},
+                         const std::function<void(const Row&)>& onRow = {});
     /// Nobody else changes anything while `work` runs; if it throws, nothing has changed.
     void transact(const std::function<void()>& work);
-    /// Within `transact`: what has been done so far holds, and others may change things while `work` runs.
-    void pause(const std::function<void()>& work);
     /// Another number after every change made through this.
     std::int64_t changeCount() const;
     /// Until then a power cut may take back what was changed, though only whole. This alone may be called

@@ -4,7 +4,7 @@
 
 #include <chrono>
 
-#include "engine/cloud/CloudError.h"
+#include "engine/cloud/CloudValues.h"
 #include "engine/cloud/providers/OpenId.h"
 #include "engine/cloud/web/LoopbackPort.h"
 #include "engine/cloud/web/WebText.h"
@@ -33,7 +33,7 @@ public:
                          {"scope", "openid email"},
                          {"prompt", "login"},  // on a shared tablet the browser may know the child before
                          {"state", state_},
-                         {"nonce", createToken()},
+                         {"nonce", nonce_},
                          {"code_challenge", challenge()},
                          {"code_challenge_method", "S256"}});
     }
@@ -52,6 +52,9 @@ public:
                                         stop);
         const std::string token = textIn(answer, "id_token");
         if (token.empty()) throw CloudError(Failure, "the provider has given no token");
+        const std::string claims = token.substr(token.find('.') + 1, token.rfind('.') - token.find('.') - 1);
+        if (textIn(parseCloudJson(fromBase64Url(claims)).value_or(nullptr), "nonce") != nonce_)
+            throw CloudError(Failure, "the provider's token is for another sign-in");
         return token;
     }
 
@@ -83,7 +86,7 @@ private:
     const SignInProvider provider_;
     const OpenIdAddresses addresses_;
     const LoopbackPort port_;
-    const std::string state_ = createToken(), verifier_ = createToken();
+    const std::string state_ = createToken(), verifier_ = createToken(), nonce_ = createToken();
 };
 
 }  // namespace

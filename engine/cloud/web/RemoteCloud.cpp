@@ -15,7 +15,9 @@ CloudError notUnderstood() { return {Failure, "the server's answer can't be unde
 
 CloudSession readSession(const Json& answer) {
     CloudSession session;
-    if (!fromJson(jsonText(answer), session).error.empty() || session.token.empty()) throw notUnderstood();
+    if (!fromJson(jsonText(answer), session).error.empty() || session.token.empty() ||
+        session.user.id.empty())
+        throw notUnderstood();
     return session;
 }
 

@@ -21,6 +21,13 @@ using Pixbuf = GObjectPointer<GdkPixbuf>;
     throw std::runtime_error(message);
 }
 
+/// Before any room is made for it: a small file may claim any size.
+void refuseIfHuge(GdkPixbufLoader* loader, int width, int height, bool* isHuge) {
+    constexpr std::int64_t mostPixels = 32 << 20;
+    *isHuge = std::int64_t(width) * height > mostPixels;
+    if (*isHuge) gdk_pixbuf_loader_set_size(loader, 0, 0);
+}
+
 std::uint8_t multiplied(int color, int alpha) { return std::uint8_t((color * alpha + 127) / 255); }
 
 Bitmap toBitmap(GdkPixbuf* from) {
@@ -58,8 +65,14 @@ Bitmap readBitmapFile(const std::string& path) {
 Bitmap decodeBitmap(std::span<const std::uint8_t> file) {
     GError* error = nullptr;
     GObjectPointer<GdkPixbufLoader> loader(gdk_pixbuf_loader_new());
+    bool isHuge = false;
+    g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(refuseIfHuge), &isHuge);
     const bool isRead = gdk_pixbuf_loader_write(loader.get(), file.data(), file.size(), &error);
     const bool isWhole = gdk_pixbuf_loader_close(loader.get(), isRead ? &error : nullptr);
+    if (isHuge) {
+        g_clear_error(&error);
+        throw std::runtime_error("it claims to be too large for a picture");
+    }
     GdkPixbuf* pixels = isRead && isWhole ? gdk_pixbuf_loader_get_pixbuf(loader.get()) : nullptr;
     if (!pixels) fail(error);
     return toBitmap(pixels);

@@ -1,0 +1,31 @@
+#include "shared/PersonName.h"
+
+#include <glib.h>
+
+#include <memory>
+
+#include "engine/text/Characters.h"
+
+namespace Kelvaro {
+
+std::string cleanName(const std::string& typed) {
+    std::string clean;
+    bool isBetweenWords = false;
+    for (const char32_t character : engine::charactersOf(engine::composed(typed))) {
+        if (g_unichar_isspace(character) || g_unichar_iscntrl(character)) {
+            isBetweenWords = !clean.empty();
+            continue;
+        }
+        if (std::exchange(isBetweenWords, false)) clean += ' ';
+        clean += engine::toText(character);
+    }
+    return clean;
+}
+
+std::string nameKey(const std::string& name) {
+    const std::unique_ptr<char, decltype(&g_free)> folded(g_utf8_casefold(cleanName(name).c_str(), -1),
+                                                          g_free);
+    return engine::composed(folded.get());
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+namespace Kelvaro {
+
+// The rules for every name that somebody types: a child's, a group's, a student's login.
+
+/// As it is kept: whole characters, one blank between words, and none around them.
+std::string cleanName(const std::string& typed);
+/// The same text for all ways to write the same name.
+std::string nameKey(const std::string& name);
+/// Capitals, blanks and the way in which accents are written make no difference.
+inline bool isSameName(const std::string& name, const std::string& other) {
+    return nameKey(name) == nameKey(other);
+}
+
+}  // namespace Kelvaro

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "backend/KelvaroProject.h"
+#include "engine/cloud/local/LocalAccounts.h"
+
+/// As if a mail had shown whose address that is.
+inline void proveAddress(const std::filesystem::path& file, const std::string& email) {
+    engine::Sqlite data(file);
+    engine::LocalAccounts accounts(data);
+    accounts.proveAddress(accounts.findLogin(email).value().id);
+}
+
+inline void makeModerator(const std::filesystem::path& file, const std::string& email) {
+    proveAddress(file, email);
+    Kelvaro::Backend::setModerator(file, email, true);
+}

@@ -114,13 +114,13 @@ TEST_CASE_FIXTURE(PictureVisit,
     wait(3);
     REQUIRE(engine::scenes().activeName() == "PictureProfiles");
     manager().savedUsers.push_back(std::make_shared<JUser>(JUser{.userName = "Bo"}));
-    for (const char* name : {"", "Bo", "..", "a/b", "../Bo"}) CHECK_FALSE(manager().isFreeName(name));
+    for (const char* name : {"", "Bo", " bo", "..", "a/b", "../Bo"}) CHECK_FALSE(manager().isFreeName(name));
     tap("New profile");
     wait(0.6);
     tap("Create");
     tap("Ok");
     tap("nameField/Field");
-    type("Ann");
+    type(" Ann ");
     tap("skin3");
     tap("face2");
     tap("hues");

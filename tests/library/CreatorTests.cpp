@@ -120,6 +120,20 @@ TEST_CASE_FIXTURE(Creator, "typed sentences are read, and so is each word of the
     CHECK(world().find<GameHost>()->task == bank.findAudioClip("typed1"));  // there is no picture of it
 }
 
+TEST_CASE_FIXTURE(Creator, "a Hebrew sentence and word are laid from right to left") {
+    fill("sentences", {"הכלב ישן כאן"});
+    creator().PlayFablink();
+    seconds(3);
+    const auto& slots = world().find<SentenceGameManager>()->slots;
+    CHECK(slots[0]->transform().position().x > slots[2]->transform().position().x);
+    play.tap("closeGame");
+    seconds(1);
+    fill("spelling", {"שלום"});
+    creator().PlayWordSpell();
+    seconds(2);
+    CHECK(play.placeOf("box_0").min.x > play.placeOf("box_3").min.x);
+}
+
 TEST_CASE_FIXTURE(Creator, "typed pairs and words to sort reach their games") {
     fill("pairs", {"cow", "moo", "Ida", "Bo", "up", "down"});
     creator().PlayConnect();

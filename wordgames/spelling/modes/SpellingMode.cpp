@@ -73,7 +73,7 @@ void SpellingMode::addBoxes(const std::u32string& wordToSpell) {
     for (std::size_t i = 0; i < wordToSpell.size(); ++i) {
         SpellingGameItem& box = addItem(*boxTemplate, *activeWordParent, fmt::format("box_{}", i));
         box.letter = wordToSpell[i];
-        if (readsFromRight(currentWord)) box.object().setSiblingIndex(0);
+        if (readsFromRight(currentWord)) box.object().parent()->setSiblingIndex(0);
         if (box.letter == blank)
             box.object().hide();
         else

@@ -43,6 +43,9 @@ HttpResponse refusal(const CloudError& error) {
         logFault(error.what());
         return notNow();
     }
+    if (error.code == OtherService)  // for apps that don't know of that, it is no answer
+        return jsonResponse(
+            503, {{"error", {{"code", int(Offline)}, {"text", error.what()}, {"isOtherService", true}}}});
     const std::map<CloudError::Code, int> statuses{
         {SessionEnded, 401}, {PermissionDenied, 403}, {TooManyAttempts, 429}};
     return refusal(statuses.contains(error.code) ? statuses.at(error.code) : 400, error.code, error.what());

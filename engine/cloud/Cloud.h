@@ -35,6 +35,12 @@ public:
 
     void connect(std::shared_ptr<CloudBackend> backend) { line_.connect(std::move(backend)); }
     bool isConnected() const { return line_.isConnected(); }
+    // Why it isn't, where that is neither the network nor the server. Meanwhile everything waits as it does
+    // offline.
+
+    /// The service there isn't the one that this device is signed in at.
+    bool isOtherService() const { return line_.trouble() == CloudError::Code::OtherService; }
+    bool isUntrusted() const { return line_.trouble() == CloudError::Code::Untrusted; }
     /// The present frame's moment by the service's clock, as far as the device has heard of that.
     DateTime now() const;
     /// Whether everything that the services need is there. That doesn't take a connection.

@@ -24,6 +24,8 @@ struct CloudError : std::runtime_error {
         SessionEnded = 53,     // the service no longer knows who asks
         TooManyAttempts = 54,  // wrong guesses: it takes some minutes until the next one is looked at
         Cancelled = 55,        // by the person, in the browser
+        OtherService = 56,     // the session is of another one: somebody has started it with other data
+        Untrusted = 57,        // nobody vouches for the server's certificate
     };
 
     CloudError(Code what, const std::string& text) : std::runtime_error(text), code(what) {}

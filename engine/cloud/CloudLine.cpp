@@ -31,6 +31,14 @@ bool isError(const std::exception_ptr& error, CloudError::Code code) {
     return false;
 }
 
+/// Why this counts as no answer, if it does.
+std::optional<CloudError::Code> troubleIn(const std::exception_ptr& error) {
+    using enum CloudError::Code;
+    for (const CloudError::Code code : {Offline, OtherService, Untrusted})
+        if (isError(error, code)) return code;
+    return std::nullopt;
+}
+
 /// The service knows by it who has been here before.
 std::string copySecret() {
     constexpr const char* key = "cloudCopy";
@@ -95,7 +103,7 @@ struct CloudLine::Batch {
         } catch (const std::exception&) {
             request.error = std::current_exception();
         }
-        return !backend || !isError(request.error, CloudError::Code::Offline);
+        return !backend || !troubleIn(request.error);
     }
 
     /// What hasn't begun is free to go with another batch.
@@ -114,6 +122,7 @@ void CloudLine::connect(std::shared_ptr<CloudBackend> backend) {
     backend_ = std::move(backend);
     address_ = backend_->address();
     isAnswering_ = isDistant() ? std::nullopt : std::optional(true);
+    trouble_.reset();
     if (isFirst)
         for (const auto& letter : outbox_.load()) post(letter, nullptr);
 }
@@ -177,9 +186,17 @@ void CloudLine::collect(Batch& batch) {
     for (const std::size_t ended = batch.ended; batch.delivered < ended;) {
         const RequestRef& request = batch.requests[batch.delivered++];
         request->isInBatch = false;
-        const bool isUnanswered = isError(request->error, CloudError::Code::Offline);
-        if (request->job && batch.backend) isAnswering_ = !isUnanswered;
-        if (!(isUnanswered && batch.backend && request->waitsOffline())) deliver(request);
+        auto trouble = troubleIn(request->error);
+        // What was left of an earlier session is refused, and mustn't hold up the present one.
+        if (trouble == CloudError::Code::OtherService && request->caller.session != session) trouble.reset();
+        if (request->job && batch.backend) {
+            isAnswering_ = !trouble;
+            trouble_ = trouble;
+        }
+        if (trouble && batch.backend && request->waitsOffline()) continue;
+        if (trouble)
+            request->error = std::make_exception_ptr(CloudError(CloudError::Code::Offline, "no answer"));
+        deliver(request);
     }
 }
 

@@ -53,6 +53,8 @@ public:
     bool hasBackend() const { return backend_ != nullptr; }
     /// A server has answered, and has left nothing unanswered since.
     bool isConnected() const { return backend_ && !conditions.isOffline && isAnswering_.value_or(false); }
+    /// `Offline`, `OtherService` or `Untrusted`, as long as it is so.
+    std::optional<CloudError::Code> trouble() const { return trouble_; }
 
     /// `job` runs off the main thread, `deliver` on it.
     void send(CloudRoute route, Job job, Delivery deliver);
@@ -121,6 +123,7 @@ private:
     std::string address_;
     const std::string copy_;
     std::optional<bool> isAnswering_;  // none: nobody has tried yet
+    std::optional<CloudError::Code> trouble_;
     CloudOutbox outbox_;
     std::list<RequestRef> requests_;             // all that are still to be answered, in order
     std::list<std::shared_ptr<Batch>> batches_;  // those of them that are with the backend

@@ -48,8 +48,9 @@ void NotationHitWindow::UpdateNotesState(double from, double to) {
     }
 }
 
+/// One that was hit comes by again when the song goes back to the note after it.
 void NotationHitWindow::UpdateNoteEnter(Note& note) {
-    if (std::ranges::find(activeNotes, &note, &Ref<Note>::get) == activeNotes.end()) {
+    if (!note.IsHit() && std::ranges::find(activeNotes, &note, &Ref<Note>::get) == activeNotes.end()) {
         const auto startOf = [](const Ref<Note>& active) { return active ? active->ticksOn : 0; };
         activeNotes.insert(std::ranges::upper_bound(activeNotes, note.ticksOn, {}, startOf), &note);
         if (_useLog)

@@ -1,4 +1,5 @@
 #include "engine/analytics/Analytics.h"
+#include "engine/ui/forms/ScrollView.h"
 #include "tests/cards/CardChild.h"
 
 using namespace engine;
@@ -114,6 +115,8 @@ TEST_CASE("the theory games offer what is shown once, and ask anew after one ans
         child.wait(0.5);
         child.tap("theoryButton");
         child.wait(1);
+        world().findByName("theory")->get<ScrollView>()->setHorizontalPosition(1);
+        child.wait(0.2);
         child.tap(game);
         child.waitForScene(game == "noteNames" ? "NoteNames" : "NoteSums");
         for (int round = 0; round < 20; ++round) {

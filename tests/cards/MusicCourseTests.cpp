@@ -1,6 +1,8 @@
 #include "courses/content/CourseProgress.h"
 #include "courses/map/categories/SkillGameMenu.h"
 #include "engine/analytics/Analytics.h"
+#include "engine/midi/MidiFile.h"
+#include "engine/midi/MidiSong.h"
 #include "engine/ui/forms/ScrollView.h"
 #include "tests/cards/CardChild.h"
 
@@ -93,6 +95,29 @@ void winCategory(const std::string& button, int category) {
     child.see(fmt::format("{0} / {0}", stars));
 }
 
+/// When each note of a track begins, in ticks, and its pitch: all that is heard of it on a drum.
+using Beginnings = std::vector<std::pair<std::int64_t, int>>;
+
+Beginnings beginningsIn(const std::string& path, int trackNr = 1) {
+    const auto song = MidiFile::read(MidiSong::load(path)->bytes());
+    Beginnings found;
+    for (const MidiEvent& event : song.tracks.at(std::size_t(trackNr)))
+        if (event.isNoteOn()) found.emplace_back(event.absoluteTime, event.data1);
+    REQUIRE_FALSE(found.empty());
+    return found;
+}
+
+/// The packaged tunes of a folder whose names end so.
+std::vector<std::string> tunesIn(const std::string& folder, const std::string& ending) {
+    std::vector<std::string> paths;
+    for (const auto& file : std::filesystem::directory_iterator(assets().folder() / folder)) {
+        const std::string name = file.path().filename(), wanted = ending + ".mid.bytes";
+        if (name == wanted || name.ends_with(" " + wanted)) paths.push_back(folder + "/" + name);
+    }
+    REQUIRE_FALSE(paths.empty());
+    return paths;
+}
+
 }  // namespace
 
 TEST_CASE("every level of instruments is reached by taps and played to three stars") {
@@ -174,5 +199,53 @@ TEST_CASE("every question of the guessing game is spoken, and has a card") {
         CHECK(level.eduCardGuessInstructions.size() == level.correctLearningCards.size());
         for (const auto& question : level.eduCardGuessInstructions)
             CHECK(AudioClip::load(EduCardGuessSkillGame::speechOf(question)));
+    }
+}
+
+TEST_CASE("no music level asks for what hasn't been taught") {
+    Pupil child;
+    const auto load = [](const std::string& id) {
+        return assets().content<KelvaroCourseSO>("courses/" + id + ".json");
+    };
+    const KelvaroCourseSO &listening = *load("Listening"), &notes = *load("Notes");
+    for (const auto* levels : {&listening.instrumentLevels, &listening.rhythmLevels, &listening.melodyLevels,
+                               &listening.pianoLevels, &notes.levels}) {
+        std::set<const LearningCardSO*> taught;
+        for (const auto& level : *levels) {
+            CAPTURE(level->name());
+            for (const auto& card : level->learningCards) taught.insert(card.get());
+            for (const auto* asked : {&level->correctLearningCards, &level->incorrectLearningCards})
+                for (const auto& card : *asked) CHECK_MESSAGE(taught.contains(card.get()), card->name());
+        }
+    }
+
+    std::set<int> taught;
+    for (const auto& level : load("Piano")->levels) {
+        if (!level->givesStars()) continue;
+        CAPTURE(level->name());
+        std::set<int> played;
+        for (const std::string& tune : tunesIn(level->folderPath, level->filePath))
+            for (const auto& [ticks, pitch] : beginningsIn(tune, level->mainMidiTrackNr))
+                played.insert(pitch);
+        if (level->levelType == typePianoLS) taught.insert(played.begin(), played.end());
+        CHECK(std::ranges::includes(taught, played));
+    }
+}
+
+TEST_CASE("no two answers of a listening game sound alike") {
+    Pupil child;
+    std::vector<std::vector<std::string>> games{{}};
+    for (const char* card : {"Walking", "Running", "Slow", "Resting"})
+        games[0].push_back(fmt::format("tunes/cards/{}.mid.bytes", card));
+    for (const auto& [kind, name] : {std::pair("Rhythms", "rhythm"), {"Melodies", "melody"}})
+        for (const auto& song :
+             std::filesystem::directory_iterator(assets().folder() / fmt::format("tunes/{}/Exercises", kind)))
+            games.push_back(tunesIn(song.path().lexically_relative(assets().folder()), name));
+    for (const auto& tunes : games) {
+        std::map<Beginnings, std::string> heard;
+        for (const std::string& tune : tunes) {
+            const auto [same, isNew] = heard.emplace(beginningsIn(tune), tune);
+            CHECK_MESSAGE(isNew, tune, " sounds like ", same->second);
+        }
     }
 }

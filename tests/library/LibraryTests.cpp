@@ -111,6 +111,8 @@ TEST_CASE_FIXTURE(Shell, "every piece of every story has its sound, and every ga
         std::vector<std::string> texts{story.story};
         for (const auto& question : story.questions) {
             fillings[question.questionType] = "cat";
+            // "What does Bo give a snail?" would be about any snail, not the one that Bo has met.
+            CHECK(filledStory(question.question, {{"name", "Bo"}}).find('{') == std::string::npos);
             texts.push_back(question.question);
             texts.insert(texts.end(), question.answers.begin(), question.answers.end());
         }

@@ -69,8 +69,11 @@ TEST_CASE("wrong notes and sitting still win nothing") {
             lesson.child.manner = sitsStill ? PianoChild::Manner::Still : PianoChild::Manner::Wrong;
             CHECK(lesson.playFor(goesOn ? 20 : 15) == goesOn);
             CHECK(lesson.savedStars() == 0);
-            if (goesOn)
-                CHECK((sitsStill ? lesson.game()._missedNoteCount : lesson.game()._wrongNoteCount) == 13);
+            if (!goesOn) continue;
+            if (sitsStill)
+                CHECK(lesson.game()._missedNoteCount == 17);
+            else
+                CHECK(lesson.game()._wrongNoteCount == 13);  // of quick notes a wrong key spoils every other
         }
     }
 }
@@ -119,7 +122,7 @@ TEST_CASE("for a beginner the song waits at a missed note, shows its key, and go
     SUBCASE("in sections") { level = "Piano/Piano2"; }
     Lesson lesson(level, {.difficulty = easyPlayer, .framesPerSecond = 20, .change = asShortSong});
     const MidiSeqKaraokeScript& song = *lesson.game().mainMidiSeqKaraokeScript;
-    for (const int note : {64, 62, 60, 64, 62, 60, 60, 60, 62, 62, 64, 62, 60}) {
+    for (const int note : {64, 62, 60, 64, 62, 60, 60, 60, 60, 60, 62, 62, 62, 62, 64, 62, 60}) {
         for (int i = 0; i < 200 && song.state() != MidiSeqStates::Pausing; ++i) lesson.wait(0.1);
         REQUIRE(lesson.litKeys() == std::vector{note});
         lesson.strike(note + 1);

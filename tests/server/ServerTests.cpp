@@ -97,6 +97,32 @@ TEST_CASE_FIXTURE(Family,
     CHECK_THROWS_WITH(other.read({session.token}, {"users", id}), "the session has ended");
 }
 
+TEST_CASE_FIXTURE(Family, "a server that was started with other data signs nobody out, and loses nothing") {
+    node("stars").set(1);
+    REQUIRE(app.until([&] { return onServer("stars") == 1; }));
+    const auto swapData = [&](const std::filesystem::path& away, const std::filesystem::path& back) {
+        server.kill();
+        for (const auto& [from, to] :
+             {std::pair(server.folder.path, away), std::pair(back, server.folder.path)})
+            for (const char* part : {"cloud.sqlite", "cloud.sqlite-wal", "cloud.sqlite-shm"})
+                if (std::filesystem::exists(from / part)) std::filesystem::rename(from / part, to / part);
+        server.start();
+    };
+    const TemporaryFolder right, wrong;
+    swapData(right.path, wrong.path);
+    CHECK(app.until([&] { return cloud().isOtherService(); }));
+    node("stars").set(2);
+    CHECK(app.error(cloud().call("hasPinCode")) == Offline);
+    app.restart();
+    CHECK(app.until([&] { return cloud().isOtherService(); }));
+    CHECK_FALSE(cloud().isConnected());
+
+    swapData(wrong.path, right.path);
+    CHECK(app.until([&] { return onServer("stars") == 2; }));
+    CHECK(cloud().auth.currentUser()->id == id);
+    CHECK_FALSE(cloud().isOtherService());
+}
+
 TEST_CASE_FIXTURE(Family, "a request that hangs holds up only what must follow it, and no frame") {
     const auto backend = std::make_shared<Watched>(server.address);
     cloud().connect(backend);
@@ -205,6 +231,10 @@ TEST_CASE("beyond loopback there is only HTTPS, with a certificate that is trust
     CHECK_THROWS_AS(RemoteCloud(server.address, another.file).news({}, {}), CloudError);
     CHECK_THROWS_AS(RemoteCloud("https://localhost:" + server.port(), certificate.file).news({}, {}),
                     CloudError);
+
+    App app({server.address});
+    CHECK(app.until([] { return cloud().isUntrusted(); }));
+    CHECK_FALSE(cloud().isConnected());
 
     // What was said can't be read by whoever gets hold of the key later.
     const Certificate rsa("rsa:2048");

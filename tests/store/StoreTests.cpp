@@ -66,6 +66,16 @@ TEST_CASE("a hat is paid for once, and worn on the map and in the jam, also afte
     CHECK(child.player().kelvaroTokens == 70);
 }
 
+TEST_CASE("a hat covers the hair, and headphones leave it in sight") {
+    Shopper child(0);
+    Outfit& outfit = *Template::load("templates/mascots/gondu.json")->make().get<Outfit>();
+    const SceneObject& hair = *outfit.slots.at(hats).covered;
+    for (const auto [hat, isSeen] : {std::pair(1, false), {15, true}, {12, false}, {0, true}}) {
+        outfit.changeAccessorie(hats, hat, /*playAudio=*/false);
+        CHECK(hair.isActive() == isSeen);
+    }
+}
+
 TEST_CASE("the arrows go round the mascots, and each has its own things") {
     Shopper child(60);
     child.dressUpOn("Animals");

@@ -47,7 +47,7 @@ def draw(picture):
     picture.drawn('castle', 1000, 860, (-104, -212, 208, 216), sandcastle())
     picture.thing('bucket', 'challenges/things/bucket', 1195, 870, 130)
     picture.drawn('rock', 1500, 880, (-112, -96, 224, 110), stone())
-    for number, (x, y) in enumerate(((1290, 770), (1340, 890)), 1):
+    for number, (x, y) in enumerate(((1335, 768), (1362, 925)), 1):
         picture.thing(f'shell{number}', 'challenges/things/shell', x, y, 96)
     picture.area('sea', 500, HORIZON, 1100, 220)
     picture.thing('crab', 'animals/crab', 1500, 822, 130, is_brought=True)

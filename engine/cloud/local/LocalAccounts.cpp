@@ -31,6 +31,9 @@ void LocalAccounts::makeTables() {
         hash TEXT PRIMARY KEY, kind TEXT, holder TEXT, expires TEXT))");
     file_.run("CREATE INDEX IF NOT EXISTS tokensByHolder ON tokens (holder)");
     file_.run("CREATE INDEX IF NOT EXISTS tokensByEnd ON tokens (expires)");
+    file_.run("CREATE TABLE IF NOT EXISTS service (only INTEGER PRIMARY KEY, id TEXT NOT NULL)");
+    file_.run("INSERT OR IGNORE INTO service VALUES (0, ?)", {createToken().substr(0, 16)});
+    serviceId_ = file_.run("SELECT id FROM service").at(0).at(0);
     if (!file_.run("SELECT 1 FROM pragma_table_info('accounts') WHERE name = 'isProven'").empty()) return;
     file_.run("ALTER TABLE accounts ADD COLUMN isProven INTEGER");
     // Sessions of that time had no end.
@@ -156,10 +159,16 @@ std::string LocalAccounts::beginSession(const std::string& id, DateTime now) {
                                "AND kind = 'session' ORDER BY rowid DESC LIMIT -1 OFFSET 999) RETURNING hash",
                                {id}))
         ended_.push_back(nodeOfHash(row[0]));
-    return issueToken(sessionToken, id, now.plus(year));
+    const std::string token = serviceId_ + "." + createToken();
+    keepToken(sessionToken, token, id, now.plus(year));
+    return token;
 }
 
 std::optional<std::string> LocalAccounts::findSession(const std::string& token, DateTime now) {
+    // Older ones name no service.
+    if (const std::size_t point = token.find('.');
+        point != token.npos && token.substr(0, point) != serviceId_)
+        throw CloudError(OtherService, "the session is another service's");
     const auto id = findToken(sessionToken, token, now);
     // Seldom, so that most requests write nothing.
     if (id)

@@ -55,7 +55,7 @@ public:
     void keepToken(const std::string& kind, const std::string& token, const std::string& id,
                    std::optional<DateTime> expires);
     /// A session lasts until it hasn't been used for about a year, or the account has begun a thousand
-    /// others.
+    /// others. Its token names this service; that of another one isn't an ended session, but throws.
     std::string beginSession(const std::string& id, DateTime now);
     std::optional<std::string> findSession(const std::string& token, DateTime now);
     /// The account that it stands for.
@@ -77,6 +77,7 @@ private:
     void link(const std::string& id, const std::string& providerId, const VouchedPerson& person);
 
     Sqlite& file_;
+    std::string serviceId_;
     std::vector<CloudPath> ended_;
     bool hasRemoved_ = false;
 };

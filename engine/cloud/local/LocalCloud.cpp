@@ -35,7 +35,9 @@ std::string authenticate(LocalRequest& request, const CloudCredential& credentia
         return request.accounts.create("", request.date, /*isAnonymous=*/true);
     if (provider == CloudCredential::password) return checkPassword(request, email, secret);
     if (provider == CloudCredential::customToken) {
-        if (const auto id = request.accounts.findToken(provider, secret, request.date)) return *id;
+        if (const auto id = request.accounts.takeToken(provider, secret, request.date)) return *id;
+        const char* const printed = CloudCredential::printedToken;
+        if (const auto id = request.accounts.findToken(printed, secret, request.date)) return *id;
     } else if (const auto person = request.askProvider(provider, secret)) {
         return request.accounts.findOrCreate(provider, *person, request.date);
     }

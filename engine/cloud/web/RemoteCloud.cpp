@@ -28,9 +28,11 @@ Json resultOf(const WebResponse& response) {
     if (response.result == WebResponse::Result::Success && answer.contains("result"))
         return std::move(answer["result"]);
     const Json error = answer.contains("error") ? answer["error"] : Json();
+    if (error.contains("isOtherService")) throw CloudError(OtherService, "the session is another service's");
     if (error.contains("code") && error.contains("text") && error["code"].is_number_integer() &&
         error["text"].is_string())
         throw CloudError(CloudError::Code(error["code"].get<int>()), error["text"]);
+    if (response.isUntrusted) throw CloudError(Untrusted, "the server's certificate isn't trusted");
     throw CloudError(Offline, "the server doesn't answer");
 }
 

@@ -90,12 +90,16 @@ struct WebClient::Transfer {
             curl().curl_multi_poll(multi, nullptr, 0, /*milliseconds=*/1000, nullptr);
         const CURLMsg* ending = curl().curl_multi_info_read(multi, &count);
         if (!ending) return "it was given up";
-        return ending->data.result == CURLE_OK ? "" : curl().curl_easy_strerror(ending->data.result);
+        const CURLcode result = ending->data.result;
+        isUntrusted = result == CURLE_PEER_FAILED_VERIFICATION || result == CURLE_SSL_CACERT_BADFILE ||
+                      result == CURLE_SSL_ISSUER_ERROR;
+        return result == CURLE_OK ? "" : curl().curl_easy_strerror(result);
     }
 
     CURLM* const multi;
     CURL* const easy = curl().curl_easy_init();
     curl_slist* lines = nullptr;
+    bool isUntrusted = false;
 };
 
 WebClient::WebClient(std::string trustedCertificate)
@@ -123,6 +127,7 @@ WebResponse WebClient::send(const WebRequest& request, const std::stop_token& gi
     transfer.set(CURLOPT_WRITEFUNCTION, gatherBody);
     transfer.set(CURLOPT_WRITEDATA, &response.text);
     response.error = transfer.perform(givenUp);
+    response.isUntrusted = transfer.isUntrusted;
     if (!response.error.empty()) return response;
     long status = 0;
     (curl().curl_easy_getinfo)(transfer.easy, CURLINFO_RESPONSE_CODE, &status);

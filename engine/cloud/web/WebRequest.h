@@ -25,8 +25,9 @@ struct WebResponse {
 
     Result result = Result::ConnectionError;
     int status = 0;
-    std::string text;   // the body
-    std::string error;  // why no answer came; it never repeats the address
+    std::string text;          // the body
+    std::string error;         // why no answer came; it never repeats the address
+    bool isUntrusted = false;  // because nobody vouches for the server's certificate
 };
 
 /// Ends in a later frame, and tells of a failure in its result.

@@ -188,7 +188,7 @@ CreatorManager::Script CreatorManager::scriptOf(const QuizDataSO& quiz) const {
 Routine CreatorManager::play(Level level, Script script) {
     cancelCalls();
     form->interactable = false;
-    gettingReady->show();
+    gettingReady->setActive(!script.empty());  // only speaking takes long
     if (!script.empty()) {
         const auto speaking = inBackground([script] { return spokenClips(script); });
         co_await until([speaking] { return speaking.isFinished(); });

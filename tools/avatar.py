@@ -4,8 +4,8 @@
 A face is drawn around (0, 0) with y downwards. Of a pair only the left one is drawn, around its own middle.
 """
 import json
-import os
 
+import made
 from svg import ROOT, ellipse, line, path, save
 
 INK, WHITE, LIP, TONGUE, SHADE = '#3A2A48', '#FFFFFF', '#8E2F45', '#FF8A9B', '#7A3B22'
@@ -139,5 +139,4 @@ def scene():
 
 
 if __name__ == '__main__':
-    with open(os.path.join(ROOT, 'assets', 'scenes', 'AvatarBuilder.json'), 'w', encoding='utf-8') as out:
-        out.write('// Made by tools/avatar.py.\n' + json.dumps(scene()).replace('{"name"', '\n{"name"').replace(' \n', '\n') + '\n')
+    made.save(f'{ROOT}/assets/scenes/AvatarBuilder.json', json.dumps(scene()).replace('{"name"', '\n{"name"').replace(' \n', '\n'))

@@ -13,6 +13,7 @@ import voice
 
 import numpy as np
 
+import made
 from sounds import RATE, write_ogg
 from speech import ASSETS, PACE
 
@@ -43,7 +44,7 @@ def make(source):
     write_ogg(ASSETS / f'{name}-title.ogg', voice.spoken(title + '.', PACE), quality=2)
     book = {'title': title, 'spokenTitle': f'{name}-title.ogg', 'reading': f'{name}.ogg', 'cover': picture(cover),
             'color': colour, 'passages': passages}
-    (ASSETS / f'{name}.json').write_text(json.dumps({'BookSO': book}, indent=2) + '\n')
+    made.save(ASSETS / f'{name}.json', json.dumps({'BookSO': book}, indent=2))
 
 
 if __name__ == '__main__':

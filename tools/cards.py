@@ -9,6 +9,7 @@ import re
 
 import numpy as np
 
+import midi
 import sounds
 import tune
 from places.paint import at, box, disc, each, fade, star, write
@@ -73,11 +74,11 @@ def back():
 
 
 def play_pair(number, programme, notes):
-    events = bytes((0, 0xc0, programme))
-    for pitch in notes:
-        events += bytes((0, 0x90, pitch, 100, 96 // len(notes), 0x80, pitch, 0))
-    events += b'\x30\xff\x2f\x00'
-    played = tune.render(b'MThd\0\0\0\6\0\0\0\1\0\x40MTrk' + len(events).to_bytes(4, 'big') + events).mean(axis=0)[:sounds.RATE]
+    length = 96 // len(notes)
+    events = [(0, bytes((0xc0, programme)))]
+    for start, pitch in enumerate(notes):
+        events += [(start * length, bytes((0x90, pitch, 100))), ((start + 1) * length, bytes((0x80, pitch, 0)))]
+    played = tune.render(midi.file([events], 96 + 48, quarter=64)).mean(axis=0)[:sounds.RATE]
     played *= np.minimum(1, np.linspace(8, 0, len(played)))
     sounds.write(f'pairs/pair{number}', played * .5 / np.max(np.abs(played)))
 

@@ -4,12 +4,12 @@
 The course's backdrop, or else its card, is drawn with its icon and two of its words before it; the lines are where
 colours meet.
 """
-import json
 import subprocess
 from pathlib import Path
 
 import numpy as np
 
+import made
 from svg import ROOT
 
 ASSETS = Path(ROOT) / 'assets'
@@ -53,7 +53,7 @@ def thickened(lines):
 
 def companions(course, icon):
     """The first two pictures of the course's words, other than its icon."""
-    sets = (json.loads(file.read_text()).get('GameplayObjects', {}) for file in sorted((ASSETS / 'words' / course).glob('*.json')))
+    sets = (made.load(file).get('GameplayObjects', {}) for file in sorted((ASSETS / 'words' / course).glob('*.json')))
     pictures = [word['displayImage'] for each in sets for word in each.get('objects', []) if 'displayImage' in word]
     return [picture for picture in dict.fromkeys(pictures) if picture != icon][:2]
 
@@ -81,6 +81,6 @@ def draw(course, icon, card):
 
 if __name__ == '__main__':
     for file in sorted((ASSETS / 'courses').glob('*.json')):
-        course = json.loads(file.read_text()).get('KelvaroCourseSO', {})
+        course = made.load(file).get('KelvaroCourseSO', {})
         if course.get('scene', '').startswith('Map_'):
             draw(file.stem, course['icon'], course['background'])

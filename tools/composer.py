@@ -4,11 +4,12 @@ pictures in pictures/composer/ that aren't of the picture set."""
 import colorsys
 import json
 import math
+from pathlib import Path
 
 from bandstand import FILLS, INK, label, picture, stage
 from instruments import box as slab
 from musicians import ITEMS, keep
-from rigs import write
+from rigs import ASSETS, write
 from svg import ellipse, line, linear, path, save
 
 MASCOTS = ('wobbin', 'zorbek', 'pirla', 'gondu')  # by type
@@ -452,4 +453,5 @@ if __name__ == '__main__':
         keep(f'templates/composer/{mascot}', write(musician(mascot, KelvaroOpenCircleInstrumentMenuOnClick={}, Button=tapped, set={'selected.children': [light]})))
     keep('scenes/KelvaroPerform', scene(composer()))
     keep('scenes/PerformScenes', scene(entrance()))
-    keep('songs/composer/twinkle', json.dumps(first_tune(), separators=(',', ':')))
+    # As the composer writes a child's tune, so without a word on who made it.
+    (Path(ASSETS) / 'songs/composer/twinkle.json').write_text(json.dumps(first_tune(), separators=(',', ':')) + '\n')

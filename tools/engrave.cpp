@@ -10,8 +10,8 @@ namespace {
 
 /// What is shown whole has its notes close together, so that they come out large. On a card they stand as
 /// close as they can; in a phrase to be played or told from others, a longer note still has more room.
-Kelvaro::Notation::Toolkit::Options optionsFor(std::string_view path) {
-    const auto isIn = [&](std::string_view folder) { return path.find(folder) != path.npos; };
+Kelvaro::Notation::Toolkit::Options optionsFor(std::string_view page) {
+    const auto isIn = [&](std::string_view folder) { return page.find(folder) != page.npos; };
     auto options = Kelvaro::Notation::DefaultVerovioOptions();
     if (isIn("tunes/cards/")) {
         options["spacingNonLinear"] = "0.5";
@@ -29,7 +29,7 @@ int main(int count, char** arguments) {
         try {
             const auto score = engine::readFile(arguments[i]);
             if (!score) throw std::runtime_error("it can't be read");
-            const std::string svg = Kelvaro::Notation::engrave({*score, optionsFor(arguments[i])}).svg;
+            const std::string svg = Kelvaro::Notation::engrave({*score, optionsFor(arguments[i + 1])}).svg;
             if (!(std::ofstream(arguments[i + 1]) << svg << std::flush))
                 throw std::runtime_error("its page can't be written");
         } catch (const std::exception& error) {

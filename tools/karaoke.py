@@ -11,6 +11,7 @@ import voice
 
 import numpy as np
 
+import midi
 import score
 import songs
 import tune
@@ -54,7 +55,7 @@ def lyrics(song):
     for verse, line, notes in song.sung_lines():
         syllables = re.findall(r' ?[^- ]+', song.words[line][verse] + '\n')
         for note, syllable in zip(notes, syllables, strict=True):
-            yield note.tick, songs.meta(0x05, syllable.encode())
+            yield note.tick, midi.meta(0x05, syllable.encode())
 
 
 def midi_file(song):
@@ -130,7 +131,7 @@ def main():
     to_engrave = []
     for name, settings in SONGS.items():
         song = moved(name, *settings)
-        to_engrave += score.save(FOLDER / name, midi_file(song), songs.song_score(song))
+        to_engrave.append(score.save(FOLDER / name, midi_file(song), songs.song_score(song)))
         music = band(song)
         for kind, samples in (('music', music), ('vocals', guide(song, len(music)))):
             level = .9 * samples / np.max(np.abs(samples))

@@ -6,6 +6,8 @@ import pathlib
 import re
 import sys
 
+import made
+
 HERE = pathlib.Path(__file__).resolve().parent
 FOLDER = HERE.parent / "assets/languageDictionaries"
 
@@ -59,7 +61,6 @@ def dictionary(texts):
 
 
 def main():
-    FOLDER.mkdir(parents=True, exist_ok=True)
     for file in FOLDER.glob("*.json"):
         file.unlink()
     untranslated = dict(sorted(read(HERE / "languages-adults.txt")[0][1].items()))
@@ -71,9 +72,9 @@ def main():
         if items.keys() != expected:
             sys.exit(f"{names[0]}: not the same texts as in the first language: {sorted(items.keys() ^ expected)}")
         lines = [json.dumps({"key": key, "value": value}, ensure_ascii=False) for key, value in items.items()]
-        content = '{"items": [\n' + ",\n".join(lines) + "\n]}\n"
+        content = '{"items": [\n' + ",\n".join(lines) + "\n]}"
         for name in names:
-            (FOLDER / f"{name}.json").write_text(content, encoding="utf-8")
+            made.save(FOLDER / f"{name}.json", content)
 
 
 if __name__ == "__main__":

@@ -9,10 +9,10 @@ Points are those of a mascot's picture, y downwards, but counted from where its 
 """
 import json
 import math
-import os
 import subprocess
 from collections import namedtuple
 
+import made
 import mascots
 from instruments import INSTRUMENTS, KIT_STROKES, PAINTS, TOOLS
 from rigs import ASSETS, UNIT, write
@@ -33,10 +33,7 @@ Drawn = namedtuple('Drawn', 'file x y width height')
 
 
 def keep(name, text):
-    file = f'{ASSETS}/{name}.json'
-    os.makedirs(os.path.dirname(file), exist_ok=True)
-    with open(file, 'w', encoding='utf-8') as out:
-        out.write(text + '\n')
+    made.save(f'{ASSETS}/{name}.json', text)
 
 
 def draw(name, body, paints=PAINTS):

@@ -9,6 +9,7 @@ the soles, to be sized by its scale.
 import json
 import os
 
+import made
 import outfits
 
 ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), os.pardir, 'assets')
@@ -23,8 +24,7 @@ class Rig:
 
     def __init__(self, name):
         self.name = name
-        with open(f'{ASSETS}/pictures/mascots/{name}.rig.json', encoding='utf-8') as file:
-            self.rig = json.load(file)
+        self.rig = made.load(f'{ASSETS}/pictures/mascots/{name}.rig.json')
         self.parts = {part['id']: part for part in self.rig['parts']}
 
     def place(self, part, parent):
@@ -147,7 +147,5 @@ def write(value, indent=''):
 
 if __name__ == '__main__':
     for folder, kind in (('mascots', Rig), ('mascots/canvas', CanvasRig)):
-        os.makedirs(f'{ASSETS}/templates/{folder}', exist_ok=True)
         for mascot in OWN:
-            with open(f'{ASSETS}/templates/{folder}/{mascot}.json', 'w', encoding='utf-8') as out:
-                out.write(write(kind(mascot).template()) + '\n')
+            made.save(f'{ASSETS}/templates/{folder}/{mascot}.json', write(kind(mascot).template()))

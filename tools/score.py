@@ -1,6 +1,7 @@
 """Writes notes down as MusicXML, and has the app's engraver make pages of that. For songs.py."""
 
 import subprocess
+import tempfile
 import xml.etree.ElementTree as xml
 from collections import namedtuple
 from itertools import groupby
@@ -153,12 +154,16 @@ class Score:
 
 
 def save(stem, midi, music_xml):
-    """Writes two of a tune's three files, and gives what `engrave` needs for the third."""
+    """Writes a tune's MIDI file, and gives what `engrave` needs for its page."""
     stem.parent.mkdir(parents=True, exist_ok=True)
     Path(f"{stem}.mid.bytes").write_bytes(midi)
-    Path(f"{stem}.xml.txt").write_text(music_xml)
-    return [f"{stem}.xml.txt", f"{stem}.mid.svg.txt"]
+    return music_xml, f"{stem}.mid.svg.txt"
 
 
-def engrave(files):
-    subprocess.run([Path(__file__).parent.parent / "test", "engrave", *files], check=True)
+def engrave(tunes):
+    with tempfile.TemporaryDirectory() as folder:
+        files = []
+        for number, (music_xml, page) in enumerate(tunes):
+            files += [Path(folder) / f"{number}.xml", page]
+            files[-2].write_text(music_xml)
+        subprocess.run([Path(__file__).parent.parent / "test", "engrave", *files], check=True)

@@ -1,5 +1,4 @@
-"""Makes a MIDI file (.mid.bytes), MusicXML (.xml.txt) and an engraved page (.mid.svg.txt) of each song and
-short tune. tools/songs/NAME.txt becomes assets/songs/NAME; the page shows its melody.
+"""Makes a MIDI file (.mid.bytes) and an engraved page (.mid.svg.txt) of each song and short tune. tools/songs/NAME.txt becomes assets/songs/NAME; the page shows its melody.
 
 A source is lines of `word: value`, and `#` begins a remark.
 
@@ -42,6 +41,7 @@ from collections import defaultdict, namedtuple
 from fractions import Fraction
 from pathlib import Path
 
+import midi
 import score
 
 TOOLS = Path(__file__).parent
@@ -156,7 +156,7 @@ class Tune:
             if token == "|":
                 assert tick % self.bar == 0, f"a bar doesn't add up in {self.name}"
             elif token.startswith("@"):
-                tempos.append((tick, tempo_event(token[1:])))
+                tempos.append((tick, midi.tempo(int(token[1:]))))
             else:
                 names, _, beats = token.partition(":")
                 length = int(Fraction(beats or "1") * self.beat)
@@ -257,41 +257,18 @@ def lyrics(song):
         syllables[0] = ("/" if line else "\\") + syllables[0]
         for note, syllable in zip(notes, syllables):
             if syllable != " _":
-                yield note.tick, meta(0x05, syllable.encode())
-
-
-def variable_number(value):
-    data = [value & 0x7F]
-    while value := value >> 7:
-        data.insert(0, value & 0x7F | 0x80)
-    return bytes(data)
-
-
-def meta(kind, data):
-    return bytes([0xFF, kind]) + variable_number(len(data)) + data
-
-
-def track(events, end):
-    data, before = b"", 0
-    for tick, event in sorted(events, key=lambda timed: timed[0]) + [(end, meta(0x2F, b""))]:
-        data += variable_number(tick - before) + event
-        before = tick
-    return b"MTrk" + struct.pack(">I", len(data)) + data
-
-
-def tempo_event(tempo):
-    return meta(0x51, round(60e6 / int(tempo)).to_bytes(3, "big"))
+                yield note.tick, midi.meta(0x05, syllable.encode())
 
 
 def tempo_events(song):
-    return [(0, meta(0x03, song.value("title").encode())),
-            (0, meta(0x58, bytes([song.beats, song.beat_value.bit_length() - 1, 24, 8]))),
-            (0, meta(0x59, struct.pack("bb", SHARPS[song.value("key")], 0))),
-            (0, tempo_event(song.value("tempo")))]
+    return [(0, midi.meta(0x03, song.value("title").encode())),
+            (0, midi.meta(0x58, bytes([song.beats, song.beat_value.bit_length() - 1, 24, 8]))),
+            (0, midi.meta(0x59, struct.pack("bb", SHARPS[song.value("key")], 0))),
+            (0, midi.tempo(int(song.value("tempo"))))]
 
 
 def channel_events(channel, instrument, volume, pan, notes):
-    yield 0, meta(0x04, instrument.encode())
+    yield 0, midi.meta(0x04, instrument.encode())
     if channel != DRUM_CHANNEL:
         yield 0, bytes([0xC0 | channel, PROGRAMS[instrument]])
     yield 0, bytes([0xB0 | channel, 7, volume])
@@ -303,8 +280,7 @@ def channel_events(channel, instrument, volume, pan, notes):
 
 
 def midi_file(tracks, end):
-    header = b"MThd" + struct.pack(">IHHH", 6, 1, len(tracks), QUARTER)
-    return header + b"".join(track(events, end) for events in tracks)
+    return midi.file(tracks, end, QUARTER)
 
 
 def music_xml(song, staves, end, has_signs=True):
@@ -341,12 +317,12 @@ def main():
     for source in sorted((TOOLS / "songs").rglob("*.txt")):
         song = Song(source)
         stem = folder / source.relative_to(TOOLS / "songs").with_suffix("")
-        to_engrave += score.save(stem, song_file(song), song_score(song))
+        to_engrave.append(score.save(stem, song_file(song), song_score(song)))
         origins.append(f"{song.value('title')}: {song.value('origin')}")
     (folder / "ORIGINS.txt").write_text("\n".join(origins) + "\n")
     for source in sorted((TOOLS / "tunes").glob("*.txt")):
         for tune in read_tunes(source):
-            to_engrave += score.save(folder.parent / tune.name, *tune.files())
+            to_engrave.append(score.save(folder.parent / tune.name, *tune.files()))
     score.engrave(to_engrave)
 
 

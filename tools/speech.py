@@ -19,6 +19,7 @@ from pathlib import Path
 
 import voice
 
+import made
 from sounds import write_ogg
 from svg import ROOT
 
@@ -54,7 +55,7 @@ def phrases():
 
 def assets_of(kind, folder=ASSETS / 'words'):
     """{file: its fields}"""
-    contents = {file: json.loads(file.read_text()) for file in sorted(folder.rglob('*.json'))}
+    contents = {file: made.load(file) for file in sorted(folder.rglob('*.json'))}
     return {file: content[kind] for file, content in contents.items() if kind in content}
 
 
@@ -86,7 +87,7 @@ def quiz_lines(quiz):
 
 
 def list_bank(file, prefix, paths):
-    file.write_text(json.dumps({'QuizDataSoundsSO': {'fileName': prefix, 'audio': sorted(paths)}}, indent=2) + '\n')
+    made.save(file, json.dumps({'QuizDataSoundsSO': {'fileName': prefix, 'audio': sorted(paths)}}, indent=2))
 
 
 def numbered_banks():

@@ -5,8 +5,8 @@ store, and the pictures of assets/pictures/store/.
 The first items of each list in outfits.py are sold, for each mascot apart; the others are on the sliders, or gifts.
 """
 import json
-import os
 
+import made
 from outfits import BLUE, GOLD, LISTS, PINK, RED, VIOLET, WHITE
 from places.paint import across, arch, at, ball, box, disc, each, fade, halo, light, picture, scallops, shadow, soft, star, write
 from places.stage import save_template
@@ -47,9 +47,7 @@ def item(mascot, kind, number):
               'itemCatagory': category, 'itemNr': number}
     if name in GIFTS:
         fields.update(itemIsAReward=True, rewardCourse=f'courses/{GIFTS[name]}.json')
-    os.makedirs(f'{ASSETS}/store/{mascot}', exist_ok=True)
-    with open(f'{ASSETS}/store/{name}.json', 'w', encoding='utf-8') as out:
-        out.write(json.dumps({'KelvaroStoreItemSO': fields}, indent=2) + '\n')
+    made.save(f'{ASSETS}/store/{name}.json', json.dumps({'KelvaroStoreItemSO': fields}, indent=2))
     return f'store/{name}.json', name not in GIFTS
 
 

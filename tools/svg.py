@@ -3,6 +3,8 @@ import json
 import os
 import re
 
+import made
+
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 PICTURES = os.path.join(ROOT, 'assets', 'pictures')
 
@@ -132,5 +134,4 @@ def save_rig(name, width, height, ground, parts):
     """
     lines = ',\n'.join('    ' + json.dumps({'id': part, 'x': round(pivot[0], 1), 'y': round(pivot[1], 1), 'order': order, 'parent': parent, 'shown': shown})
                        for order, (part, pivot, parent, shown) in enumerate(parts))
-    with open(os.path.join(PICTURES, name + '.rig.json'), 'w', encoding='utf-8') as out:
-        out.write(f'{{\n  "width": {width}, "height": {height}, "ground": {ground},\n  "parts": [\n{lines}\n  ]\n}}\n')
+    made.save(f'{PICTURES}/{name}.rig.json', f'{{\n  "width": {width}, "height": {height}, "ground": {ground},\n  "parts": [\n{lines}\n  ]\n}}')

@@ -5,7 +5,6 @@ The notes stand in this file. FluidSynth plays them with the soundfont of fluidr
 `tune.py` makes all, `tune.py maps/Food` one.
 """
 import os
-import struct
 import subprocess
 import sys
 import tempfile
@@ -14,6 +13,7 @@ from typing import Callable
 
 import numpy as np
 
+import midi
 from sounds import RATE, weighted, write
 
 SOUNDFONT = '/usr/share/sounds/sf3/FluidR3Mono_GM.sf3'
@@ -337,7 +337,7 @@ def score(tune):
     return notes
 
 
-def midi(notes, tempo):
+def midi_file(notes, tempo):
     events = []
     for channel, programme, volume, place, reverb in PLAYERS.values():
         events.append((0, 0, bytes([0xC0 | channel, programme])))
@@ -348,15 +348,7 @@ def midi(notes, tempo):
         events.append((start, 2, bytes([0x90 | channel, key, strength])))
         events.append((start + round(length * TICKS * .98), 1, bytes([0x80 | channel, key, 0])))
     events.sort()
-    track, now = b'\x00\xff\x51\x03' + struct.pack('>I', 60000000 // tempo)[1:], 0
-    for tick, _, data in events:
-        wait, now = tick - now, tick
-        size = bytes([wait & 127])
-        while wait := wait >> 7:
-            size = bytes([wait & 127 | 128]) + size
-        track += size + data
-    track += b'\x00\xff\x2f\x00'
-    return b'MThd' + struct.pack('>IHHH', 6, 0, 1, TICKS) + b'MTrk' + struct.pack('>I', len(track)) + track
+    return midi.file([[(0, midi.tempo(tempo)), *((tick, data) for tick, _, data in events)]], events[-1][0], TICKS)
 
 
 def render(song):
@@ -372,7 +364,7 @@ def render(song):
 
 
 def make(name, tune):
-    played = render(midi(score(tune), tune.tempo))
+    played = render(midi_file(score(tune), tune.tempo))
     length = BARS * tune.beats * 60 * RATE // tune.tempo
     # What rings on after the last bar is laid over the first: so the end runs into the beginning.
     whole = np.pad(played, ((0, 0), (0, -played.shape[1] % length)))

@@ -66,8 +66,6 @@ def bubble():
     """The tail points down to the speaker at the left; mirror it for one at the right."""
     d = 'M92 16H420C470 16 496 44 496 94V178C496 228 470 256 420 256H196C180 292 146 318 100 326C120 304 128 280 124 256H92C42 256 16 228 16 178V94C16 44 42 16 92 16Z'
     save('ui/speech-bubble', (0, 0, 512, 344), path(d, '#1d2b53', opacity=.14, transform='translate(0 9)') + path(d, 'url(#paper)'), linear('paper', (.5, '#fff'), (1, '#f1effa')))
-    tail = 'M20 0H96C92 40 60 78 8 88C26 64 30 30 20 0Z'
-    save('ui/speech-tail', (0, 0, 104, 96), path(tail, '#fff'), '', 'The tail alone, to hang below a rounded box.')
 
 
 def letter_box():
@@ -106,7 +104,7 @@ def keys():
 def signs():
     """The plain signs on buttons, white: to be tinted."""
     for name, d in (('back', 'M78 26L40 64L78 102'), ('next', 'M50 26L88 64L50 102'), ('cross', 'M34 34L94 94M94 34L34 94'), ('tick', 'M26 68L52 94L102 38'),
-                    ('plus', 'M64 26V102M26 64H102'), ('minus', 'M26 64H102'), ('menu', 'M28 36H100M28 64H100M28 92H100')):
+                    ('plus', 'M64 26V102M26 64H102'), ('minus', 'M26 64H102')):
         save('ui/sign-' + name, VIEW, line(d, '#fff', 20))
     soft = 'fill="#fff" stroke="#fff" stroke-linejoin="round" stroke-width'
     save('ui/sign-play', VIEW, f'<path d="M46 36L96 64L46 92Z" {soft}="20"/>')
@@ -123,7 +121,6 @@ def buttons():
     cone = linear('cone', (0, '#8f7ff0'), (1, '#5d47c9')) + linear('box', (0, '#6a55d6'), (1, '#47349f'))
     body = path('M16 50Q16 44 22 44H42V84H22Q16 84 16 78Z', 'url(#box)') + path('M40 44L66 23Q76 16 76 28V100Q76 112 66 105L40 84Z', 'url(#cone)') + line('M65 36V60', '#fff', 5, opacity=.45)
     save('ui/speaker', VIEW, body + line('M88 48Q98 64 88 80', '#ffb52e', 10) + line('M102 34Q120 64 102 94', '#ffb52e', 10), cone)
-    save('ui/speaker-muted', VIEW, '<g opacity=".8">' + body + '</g>' + line('M90 50L116 78M116 50L90 78', '#ef5a6f', 11), cone)
     tune = linear('rose', (0, '#ff8fa8'), (1, '#ee4f77')) + linear('blue', (0, '#6fcbf7'), (1, '#2a93dc'))
     notes = ('<g fill="url(#rose)"><ellipse rx="16" ry="12.500" transform="translate(30 98)rotate(-20)"/><ellipse rx="16" ry="12.500" transform="translate(82 88)rotate(-20)"/><path d="M38 96V38Q38 31 45 29L91 19Q98 18 98 25V86H89V44L47 53V96Z"/></g>'.replace('.500', '.5'))
     small = '<g fill="url(#blue)" transform="translate(96 96)scale(.62)"><ellipse rx="18" ry="14" transform="translate(8 30)rotate(-20)"/><path d="M18 28V-34H26C29 -14 54 -10 48 20C46 8 36 4 26 2V28Z"/></g>'

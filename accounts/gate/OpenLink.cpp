@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// For a button that leads to the privacy page without the gate.
+/// For a button that leads to the privacy page without the gate. No scene that ships has it.
 class OpenLink : public engine::Component {
 public:
     void openPrivacyPolicy() { object().getOrAdd<SceneHelper>().viewPrivacyPolicy(); }

@@ -39,7 +39,8 @@ public:
 
     void goToLastScreen() override;
     void goToLastScreenAfterSkippingSignUp();
-    void skipSurveyAsAChild() { goToLastScreen(); }
+    /// A child plays. What comes next asks a grown-up.
+    void skipSurveyAsAChild() { finish(); }
     void call_ShowStartScene(bool useLoadingScene, bool force_showStartScene) override;
     void finish();
 

@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// Turns all the time, or rocks to and fro.
+/// Turns all the time, or rocks to and fro. No scene that ships has it.
 class RotateScript : public engine::Component {
 public:
     float rotationSpeed = 20;  // degrees a second
@@ -27,7 +27,7 @@ public:
 };
 REGISTER(RotateScript);
 
-/// For a second turn of the same object.
+/// For a second turn of the same object. No scene that ships has it.
 class RotateScript2 : public RotateScript {};
 REGISTER(RotateScript2);
 

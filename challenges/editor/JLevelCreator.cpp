@@ -1,7 +1,6 @@
 #include "challenges/editor/JLevelCreator.h"
 
 #include "app/localization/Worded.h"
-#include "engine/core/EnumNames.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/World.h"
 #include "engine/text/Label.h"
@@ -18,6 +17,19 @@ REGISTER(JLevelCreator);
 
 namespace {
 
+/// In plain words.
+std::string nameOf(JActions action) {
+    constexpr std::array names{
+        "Bring a thing",        "A thing too many", "Put a ring around it", "Put a box around it",
+        "Draw a line under it", "Color it red",     "Color it green",       "Color it yellow",
+        "Color it blue",        "Color it brown",   "Color it orange",      "Color it pink",
+        "Color it purple",      "Color it black",   "Color it gray",        "Color it as you like",
+        "Tap the number",       "Nothing",          "Place a word",         "Answer a question",
+        "Bring one more thing",
+    };
+    return worded(fmt::format("editor_action_{}", int(action)), names.at(std::size_t(action)));
+}
+
 std::string emptyCaption() { return worded("editor_empty", "Empty challenge"); }
 
 }  // namespace
@@ -30,7 +42,7 @@ void JActionPlaces::onClick(PointerEvent& event) {
 void JLevelCreator::updateActionsDropDownList() {
     actionListDropDown->clearOptions();
     for (int action = 0; action <= int(JActions::DragToolbarItemSecondary); ++action)
-        actionListDropDown->addOption(std::string(EnumNames<JActions>::of(JActions(action))));
+        actionListDropDown->addOption(nameOf(JActions(action)));
     actionListDropDown->selectedIndex = 0;
 }
 
@@ -77,7 +89,7 @@ void JLevelCreator::setSelectedChallengeActions() {
     std::string caption;
     selectedChallenge->actions = chosenActions();
     for (const JActions action : selectedChallenge->actions)
-        caption.append(caption.empty() ? "" : "->").append(EnumNames<JActions>::of(action));
+        caption.append(caption.empty() ? "" : "->").append(nameOf(action));
     selectedChallenge->object().getBelow<Label>()->text = caption.empty() ? emptyCaption() : caption;
     newChallengesView->hide();
 }
@@ -103,9 +115,8 @@ void JLevelCreator::showNextPlace() {
     if (actions.empty())
         placesHint->text = worded("editor_no_action", "Add an action first.");
     else if (next < actions.size())
-        placesHint->text =
-            worded("editor_place", "Tap the place of action {0}: {1}", std::to_string(next + 1),
-                   std::string(EnumNames<JActions>::of(actions[next])));
+        placesHint->text = worded("editor_place", "Tap the place of action {0}: {1}",
+                                  std::to_string(next + 1), nameOf(actions[next]));
     else
         placesHint->text = worded("editor_all_placed", "Every action has its place.");
 }

@@ -1,6 +1,7 @@
 #include "challenges/profiles/JUserManager.h"
 #include "engine/ui/forms/ColorPicker.h"
 #include "engine/ui/forms/InputField.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -41,9 +42,8 @@ public:
         constexpr float opaqueInFiles = 255;
         const auto& manager = JUserManager::Instance;
         if (!manager) return;
-        const std::string& name = newUserTextInputField->text;
-        if (!manager->isFreeName(name) || name.find_first_not_of(' ') == name.npos)
-            return dialogBoxWindow->show();
+        const std::string name = cleanName(newUserTextInputField->text);
+        if (!manager->isFreeName(name)) return dialogBoxWindow->show();
         manager->createNewUserWithUserName(name, playerProfile->userProfileSelectionNr,
                                            playerProfileHair->color.withAlpha(opaqueInFiles),
                                            playerProfile->userProfileSkinSelection);

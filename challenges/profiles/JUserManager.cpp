@@ -11,6 +11,7 @@
 #include "engine/scene/World.h"
 #include "shared/BackgroundMusic.h"
 #include "shared/Belongings.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -98,8 +99,12 @@ void JUserManager::saveNewUser(std::shared_ptr<JUser> newUser) {
 
 // Profiles
 
+/// Older files may hold a name in two spellings, each with a folder of its own.
 int JUserManager::indexOf(const std::string& userName) const {
-    const auto found = std::ranges::find(savedUsers, userName, [](auto& user) { return user->userName; });
+    auto found = std::ranges::find(savedUsers, userName, [](auto& user) { return user->userName; });
+    if (found == savedUsers.end())
+        found = std::ranges::find_if(savedUsers,
+                                     [&](auto& user) { return isSameName(user->userName, userName); });
     return found == savedUsers.end() ? -1 : int(found - savedUsers.begin());
 }
 

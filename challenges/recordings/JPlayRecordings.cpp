@@ -1,6 +1,9 @@
 #include "challenges/recordings/JPlayRecordings.h"
 
+#include "app/localization/Worded.h"
 #include "challenges/profiles/JUserManager.h"
+#include "challenges/steps/JChallenge.h"
+#include "engine/assets/Assets.h"
 #include "engine/files/Files.h"
 
 namespace Kelvaro {
@@ -15,26 +18,33 @@ void JPlayRecordings::loadAndPlayAllRecordsForLevel(int levelNr) {
     levelNr_ = levelNr;
     audioClipToPlayNext = 0;
     finishedPlaying = false;
+    if (asked) asked->text = worded("pictures_told", "What the child told after each challenge");
 }
 
-std::optional<std::string> JPlayRecordings::getAudioClipPath(int challengeNr) const {
+std::optional<std::string> JPlayRecordings::getAudioClipPath(int levelNr, int challengeNr) {
     const auto folder = JUserManager::Instance ? JUserManager::Instance->folder() : std::nullopt;
-    return folder ? std::optional(folder->recording(levelNr_ + 1, challengeNr)) : std::nullopt;
+    return folder ? std::optional(folder->recording(levelNr + 1, challengeNr)) : std::nullopt;
 }
 
 bool JPlayRecordings::checkIfAudioClipExists(int challengeNr) const {
-    const auto path = getAudioClipPath(challengeNr);
+    const auto path = getAudioClipPath(levelNr_, challengeNr);
     return path && files().exists(*path);
 }
 
-bool JPlayRecordings::audioClipFound() const {
+bool JPlayRecordings::hasRecordings(int levelNr) const {
     for (int challengeNr = 1; challengeNr <= slotCount; ++challengeNr)
-        if (checkIfAudioClipExists(challengeNr)) return true;
+        if (const auto path = getAudioClipPath(levelNr, challengeNr); path && files().exists(*path))
+            return true;
     return false;
 }
 
+std::string JPlayRecordings::instructionOf(int challengeNr) const {
+    const std::string file = fmt::format("{}/challenge{}.json", challengeFolder, challengeNr);
+    return assets().find(file) ? assets().content<JChallengeSO>(file)->instructionText : "";
+}
+
 std::shared_ptr<AudioClip> JPlayRecordings::loadAudioClip(int challengeNr) const {
-    const auto path = getAudioClipPath(challengeNr);
+    const auto path = getAudioClipPath(levelNr_, challengeNr);
     return path ? AudioClip::fromWav(files().read(*path).value_or("")) : nullptr;
 }
 
@@ -51,6 +61,7 @@ void JPlayRecordings::playAudioClip(int slot) {
     finishedPlaying = !clip;
     audioClipToPlayNext = std::max(slot + 1, 0);
     if (!clip) return;
+    if (asked) asked->text = instructionOf(slot + 1);
     get<AudioSource>()->clip = clip;
     get<AudioSource>()->play();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/audio/AudioSource.h"
+#include "engine/text/Label.h"
 #include "engine/ui/Button.h"
 
 namespace Kelvaro {
@@ -12,19 +13,24 @@ public:
     static constexpr int slotCount = 10;  // slot n holds challenge n + 1
 
     bool finishedPlaying = true;
+    engine::Ref<engine::Label> asked;  // what the child was told to do
+    std::string challengeFolder;       // of the level
 
     /// Turns to that level, counted from 0. Nothing is played yet.
     void loadAndPlayAllRecordsForLevel(int levelNr);
     bool checkIfAudioClipExists(int challengeNr) const;
-    bool audioClipFound() const;
+    bool audioClipFound() const { return hasRecordings(levelNr_); }
+    bool hasRecordings(int levelNr) const;
     /// Goes round those that there are.
     void playNextAudioClip();
     void playAudioClip(int slot);
 
+    FIELDS(asked)
     OPERATIONS(playNextAudioClip, playAudioClip)
 
 private:
-    std::optional<std::string> getAudioClipPath(int challengeNr) const;
+    static std::optional<std::string> getAudioClipPath(int levelNr, int challengeNr);
+    std::string instructionOf(int challengeNr) const;
     std::shared_ptr<engine::AudioClip> loadAudioClip(int challengeNr) const;
 
     int levelNr_ = 0;

@@ -14,9 +14,6 @@ REGISTER(MicrophoneButton);
 
 namespace {
 
-Task<void> writeRecording(std::string path, std::string bytes) {
-    const Outcome outcome = co_await files().writeLater(path, std::move(bytes));
-    if (!outcome) logError("MicrophoneButton.saveRecording - The recording can't be saved");
 }
 
 }  // namespace
@@ -62,9 +59,11 @@ void MicrophoneButton::onSampleBuffer(std::span<const float> samples, DateTime) 
 
 /// The music would be on the recording, and drown it as it is played.
 void MicrophoneButton::onFrame() {
-    if (isRecording) timeUsed->fillAmount = float(heard_) / (rate * longestSeconds);
     const bool isPlaying = recording_ && scene().narrator->isSaying(recording_);
     music_.set(isRecording || isPlaying ? 0 : 1);
+    if (!isRecording) return;
+    timeUsed->fillAmount = float(heard_) / (rate * longestSeconds);
+    if (heard_ == samples_.size()) stopRecording();
 }
 
 void MicrophoneButton::onDisable() {
@@ -92,14 +91,26 @@ void MicrophoneButton::retakeRecording() {
 }
 
 void MicrophoneButton::saveRecording() {
-    const auto recording = std::exchange(recording_, nullptr);
-    if (!recording) return;
+    if (const auto recording = std::exchange(recording_, nullptr)) run(keep(recording));
+}
+
+/// The next challenge waits until the disk has it, or the child has heard that it couldn't be kept.
+Routine MicrophoneButton::keep(Narrator::Clip recording) {
+    Narrator& narrator = *scene().narrator;
+    narrator.hush();
     // The scene is at the next challenge already, so the finished one is counted from 1.
-    if (const auto folder = JUserManager::Instance->folder())
-        writeRecording(folder->recording(scene().number, scene().steps->activeChallenge), recording->toWav());
-    scene().narrator->hush();
-    object().hide();
+    if (const auto folder = JUserManager::Instance->folder()) {
+        const auto writing = files().writeLater(
+            folder->recording(scene().number, scene().steps->activeChallenge), recording->toWav());
+        co_await until([writing] { return writing.isFinished(); });
+        if (!writing.result()) {
+            logError("MicrophoneButton.saveRecording - The recording can't be saved");
+            narrator.say(notSaved);
+            co_await until([&narrator] { return narrator.isSilent(); });
+        }
+    }
     scene().recordingFinished();
+    object().hide();
 }
 
 }  // namespace Kelvaro

@@ -21,7 +21,7 @@ public:
     engine::Ref<engine::Image> buttonImage, timeUsed;
     engine::Ref<engine::SceneObject> micOptions;
     std::shared_ptr<engine::Picture> greenMic, redMic;
-    Narrator::Clip invitation, optionsExplained, noMicrophone;
+    Narrator::Clip invitation, optionsExplained, noMicrophone, notSaved;
     bool isRecording = false;
 
     /// Without a microphone the level goes on instead, and the first time says why.
@@ -39,7 +39,7 @@ public:
     }
 
     FIELDS(button, buttonImage, timeUsed, micOptions, greenMic, redMic, invitation, optionsExplained,
-           noMicrophone)
+           noMicrophone, notSaved)
     OPERATIONS(microphoneButtonPressed, playRecording, retakeRecording, saveRecording)
 
 private:
@@ -49,6 +49,7 @@ private:
     void stopListening();
     void showRecordingOptions(bool areShown);
     void goOnWithoutMicrophone();
+    engine::Routine keep(Narrator::Clip recording);
     void onSampleBuffer(std::span<const float> samples, engine::DateTime) override;
 
     std::vector<float> samples_;  // the capture thread's while it records

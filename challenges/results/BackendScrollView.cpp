@@ -13,13 +13,14 @@ REGISTER(BackendScrollViewManager);
 REGISTER(BackendScrollViewButton);
 
 void jLevelBackend::updateLevel() {
-    get<Button>()->interactable = backendScrollViewButton->checkStarsCountForLevel(levelNr) > 0;
+    get<Button>()->interactable = backendScrollViewButton->wasPlayed(levelNr);
 }
 
 void jLevelBackend::updateName() { backendScrollViewButton->levelName->text = levelName->text; }
 
 void jLevelBackend::choose() {
     updateName();
+    backendScrollViewButton->playRecordingsButton->challengeFolder = challengeFolder;
     backendScrollViewButton->updateStatisticForLevel(levelNr);
 }
 
@@ -41,6 +42,16 @@ void BackendScrollViewManager::updateOpenLevels() {
 
 int BackendScrollViewButton::checkStarsCountForLevel(int levelNr) const {
     return int(std::ranges::count(starsOfSelectedUser(backEndGameManager->levelType, levelNr), 1));
+}
+
+/// With a star or without, or left as soon as the child had told something.
+bool BackendScrollViewButton::wasPlayed(int levelNr) const {
+    const int kind = backEndGameManager->levelType;
+    if (checkStarsCountForLevel(levelNr) > 0) return true;
+    if (kind == LevelKind::instructions && playRecordingsButton->hasRecordings(levelNr)) return true;
+    const auto& manager = JUserManager::Instance;
+    return manager && manager->selectedUser &&
+           manager->selectedUser->statisticsOf(kind, levelNr).timeInLevel > 0;
 }
 
 void BackendScrollViewButton::showDetails(bool areShown) {

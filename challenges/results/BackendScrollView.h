@@ -13,14 +13,15 @@ class jLevelBackend : public engine::Component {
 public:
     engine::Ref<engine::Label> levelName;
     int levelNr = 0;
+    std::string challengeFolder;  // with what the child was told to do
     engine::Ref<BackendScrollViewButton> backendScrollViewButton;
 
-    /// It can be tapped once it has a star.
+    /// It can be tapped once it was played.
     void updateLevel();
     void updateName();
     void choose();
 
-    FIELDS(levelName, levelNr, backendScrollViewButton)
+    FIELDS(levelName, levelNr, challengeFolder, backendScrollViewButton)
     OPERATIONS(choose)
 };
 
@@ -58,6 +59,7 @@ public:
     int selectedLevelNr = 0;
 
     int checkStarsCountForLevel(int levelNr) const;
+    bool wasPlayed(int levelNr) const;
     void updateStatisticForLevel(int levelNr);
     void showDetails(bool areShown);
 

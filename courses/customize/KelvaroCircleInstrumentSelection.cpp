@@ -17,7 +17,7 @@ public:
 };
 REGISTER(KelvaroInstrumentBubble);
 
-/// Makes a bubble below itself for each instrument of a slider.
+/// Makes a bubble below itself for each instrument of a slider. No scene that ships has it.
 class KelvaroCircleInstrumentSelection : public Component {
 public:
     std::shared_ptr<Template> bubbleTemplate;

@@ -7,6 +7,8 @@ namespace Kelvaro {
 
 using namespace engine;
 
+// No scene that ships has any of these.
+
 /// Start buttons that do without the loading scene.
 class StartSelectionManager : public Component {
 public:

@@ -51,7 +51,7 @@ private:
     void show(const std::shared_ptr<engine::Picture>& picture) override;
 };
 
-/// On an image of a canvas.
+/// On an image of a canvas. No scene that ships has it.
 class AtlasCanvasScript : public AtlasAnimation {
     void show(const std::shared_ptr<engine::Picture>& picture) override;
 };

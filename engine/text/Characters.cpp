@@ -47,6 +47,14 @@ std::u32string charactersOf(std::string_view text) {
     return characters;
 }
 
+bool readsFromRight(std::string_view text) {
+    const std::u32string letters = charactersOf(text);
+    const auto first = std::ranges::find_if(letters, [](char32_t c) { return g_unichar_isalpha(c); });
+    if (first == letters.end()) return false;
+    const GUnicodeScript script = g_unichar_get_script(*first);
+    return script == G_UNICODE_SCRIPT_HEBREW || script == G_UNICODE_SCRIPT_ARABIC;
+}
+
 std::string withoutOuterBlanks(const std::string& text) {
     const std::size_t first = text.find_first_not_of(' ');
     return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);

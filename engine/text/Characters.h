@@ -14,6 +14,8 @@ std::string validText(std::string_view text);
 /// Of a file that doesn't say how it is written: what isn't UTF-8 is Western European, as Windows has it.
 std::string textFrom(std::string_view bytes);
 std::u32string charactersOf(std::string_view text);
+/// Whether its first letter is of a script such as Hebrew, which is read from right to left.
+bool readsFromRight(std::string_view text);
 std::string withoutOuterBlanks(const std::string& text);
 /// A letter and its accents become one character, where there is one for them.
 std::string composed(std::string_view text);

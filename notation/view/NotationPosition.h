@@ -7,7 +7,7 @@ namespace Kelvaro::Notation {
 /// Marks a place in a notation view.
 class NotationPosition final : public engine::Component {};
 
-/// A time node with no note behind it, where its object stands.
+/// A time node with no note behind it, where its object stands. No scene that ships has it.
 class TimeNodePosition final : public engine::Component, public ITimeNode {
 public:
     void onEnable() override { onFrame(); }

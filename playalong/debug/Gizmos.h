@@ -24,7 +24,7 @@ public:
 };
 
 /// On the last child of a `NotationController`: its ticks, the path of its ball, and what its hit window goes
-/// by.
+/// by. No scene that ships has it.
 class NotationGizmos final : public Gizmos {
 public:
     bool showsView = true, showsHitWindow = true;
@@ -34,7 +34,7 @@ public:
     MORE_FIELDS(Drawable, showsView, showsHitWindow)
 };
 
-/// How much room the object above takes.
+/// How much room the object above takes. No scene that ships has it.
 class BoundsGizmos final : public Gizmos {
 public:
     Marks marks() const override;

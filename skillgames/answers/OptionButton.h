@@ -73,7 +73,7 @@ private:
     void blink(engine::Color color, engine::Color newColor);
 };
 
-/// Just that.
+/// Just that. No scene that ships has it.
 class T1 : public OptionButton {
 public:
     void OnHighlightOff() override {}
@@ -87,7 +87,7 @@ public:
     void Hide() override { setShown(false); }
 };
 
-/// The same around an instrument's picture, which only `SetSprite` shows.
+/// The same around an instrument's picture, which only `SetSprite` shows. No scene that ships has it.
 class InstrumentOptionButton : public PlayerOptionButton {
 public:
     engine::SceneObject& GetOptionGO() const override { return *object().children().at(0); }

@@ -17,7 +17,7 @@ using Kelvaro::Notation::engrave;
 /// The first 32 bars of a song.
 std::string scoreOf32Bars() {
     using namespace Kelvaro::MusicXml;
-    Score score = *MusicXmlParser::GetScore(*engine::assets().find("songs/old-macdonald.xml.txt"));
+    Score score = *MusicXmlParser::GetScore(KELVARO_ASSETS "/../tests/notation/old-macdonald.xml");
     auto& bars = score.Parts.at(0).Measures;
     while (bars.size() < 32) bars.push_back(Measure(bars[bars.size() / 2]));
     bars.resize(32);

@@ -5,6 +5,7 @@
 #include "engine/microphone/Microphone.h"
 #include "engine/scene/Scenes.h"
 #include "playerdata/UserManagerScript.h"
+#include "tests/DiskTrouble.h"
 #include "tests/Stage.h"
 #include "tests/challenges/PictureVisit.h"
 
@@ -36,9 +37,7 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
     for (const double seconds : {12., 1.}) {
         child.tap("record");
         child.wait(seconds);
-        if (seconds > 1) {
-            child.tap("record");
-        } else {  // another window comes to the front
+        if (seconds < 10) {  // another window comes to the front
             child.engine().setFocus(false);
             CHECK_FALSE(microphone().isRecording());
             child.engine().setFocus(true);
@@ -70,8 +69,28 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
     child.tap("recording1");
     REQUIRE(speaker.isPlaying());
     CHECK(loudestOf(*speaker.clip) > 0.1f);
+    child.see("Put the cake on the table.");
     child.tap("Questions");
     child.missing("details");
+}
+
+TEST_CASE("a child hears that the disk couldn't take what was told, and goes on") {
+    PictureVisit child(KELVARO_ASSETS "/speech/challenges/browse.ogg");
+    child.enter("Farm", LevelKind::instructions);
+    child.manager().narrative = true;
+    child.solveChallenge();
+    child.wait(2.5);
+    child.tap("record");
+    child.wait(1);
+    child.tap("record");
+    {
+        const FullDisk disk(4096);
+        child.tap("keep");
+        child.wait(0.5);
+    }
+    CHECK(child.scene().narrator->isSaying(child.scene().microphone->notSaved));
+    child.wait(12);
+    CHECK(child.scene().acceptsInput());
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "without a microphone the level goes on, and says so once") {
@@ -97,13 +116,13 @@ TEST_CASE_FIXTURE(PictureVisit,
     wait(3);
     REQUIRE(engine::scenes().activeName() == "PictureProfiles");
     manager().savedUsers.push_back(std::make_shared<JUser>(JUser{.userName = "Bo"}));
-    for (const char* name : {"", "Bo", "..", "a/b", "../Bo"}) CHECK_FALSE(manager().isFreeName(name));
+    for (const char* name : {"", "Bo", " bo", "..", "a/b", "../Bo"}) CHECK_FALSE(manager().isFreeName(name));
     tap("New profile");
     wait(0.6);
     tap("Create");
     tap("Ok");
     tap("nameField/Field");
-    type("Ann");
+    type(" Ann ");
     tap("skin3");
     tap("face2");
     tap("hues");
@@ -122,8 +141,7 @@ TEST_CASE_FIXTURE(PictureVisit,
     const std::string picture = "../Wendrel/Ann/Screenshots/3 words.png";
     CHECK(files().exists(picture));
 
-    open("LevelSelection");
-    wait(1);
+    tapAndArrive(*this, "continue", "LevelSelection");
     tap("delete");
     tapAndArrive(*this, "Delete", "PictureProfiles");
     missing("Ann");
@@ -163,7 +181,7 @@ TEST_CASE_FIXTURE(PictureVisit, "the editor drafts challenges from the actions t
         CHECK(editor.selectedChallenge->instructionText == "Look!");
     }
     see("Empty challenge");
-    see("DragRing->ColorRed->Count");
+    see("Put a ring around it->Color it red->Tap the number");
 }
 
 TEST_CASE("the older picker leafs round, and a scene button shows the extras in place of its object") {

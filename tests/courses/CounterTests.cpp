@@ -3,6 +3,7 @@
 #include "courses/map/LevelLocationScript.h"
 #include "tests/Stage.h"
 #include "tests/app/Shell.h"
+#include "tests/courses/FirstLevels.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -51,6 +52,7 @@ TEST_CASE_FIXTURE(Area, "an area counts the stars of its games, and its frame te
 }
 
 TEST_CASE_FIXTURE(Area, "a counter takes its own course first, then its world, then the open course") {
+    keepFirstLevels();
     for (int level = 0; level < 4; ++level) earn(level, 3);
     counter->kelvaroCourse = &course("Animals");
     counter->useSelectedWorldMap = true;

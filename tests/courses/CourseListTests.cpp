@@ -5,6 +5,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/forms/ProgressBar.h"
 #include "tests/app/Shell.h"
+#include "tests/courses/FirstLevels.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -17,6 +18,7 @@ class CourseList : public Shell {
 public:
     void open() {
         game().hasGreeted = true;
+        keepFirstLevels();
         play.open(startScreen);
     }
     KelvaroCourses& list() { return *world().find<KelvaroCourses>(); }

@@ -11,6 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
+#include "tests/courses/FirstLevels.h"
 #include "tests/play.h"
 
 /// A child at the maps. Levels aren't played, only scored. No error may be logged meanwhile.
@@ -46,6 +47,7 @@ public:
     }
 
     void visit(const std::string& id) {
+        keepFirstLevels();
         open(course(id).scene);
         wait(0.2);
     }

@@ -2,6 +2,7 @@
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapManagerScript.h"
 #include "courses/map/reading/UpdateMapsForKelvaroReading.h"
+#include "tests/courses/FirstLevels.h"
 #include "tests/wordgames/SpellingTable.h"
 
 using namespace engine;
@@ -11,6 +12,7 @@ TEST_CASE("a child plays a whole course by touch alone, finds its key, and the g
     SpellingTable table;
     Play& play = table.play;
     const auto startApp = [&] {
+        keepFirstLevels();
         play.open("LoadingScene");
         play.wait(4);
     };

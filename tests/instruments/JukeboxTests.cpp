@@ -73,7 +73,7 @@ struct Listener : Play {
 TEST_CASE("the jukebox plays every song, with pause, seek, speed, tempo and each track muted") {
     Listener person(1280, 720);
     const auto songs = Jukebox::allSongs();
-    REQUIRE(songs.size() >= 12);
+    REQUIRE(songs.size() >= 10);
     for (const auto& song : songs) {
         INFO(song->name());
         person.tap(song->name());

@@ -36,7 +36,7 @@ TEST_CASE("typed lines are tidied, and each that can't be used has its reason") 
         std::vector<std::string> played;
         std::string told;
     } cases[]{
-        {{{"  Cat "}, {""}, {" "}, {"E\u0301CLAIR"}}, words, {"cat", "éclair"}, ""},
+        {{{"  Cat "}, {""}, {" "}, {"E\u0301CLAIR"}}, words, {"Cat", "ÉCLAIR"}, ""},
         {{{"giraffes"}, {"r2d2"}, {"ox"}, {"OX"}, {"a b"}},
          words,
          {"ox"},
@@ -51,12 +51,40 @@ TEST_CASE("typed lines are tidied, and each that can't be used has its reason") 
          {.mostLines = 9, .mostLetters = 9, .endsAtGap = true},
          {"a"},
          "Line 2: Fill in every box. Line 3: Finish line 2 first."},
+        {{{"Who moos?", "cow", "Cow"}, {"cow", "cow", "cat"}},
+         {.mostLines = 9, .mostLetters = 9, .distinctFields = {1, 2}},
+         {"cow"},
+         "Line 1: Two boxes say the same."},
     };
     for (const auto& [typed, rules, played, told] : cases) {
         const UsableLines usable = usableLines(typed, rules);
         CHECK(usable.column(0) == played);
         CHECK(describe(usable.leftOut) == told);
     }
+}
+
+TEST_CASE_FIXTURE(Creator, "what was typed stays until it is left on purpose") {
+    fill("quiz", {"Who moos?", "cow", "cat", "Who barks?", "dog", "hen"});
+    creator().createHardQuizSelected();
+    creator().createEasyQuizSelected();
+    CHECK(creator().quizPage->typed()[1] == TypedLine{"Who barks?", "dog", "hen"});
+    while (creator().quizPage->addMoreLines()) continue;
+    CHECK(creator().quizPage->typed().size() == CreatorPage::mostLines);
+
+    creator().PlayQuiz();
+    seconds(3);
+    play.tap("closeGame");
+    play.tap("home");
+    play.press("escape");
+    seconds(1);
+    CHECK_FALSE(shows("askLeave"));
+    play.tap("home");
+    play.press("escape");
+    CHECK_FALSE(shows("askLeave"));
+    play.tap("home");
+    play.tap("Leave");
+    seconds(2);
+    CHECK_FALSE(world().find<CreatorManager>());
 }
 
 TEST_CASE_FIXTURE(Creator, "a typed quiz is played to its end and again, and no child gets its stars") {
@@ -91,6 +119,20 @@ TEST_CASE_FIXTURE(Creator, "typed sentences are read, and so is each word of the
     CHECK(bank.findAudioClip("typed1")->length() > spokenWord("Zeno")->length());
     CHECK(bank.findAudioClip("typed2"));
     CHECK(world().find<GameHost>()->task == bank.findAudioClip("typed1"));  // there is no picture of it
+}
+
+TEST_CASE_FIXTURE(Creator, "a Hebrew sentence and word are laid from right to left") {
+    fill("sentences", {"הכלב ישן כאן"});
+    creator().PlayFablink();
+    seconds(3);
+    const auto& slots = world().find<SentenceGameManager>()->slots;
+    CHECK(slots[0]->transform().position().x > slots[2]->transform().position().x);
+    play.tap("closeGame");
+    seconds(1);
+    fill("spelling", {"שלום"});
+    creator().PlayWordSpell();
+    seconds(2);
+    CHECK(play.placeOf("box_0").min.x > play.placeOf("box_3").min.x);
 }
 
 TEST_CASE_FIXTURE(Creator, "typed pairs and words to sort reach their games") {

@@ -159,7 +159,7 @@ TEST_CASE("a pool knows its songs' numbers, and finds their scores beside them")
     CHECK(Base::GetSongAndRealPartNr(9) == "3.10");
     CHECK(Base::GetSongAndRealPartNr(12) == "-1.-1");
     CHECK(Base::GetMidiResourePath(50).empty());
-    CHECK(SkillGameNotationHelper::FindMusicXmlExerciseAssetFromFile(Base::GetMidiResourePath(0)));
+    CHECK(SkillGameNotationHelper::FindSvgExerciseAssetFromFile(Base::GetMidiResourePath(0)));
     CHECK_FALSE(SkillGameNotationHelper::FindMeiExerciseAssetFromFile(Base::GetMidiResourePath(0)));
     Base::loadAllMidisAndImagesWithPath("tunes", "scale");
     CHECK(Base::GetMidiResourePath(0) == "tunes/scale.mid");

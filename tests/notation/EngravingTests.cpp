@@ -144,10 +144,10 @@ TEST_CASE("of two loads at once the later one is shown, and the log names the ot
 
 TEST_CASE("the committed pages are what the engraver makes of their scores") {
     Stage stage;
-    for (const std::string tune : {"tunes/little-waltz", "tunes/first-rhythm", "songs/happy-birthday"})
-        CHECK_MESSAGE(
-            (engrave({*assets().text(tune + ".xml.txt")}).svg == *assets().text(tune + ".mid.svg.txt")),
-            tune);
+    for (const std::string tune : {"tunes/little-waltz", "tunes/first-rhythm", "songs/old-macdonald"}) {
+        const std::string score = testFile("notation/" + tune.substr(tune.find('/') + 1) + ".xml");
+        CHECK_MESSAGE((engrave({score}).svg == *assets().text(tune + ".mid.svg.txt")), tune);
+    }
     CHECK(LogCount().of("Options of the engraver") == 0);
     engrave({.score = testFile("notation/melody.mei"), .options = {{"noHeader", "true"}}});
     CHECK(LogCount().of("noHeader") == 1);
@@ -173,7 +173,7 @@ TEST_CASE("signs amid words become letters, and an engraver that breaks down sta
 TEST_CASE("a melody can be put on one line") {
     Practice practice("Notation");
     practice.notation.useXmlRhythmPercussionFix = true;
-    practice.showScore(*assets().text("tunes/scale.xml.txt"));
+    practice.showScore(testFile("notation/scale.xml"));
     REQUIRE(practice.notes().size() == 8);
     const Staff& staff = *practice.notes()[0]->IsInStaff();
     REQUIRE(staff.FindStaffLinesList().size() == 1);

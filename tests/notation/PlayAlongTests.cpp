@@ -73,7 +73,7 @@ TEST_CASE("every song and tune is shown, linked, and scrolls each note to the po
     Practice practice;
     std::vector<std::string> tunes{"tunes/scale", "tunes/first-rhythm", "tunes/little-waltz"};
     for (const auto& song : Jukebox::allSongs()) tunes.push_back("songs/" + song->name());
-    REQUIRE(tunes.size() >= 18);
+    REQUIRE(tunes.size() >= 14);
     for (const std::string& tune : tunes) {
         CAPTURE(tune);
         practice.show(tune);

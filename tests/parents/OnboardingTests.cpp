@@ -171,6 +171,12 @@ TEST_CASE_FIXTURE(FirstStart, "the survey opens row by row, and reports the answ
         CHECK(property("UserInfo.TeacherHowKelvaro") == "");
         CHECK(property("UserInfo.BuyerPersona").is_null());
     }
+    SUBCASE("a child") {
+        tap("kid");
+        wait(2.5);
+        CHECK(Visit::scene() == Visit::startScreen);
+        return;
+    }
     wait(0.8);
     CHECK(page() == "UserTypeScreen");
 }

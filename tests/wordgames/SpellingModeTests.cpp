@@ -39,17 +39,17 @@ GameplayObjects::Texts numbered(const std::string& stem, int count) {
 
 // Spelling
 
-TEST_CASE("words are spelled in lower case, blanks stay empty, and words that are too long are passed over") {
+TEST_CASE("words are spelled as they are written, blanks stay empty, and words that are too long are passed over") {
     OwnLevel table(SpellingGame);
     table.spell({"Ice cream", "strawberry", " ", "ÞÚ"});
     CHECK(table.game().boxesLeft == 8);
-    table.play.see("letter_i");
+    table.play.see("letter_I");
     table.play.see("box_8");
     table.play.missing("box_3");
     while (table.game().isRoundOpen()) table.answer();
     table.skip(3.5);
     CHECK(table.currentWord() == "ÞÚ");
-    table.play.drag("letter_þ", "box_0");
+    table.play.drag("letter_Þ", "box_0");
     table.playToTheEnd();
     CHECK(table.score().totalChallenges == 2);
 }

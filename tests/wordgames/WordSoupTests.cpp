@@ -46,6 +46,18 @@ TEST_CASE("hidden words can be read off the grid, and no two in a row go the sam
     }
 }
 
+TEST_CASE("Hebrew is hidden as it is read, from right to left, among letters of its own") {
+    LetterGrid grid;
+    for (std::uint64_t seed = 0; seed < 20; ++seed) {
+        Random::seed(seed);
+        grid.reset(6, 6);
+        const auto cells = grid.placeWord(U"שלום");
+        REQUIRE(cells[1].x <= cells[0].x);
+        grid.fillEmptyLetters({});
+        for (const LetterGrid::Cell cell : grid.allCells()) REQUIRE(grid.at(cell) > U'z');
+    }
+}
+
 TEST_CASE("filler letters spell no rude word in any direction") {
     // Short ones, of which chance would bring several in each grid.
     const std::vector<std::string> rude{"ab", "cd", "ee", "fg", "hi", "jk", "lm", "no", "pq", "rst"};
@@ -110,4 +122,20 @@ TEST_CASE("a soup of typed words can be won") {
     CHECK(placed == std::vector<std::string>{"a", "cat", "mydog", "été"});
     table.playLevel();
     CHECK(table.storedStars() == 3);
+}
+
+TEST_CASE("words that have room are hidden, and listed as they were given") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::WordSoup);
+    table.soup().words = {"Monday", "Tuesday", "Thursday", "Friday", "Saturday", "Sunday", "today", "week"};
+    table.soup().gridRows = table.soup().gridCols = 8;
+    std::size_t placed = 0;
+    constexpr int grids = 10;
+    for (int i = 0; i < grids; ++i) {
+        table.soup().resetGame(false);
+        placed += table.soup().placedWords.size();
+    }
+    CHECK(placed >= table.soup().words.size() * grids - 2);
+    table.skip(0.1);
+    table.play.see("Monday");
 }

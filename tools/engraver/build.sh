@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
 # Makes the engraving library, unless it is there already: Verovio's WebAssembly build, turned into C.
+# That way, for in the native build a faulty score ends the whole app; here it is an error that the app catches.
 # That takes some minutes, so the result is kept in the user's cache folder, for every copy of the project
 # and every kind of build, under a name that changes with the version and with the files of this folder.
 #   build.sh          makes it

@@ -4,6 +4,7 @@ import shutil
 import sys
 from pathlib import Path
 
+import made
 from picturelevels.drawing import BOTTOM, LEFT, RIGHT, TOP, Drawing, blank
 from picturelevels.props import PENCILS
 from rigs import ASSETS, write as as_text
@@ -16,9 +17,7 @@ LINE_HEIGHT = 30
 
 
 def save_file(path, text):
-    file = Path(ASSETS) / path
-    file.parent.mkdir(parents=True, exist_ok=True)
-    file.write_text(text + '\n', encoding='utf-8')
+    made.save(Path(ASSETS) / path, text)
     return path
 
 

@@ -1,9 +1,8 @@
 """The music park, at several hours of the day: bandstands, trees that bear notes, and instruments that stand about."""
-import json
 import math
-import os
 from dataclasses import dataclass
 
+import made
 from places.outdoors import BRIGHT, CREAM, WOOD, birds, bunting, clouds, foreground, footpath, meadow, plants, rolling, sky, strew, sun
 from places.paint import at, ball, barrel, box, curve, dark, dashes, each, fade, light, mix, rounded, scallops, shadow, soft
 from places.stage import WIDTH, Landscape
@@ -61,8 +60,7 @@ class Park:
     has_keys: bool = False   # the path is a keyboard
 
     def stops(self):
-        with open(os.path.join(ASSETS, 'courses', self.course + '.json'), encoding='utf-8') as file:
-            count = len(json.load(file)['KelvaroCourseSO'][self.levels])
+        count = len(made.load(f'{ASSETS}/courses/{self.course}.json')['KelvaroCourseSO'][self.levels])
         step = min(3080 / (count - 1), 560)
         high = min(HIGH, round(LOW - math.sqrt(max(332 ** 2 - step ** 2, 0))))   # many stops keep apart by a steeper path
         return [(round(270 + step * i), high if i % 2 else LOW) for i in range(count)]

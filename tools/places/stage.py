@@ -7,6 +7,7 @@ import math
 import os
 import sys
 
+import made
 from places.paint import shadow, write
 from rigs import ASSETS, write as as_text
 
@@ -20,10 +21,7 @@ FILLS_PARENT = {'anchorMin': [0, 0], 'anchorMax': [1, 1], 'size': [0, 0]}
 
 
 def save_template(name, template):
-    file = os.path.join(ASSETS, 'templates', name + '.json')
-    os.makedirs(os.path.dirname(file), exist_ok=True)
-    with open(file, 'w', encoding='utf-8') as out:
-        out.write(as_text(template) + '\n')
+    made.save(f'{ASSETS}/templates/{name}.json', as_text(template))
 
 
 def still(name, picture, place):

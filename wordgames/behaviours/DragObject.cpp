@@ -5,7 +5,7 @@
 namespace Kelvaro {
 
 /// Lets an object of the world be moved by the spot where it was taken. It waits while a second finger
-/// is down.
+/// is down. No scene that ships has it.
 class DragObject : public engine::Component {
 public:
     void onBeginDrag(engine::PointerEvent& event) override {

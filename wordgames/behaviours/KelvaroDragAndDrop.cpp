@@ -19,7 +19,7 @@ private:
 
 }  // namespace WordGames
 
-/// Its name in scene files, which know no namespaces.
+/// Its name in scene files, which know no namespaces. No scene that ships has it.
 using WordGameDragAndDrop = WordGames::KelvaroDragAndDrop;
 REGISTER(WordGameDragAndDrop);
 

@@ -2,9 +2,10 @@
 
 namespace Kelvaro {
 
+/// Draws its object on top of its siblings. No scene that ships has it.
 class KelvaroUIHelper : public engine::Component {
 public:
-    bool setObjectAsLastSyblingOnStart = false;  // so that it is drawn on top of them
+    bool setObjectAsLastSyblingOnStart = false;
 
     void onStart() override {
         const engine::SceneObject* parent = object().parent();

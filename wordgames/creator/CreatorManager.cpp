@@ -60,7 +60,19 @@ bool isBoundTo(const Button& button, std::string_view operation) {
 
 // The form
 
-void CreatorManager::addMoreLines() { form->object().getBelow<CreatorPage>()->addMoreLines(); }
+void CreatorManager::addMoreLines() {
+    if (!form->object().getBelow<CreatorPage>()->addMoreLines())
+        formNotice->text = worded("creator_all_lines", "More than {0} lines don't fit.",
+                                  std::to_string(CreatorPage::mostLines));
+}
+
+void CreatorManager::leave() {
+    const auto pages = form->object().getAll<CreatorPage>(/*inactiveToo=*/true);
+    if (std::ranges::any_of(pages, &CreatorPage::holdsText))
+        askLeave->show();
+    else
+        onLeave();
+}
 
 void CreatorManager::selectQuiz(bool isHard, bool hasStories) {
     quizEasyLevel->quizDataSO->hardMode = isHard;
@@ -115,7 +127,7 @@ void CreatorManager::PlayConnect() {
 
 /// A line is a round: a heading and its three words, twice.
 void CreatorManager::PlaySort() {
-    if (!read(sortPage, {.mostLines = 3, .mostLetters = 14})) return;
+    if (!read(sortPage, {.mostLines = 3, .mostLetters = 14, .distinctFields = {1, 2, 3, 5, 6, 7}})) return;
     GameplayObjects& set = *sortLevel->catagory;
     set.objects = illustrated(usable_.lines);
     set.catagoryNames = usable_.column(0);
@@ -140,7 +152,12 @@ void CreatorManager::PlayFablink() {
 
 void CreatorManager::PlayQuiz() {
     const bool hasStories = quizEasyLevel->quizDataSO->storyMode;
-    if (!read(quizPage, {.mostLines = hasStories ? 5u : 10u, .mostLetters = 200, .endsAtGap = true})) return;
+    const LineRules rules{
+        .mostLines = hasStories ? 5u : 10u,
+        .mostLetters = 200,
+        .endsAtGap = true,
+        .distinctFields = hasStories ? std::vector<std::size_t>{1, 2} : std::vector<std::size_t>{1, 2, 3, 4}};
+    if (!read(quizPage, rules)) return;
     run(play(quizEasyLevel, scriptOf(GetQuizDataSo())));
 }
 
@@ -178,7 +195,9 @@ CreatorManager::Script CreatorManager::scriptOf(const QuizDataSO& quiz) const {
 // The game on top
 
 Routine CreatorManager::play(Level level, Script script) {
+    cancelCalls();
     form->interactable = false;
+    gettingReady->setActive(!script.empty());  // only speaking takes long
     if (!script.empty()) {
         Script unrecorded;
         std::vector<std::shared_ptr<AudioClip>> clips;
@@ -197,6 +216,7 @@ Routine CreatorManager::play(Level level, Script script) {
         game->visit(LevelVisit{.mapScene = scenes().activeName(), .isTrial = true}.to(*level, 0));
     const auto load = scenes().load(level->scene, LoadMode::Additive);
     co_await until([load] { return load->isDone || load->hasFailed; });
+    gettingReady->hide();
     if (load->hasFailed) {
         form->interactable = true;
         formNotice->text = worded("creator_not_opened", "The game can't be opened.");
@@ -235,7 +255,7 @@ void CreatorManager::noteWordsWithoutRoom() {
     if (!soup) return;
     std::vector<LeftOutLine> leftOut = usable_.leftOut;
     for (std::size_t i = 0; i < usable_.lines.size(); ++i)
-        if (!contains(soup->placedWords, usable_.lines[i][0]))
+        if (!contains(soup->placedWords, lowerCase(usable_.lines[i][0])))
             leftOut.push_back({usable_.numbers[i], worded("creator_no_room", "No room in this grid.")});
     std::ranges::sort(leftOut, {}, &LeftOutLine::number);
     showRemarks(leftOut);
@@ -254,7 +274,9 @@ void CreatorManager::unloadAdditiveScene() {
     overlayCanvas->hide();
     formCamera->show();
     form->object().show();
-    form->interactable = true;
+    // The way back of the form lies where that of the game was: a double tap means only one of them.
+    constexpr float doubleTap = 0.6f;  // seconds
+    callLater(&CreatorManager::unlockForm, doubleTap);
 }
 
 }  // namespace Kelvaro

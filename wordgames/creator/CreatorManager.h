@@ -25,7 +25,8 @@ public:
     GameplayObject pairsTopic;  // what every round of pairs is about
 
     engine::Ref<engine::CanvasGroup> form;
-    engine::Ref<engine::SceneObject> formCamera, overlayCanvas;
+    engine::Ref<engine::SceneObject> formCamera, overlayCanvas, gettingReady, askLeave;
+    engine::Event<> onLeave;
     engine::Ref<engine::Label> formNotice, overlayNotice;  // which lines were left out; the second on a plate
     std::string additiveScene;                             // the game on top, or empty
 
@@ -42,12 +43,15 @@ public:
     void createStoryQuizSelected() { selectQuiz(false, /*hasStories=*/true); }
     /// To the page that is open.
     void addMoreLines();
+    /// Asks first where something would be lost.
+    void leave();
 
     FIELDS(wordSoupPage, wordSpellPage, connectPage, sortPage, fabLinkPage, quizPage, wordSoupLevel,
            wordSpellLevel, connectLevel, sortLevel, fabLinkLevel, quizEasyLevel, unknownWordPicture,
-           pairsTopic, form, formCamera, overlayCanvas, formNotice, overlayNotice)
+           pairsTopic, form, formCamera, overlayCanvas, gettingReady, askLeave, onLeave, formNotice,
+           overlayNotice)
     OPERATIONS(PlayWordSoup, PlayWordSpell, PlayConnect, PlaySort, PlayFablink, PlayQuiz, unloadAdditiveScene,
-               createEasyQuizSelected, createHardQuizSelected, createStoryQuizSelected, addMoreLines)
+               createEasyQuizSelected, createHardQuizSelected, createStoryQuizSelected, addMoreLines, leave)
 
 private:
     void selectQuiz(bool isHard, bool hasStories);
@@ -61,6 +65,7 @@ private:
     void takeOverGame();
     void noteWordsWithoutRoom();
     engine::Routine replay();
+    void unlockForm() { form->interactable = true; }
 
     Page page_;  // that was read last
     UsableLines usable_;

@@ -5,6 +5,7 @@
 #include "app/localization/Worded.h"
 #include "engine/core/Contains.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Focus.h"
 
 namespace Kelvaro {
 
@@ -16,11 +17,17 @@ void CreatorPage::onCreate() {
     constexpr int linesAtFirst = 3;
     shownColumns_.resize(columns.size());
     std::iota(shownColumns_.begin(), shownColumns_.end(), 0);
-    for (int i = 0; i < linesAtFirst; ++i) addMoreLines();
+    if (columns.size() > 1) makeHeadings();
+    for (int i = 0; i < linesAtFirst; ++i) makeLine();
 }
 
-int CreatorPage::shownLineCount() const {
-    return int(std::ranges::count_if(object().children(), [](const auto& line) { return line->isActive(); }));
+std::string CreatorPage::headingOf(std::size_t column) const {
+    return worded(columnKeys.at(column), columns[column]);
+}
+
+void CreatorPage::makeHeadings() {
+    for (std::size_t column = 0; column < columns.size(); ++column)
+        headingTemplate->make(headings.get()).get<Label>()->text = headingOf(column);
 }
 
 std::vector<InputField*> CreatorPage::shownFieldsOf(int line) const {
@@ -31,11 +38,11 @@ std::vector<InputField*> CreatorPage::shownFieldsOf(int line) const {
     return fields;
 }
 
-void CreatorPage::addMoreLines() {
-    if (SceneObject* hidden = object().child(shownLineCount()))
-        hidden->show();
-    else if (object().childCount() < mostLines)
-        makeLine();
+bool CreatorPage::addMoreLines() {
+    if (object().childCount() == mostLines) return false;
+    makeLine();
+    shownFieldsOf(object().childCount() - 1).front()->select();
+    return true;
 }
 
 void CreatorPage::makeLine() {
@@ -43,40 +50,45 @@ void CreatorPage::makeLine() {
     const int number = object().childCount();
     line.name = "line" + std::to_string(number);
     line.child("number")->get<Label>()->text = std::to_string(number);
+    SceneObject& fields = *line.child("fields");
     for (std::size_t column = 0; column < columns.size(); ++column) {
-        SceneObject& made = fieldTemplate->make(line.child("fields"));
+        SceneObject& made = fieldTemplate->make(&fields);
         made.name = "field" + std::to_string(column + 1);
         auto& field = *made.getBelow<InputField>(/*inactiveToo=*/true);
-        field.placeholder->text = worded(columnKeys.at(column), columns[column]);
+        field.placeholder->text = headingOf(column);
         if (columns.size() == 1)
             field.onSubmitted.connect(*this, [this, number](InputField*) { goToLine(number); });
     }
-    showColumns(line);
+    showColumns(fields);
 }
 
-/// A list of words is typed with the return key alone.
+/// A list of words is typed with the return key alone. After the last line it types nothing more.
 void CreatorPage::goToLine(int line) {
-    if (line == shownLineCount()) addMoreLines();
-    if (line < shownLineCount()) shownFieldsOf(line).front()->select();
+    if (line < object().childCount())
+        shownFieldsOf(line).front()->select();
+    else if (!addMoreLines())
+        focus().set(nullptr);
 }
 
-void CreatorPage::showColumns(SceneObject& line) const {
-    for (const auto& field : line.child("fields")->children())
+void CreatorPage::showColumns(SceneObject& fields) const {
+    for (const auto& field : fields.children())
         field->setActive(contains(shownColumns_, field->siblingIndex()));
 }
 
 void CreatorPage::resetInputsUI(std::vector<int> shownColumns) {
     shownColumns_ = std::move(shownColumns);
-    for (const auto& line : object().children()) {
-        line->hide();
-        showColumns(*line);
-    }
-    addMoreLines();
+    showColumns(*headings);
+    for (const auto& line : object().children()) showColumns(*line->child("fields"));
     showRemarks({});
 }
 
+bool CreatorPage::holdsText() const {
+    const auto isFilled = [](const InputField* field) { return !field->text.empty(); };
+    return std::ranges::any_of(object().getAll<InputField>(/*inactiveToo=*/true), isFilled);
+}
+
 std::vector<TypedLine> CreatorPage::typed() const {
-    std::vector<TypedLine> lines(shownLineCount());
+    std::vector<TypedLine> lines(object().childCount());
     for (int line = 0; line < std::ssize(lines); ++line)
         for (const InputField* field : shownFieldsOf(line)) lines[line].push_back(field->text);
     return lines;

@@ -15,27 +15,30 @@ public:
     static constexpr int mostLines = 40;
 
     std::vector<std::string> columns, columnKeys;  // what each field asks for, and the text's key
-    std::shared_ptr<engine::Template> lineTemplate, fieldTemplate;
+    std::shared_ptr<engine::Template> lineTemplate, fieldTemplate, headingTemplate;
+    engine::Ref<engine::SceneObject> headings;  // over several columns: a field that is filled tells no more
 
-    /// Shows the next line that is hidden, or a new one.
-    void addMoreLines();
-    /// Hides all lines but the first, and all fields but those of these columns. What they hold stays.
+    /// Adds one at the end, ready to be typed into. False when there are as many as there can be.
+    bool addMoreLines();
+    /// Hides all fields but those of these columns. What they hold stays.
     void resetInputsUI(std::vector<int> shownColumns);
+    bool holdsText() const;
 
-    /// Of the lines and fields that are shown.
+    /// Of the fields that are shown.
     std::vector<TypedLine> typed() const;
     /// In place of those before.
     void showRemarks(const std::vector<LeftOutLine>& leftOut);
 
     void onCreate() override;
 
-    FIELDS(columns, columnKeys, lineTemplate, fieldTemplate)
+    FIELDS(columns, columnKeys, lineTemplate, fieldTemplate, headingTemplate, headings)
 
 private:
     std::vector<engine::InputField*> shownFieldsOf(int line) const;
-    int shownLineCount() const;
+    std::string headingOf(std::size_t column) const;
+    void makeHeadings();
     void makeLine();
-    void showColumns(engine::SceneObject& line) const;
+    void showColumns(engine::SceneObject& fields) const;
     void goToLine(int line);
 
     std::vector<int> shownColumns_;

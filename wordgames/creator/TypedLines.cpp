@@ -3,10 +3,10 @@
 #include <glib.h>
 
 #include <algorithm>
+#include <set>
 #include <sstream>
 
 #include "app/localization/Worded.h"
-#include "engine/core/Contains.h"
 #include "engine/text/Characters.h"
 
 namespace Kelvaro {
@@ -22,6 +22,16 @@ std::string tidied(const std::string& text) {
     std::string tidy;
     for (std::string word; words >> word;) tidy += (tidy.empty() ? "" : " ") + word;
     return tidy;
+}
+
+/// Capitals make no difference.
+bool isSame(const std::string& a, const std::string& b) { return lowerCase(a) == lowerCase(b); }
+
+bool hasTwins(const TypedLine& line, const LineRules& rules) {
+    std::set<std::string> seen;
+    return std::ranges::any_of(rules.distinctFields, [&](std::size_t field) {
+        return field < line.size() && !seen.insert(lowerCase(line[field])).second;
+    });
 }
 
 /// Empty where there is nothing wrong with it.
@@ -42,7 +52,7 @@ std::string faultOf(const TypedLine& line, const LineRules& rules) {
         if (rules.isSpelled && letters.size() < 2)
             return worded("creator_too_short", "Too short: at least 2 letters.");
     }
-    return {};
+    return hasTwins(line, rules) ? worded("creator_twins", "Two boxes say the same.") : "";
 }
 
 void dropUnfinishedRound(UsableLines& usable, std::size_t linesPerRound) {
@@ -68,14 +78,16 @@ UsableLines usableLines(const std::vector<TypedLine>& typed, const LineRules& ru
     int number = 0, gapNumber = 0;
     for (TypedLine line : typed) {
         ++number;
-        for (std::string& text : line) text = rules.isSpelled ? lowerCase(tidied(text)) : tidied(text);
+        for (std::string& text : line) text = tidied(text);
         if (std::ranges::all_of(line, &std::string::empty)) continue;
 
         std::string why =
             gapNumber ? worded("creator_finish_first", "Finish line {0} first.", std::to_string(gapNumber))
                       : faultOf(line, rules);
         if (why == hasGap() && rules.endsAtGap) gapNumber = number;
-        if (why.empty() && contains(usable.lines, line)) why = worded("creator_twice", "It is there twice.");
+        const auto isThere = [&](const TypedLine& other) { return std::ranges::equal(line, other, isSame); };
+        if (why.empty() && std::ranges::any_of(usable.lines, isThere))
+            why = worded("creator_twice", "It is there twice.");
         if (why.empty() && usable.lines.size() == rules.mostLines)
             why = worded("creator_most_lines", "The game takes {0} lines.", std::to_string(rules.mostLines));
         if (why.empty()) {

@@ -14,8 +14,10 @@ struct LineRules {
     std::size_t mostLetters;      // in a field
     std::size_t mostWords = 100;  // in a field
     std::size_t linesPerRound = 1;
-    bool isSpelled = false;  // letters only, and capitals make no difference
+    bool isSpelled = false;  // letters only
     bool endsAtGap = false;  // nothing is read after a line that is only partly filled
+    /// Fields that would have two right answers if one text stood in two of them.
+    std::vector<std::size_t> distinctFields = {};
 };
 
 struct LeftOutLine {

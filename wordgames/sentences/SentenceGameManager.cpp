@@ -8,8 +8,9 @@
 #include "engine/core/Random.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/World.h"
+#include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/Row.h"
 #include "shared/Speech.h"
 #include "wordgames/content/LevelChoice.h"
 #include "wordgames/host/Furniture.h"
@@ -121,7 +122,7 @@ void SentenceGameManager::spawnSentence() {
         const std::size_t number = slots.size();
         slots.push_back(&addWord(*structureSentence, number));
         slots.back()->makeSlot(int(number));
-        slots.back()->object().add<LayoutItem>().grow = 1;
+        if (readsFromRight(currentSentence)) slots.back()->object().setSiblingIndex(0);
         tiles.push_back(&addWord(availableWords->addChild("place"), number));
         tiles.back()->makeTile(word);
     }
@@ -138,7 +139,10 @@ SentenceGameSlot& SentenceGameManager::addWord(SceneObject& parent, std::size_t 
 
 /// A long sentence makes it smaller as a whole, so that it is never wider than the pool.
 void SentenceGameManager::fitBar() {
-    const float width = cellSize * float(currentWords.size() + 1);
+    const Line& row = *structureSentence->get<Line>();
+    float width = row.padding[0] + row.padding[2];
+    for (const auto& tile : tiles) width += tile->get<Box>()->size.x + row.spacing;
+    width = std::max(width, cellSize * float(currentWords.size() + 1));
     const float scale = std::min(1.f, availableWords->get<Box>()->size.x / width);
     structureSentence->get<Box>()->size.x = width;
     structureSentence->transform.setLocalScale({scale, scale, 1});

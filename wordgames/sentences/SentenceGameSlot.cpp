@@ -4,6 +4,7 @@
 #include "engine/input/PointerEvent.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/LayoutGroup.h"
 #include "shared/Speech.h"
 #include "wordgames/behaviours/TweenDraggables.h"
 #include "wordgames/content/GameplayObjects.h"
@@ -16,17 +17,21 @@ using namespace engine;
 
 REGISTER(SentenceGameSlot);
 
+void SentenceGameSlot::onCreate() { plainWidth_ = get<Box>()->size.x; }
+
 // A tile
 
 void SentenceGameSlot::makeTile(const std::string& itsWord) {
     canDrag = get<TweenDraggables>()->canDrag = true;
     object().name = textField->text = word = itsWord;
-    fitObject();
+    get<Box>()->size.x = widthOf(word);
     place_ = object().parent();
     place_->add<Box>().size = get<Box>()->size;
 }
 
-void SentenceGameSlot::fitObject() { get<Box>()->size.x *= 1 + 0.5f * float(charactersOf(word).size()); }
+float SentenceGameSlot::widthOf(const std::string& itsWord) const {
+    return plainWidth_ * (1 + 0.5f * float(charactersOf(itsWord).size()));
+}
 
 void SentenceGameSlot::onBeginDrag(PointerEvent& event) {
     if (!canDrag) return event.pass();
@@ -48,6 +53,7 @@ void SentenceGameSlot::onEndDrag(PointerEvent& event) {
 
 void SentenceGameSlot::makeSlot(int index) {
     slotIndex = index;
+    object().add<LayoutItem>().grow = 1;
     showEmpty();
 }
 
@@ -58,6 +64,7 @@ void SentenceGameSlot::showEmpty() {
     foregroundImage->color = emptyColor;
     textField->text = isLastSlot() ? "    ." : "";
     textField->color = Color::white();
+    get<LayoutItem>()->size.x = plainWidth_;
 }
 
 void SentenceGameSlot::hold(SentenceGameSlot& tile) {
@@ -68,6 +75,7 @@ void SentenceGameSlot::hold(SentenceGameSlot& tile) {
     object().name = tile.word;
     textField->text = tile.word + (isLastSlot() && !endsItself ? "." : "");
     textField->color = inkColor;
+    get<LayoutItem>()->size.x = widthOf(tile.word);
     foregroundImage->color = Color::white();
     get<TweenDraggables>()->PlayAnimation();
     get<TweenDraggables>()->PlaySound(get<TweenDraggables>()->onDropClip);
@@ -84,6 +92,7 @@ void SentenceGameSlot::resetSlot() {
 void SentenceGameSlot::showHint(const std::string& rightWord, Color color) {
     resetSlot();
     textField->text = rightWord;
+    get<LayoutItem>()->size.x = widthOf(rightWord);
     textField->color = color;
     get<TweenDraggables>()->PlayAnimation();
 }

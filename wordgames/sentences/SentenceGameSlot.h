@@ -31,6 +31,7 @@ public:
     void resetSlot();
     void showHint(const std::string& rightWord, engine::Color color);
 
+    void onCreate() override;
     void onPointerDown(engine::PointerEvent&) override;
     void onClick(engine::PointerEvent&) override;
     void onBeginDrag(engine::PointerEvent& event) override;
@@ -40,10 +41,11 @@ public:
     FIELDS(body, foregroundImage, textField, emptyColor, inkColor)
 
 private:
-    void fitObject();
+    float widthOf(const std::string& itsWord) const;
     bool isLastSlot() const;
     void showEmpty();
 
+    float plainWidth_ = 0;                    // without a letter
     engine::Ref<engine::SceneObject> place_;  // of a tile in the pool, which stays while the tile is away
 };
 

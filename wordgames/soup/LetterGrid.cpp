@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 #include "engine/core/Random.h"
+#include "engine/text/Characters.h"
 
 namespace Kelvaro {
 
@@ -39,7 +41,8 @@ bool LetterGrid::testPlacement(const Cells& cells, const std::u32string& word) c
 }
 
 LetterGrid::Cells LetterGrid::placeWord(const std::u32string& word) {
-    Cells directions{{0, 1}, {1, 0}, {1, 1}};
+    const int ahead = engine::readsFromRight(engine::toText(word.front())) ? -1 : 1;
+    Cells directions{{0, 1}, {ahead, 0}, {ahead, 1}};
     Random::shuffle(directions);
     std::erase(directions, lastDirection);
     for (const Cell direction : directions) {
@@ -72,9 +75,19 @@ bool LetterGrid::isPartOf(Cell cell, const std::string& word) const {
     return false;
 }
 
+/// Among Hebrew or Greek letters others would tell where the words are; there it is the letters of the words.
+std::vector<char32_t> LetterGrid::alphabet() const {
+    std::set<char32_t> hidden(letters_.begin(), letters_.end());
+    hidden.erase(empty);
+    constexpr char32_t lastLatin = 0x24F;
+    if (!hidden.empty() && *hidden.begin() > lastLatin) return {hidden.begin(), hidden.end()};
+    std::vector<char32_t> latin(26);
+    std::iota(latin.begin(), latin.end(), U'a');
+    return latin;
+}
+
 void LetterGrid::fillEmptyLetters(const std::vector<std::string>& rudeWords) {
-    std::vector<char32_t> alphabet(26);
-    std::iota(alphabet.begin(), alphabet.end(), U'a');
+    std::vector<char32_t> alphabet = this->alphabet();
     for (const Cell cell : allCells()) {
         if (at(cell) != empty) continue;
         // A rude word would be completed by the last of its letters to be filled in, so it is caught there.

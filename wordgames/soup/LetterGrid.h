@@ -20,10 +20,10 @@ public:
 
     /// Empties it.
     void reset(int rows, int columns);
-    /// Hides it to the right, downwards or diagonally. Gives the cells of its letters; none if it fits
-    /// nowhere.
+    /// Hides it along its way of reading, downwards or diagonally. Gives the cells of its letters; none if it
+    /// fits nowhere.
     Cells placeWord(const std::u32string& word);
-    /// With letters that, read in any direction, take part in none of the `rudeWords`.
+    /// With letters of the same script that, read in any direction, take part in none of the `rudeWords`.
     void fillEmptyLetters(const std::vector<std::string>& rudeWords);
 
     char32_t at(Cell cell) const { return letters_.at(indexOf(cell)); }
@@ -41,6 +41,7 @@ private:
     Cells line(Cell start, Cell direction, std::size_t length) const;
     bool testPlacement(const Cells& cells, const std::u32string& word) const;
     bool isPartOf(Cell cell, const std::string& word) const;
+    std::vector<char32_t> alphabet() const;
 
     int rows_ = 0, columns_ = 0;
     std::u32string letters_;

@@ -47,11 +47,10 @@ void divide(Grid& grid, int rows, int columns) {
 // The level
 
 void WordSoupManager::onStart() {
-    constexpr std::size_t enoughWords = 6;
     const LevelChoice choice = LevelChoice::current();
     if (choice.level) wordSoupDataExtra = choice.level->wordSoupData;
     if (!forceLevelIndex) selectedLevelIndex = choice.levelNr;
-    for (int i = 0; i < maxPlaceWordTries && placedWords.size() < enoughWords; ++i) resetGame(true);
+    resetGame(true);
     if (placedWords.empty()) return gameStatusUI->refuseLevel();
     host->nextGesture = [this] { return nextGesture(); };
     host->greet();
@@ -68,10 +67,12 @@ void WordSoupManager::fillWordsFromData() {
 }
 
 GameplayObject WordSoupManager::getWordData(const std::string& word) const {
+    const auto given = std::ranges::find(words, word, [](auto& each) { return lowerCase(composed(each)); });
+    const std::string& asGiven = given == words.end() ? word : *given;
     for (const auto& set : wordSoupData)
         for (const GameplayObject& item : set->objects)
-            if (lowerCase(item.word) == word) return {word, item.displayImage, item.readName};
-    return {word, nullptr, spokenWord(word)};
+            if (lowerCase(item.word) == word) return {asGiven, item.displayImage, item.readName};
+    return {asGiven, nullptr, spokenWord(word)};
 }
 
 void WordSoupManager::RestartLevel() {
@@ -115,13 +116,26 @@ void WordSoupManager::resetWordList() {
     foundWords.clear();
 }
 
-void WordSoupManager::placeWords(const std::vector<std::string>& shuffled) {
-    for (const std::string& word : shuffled) {
-        LetterGrid::Cells placed = letters_.placeWord(charactersOf(word));
-        if (placed.empty()) continue;
-        placedWords.push_back(word);
-        placedWordSoupWords.push_back({word, std::move(placed)});
+/// In the fullest of several grids. After the first one long words go first, which find room the hardest.
+void WordSoupManager::placeWords(std::vector<std::string> shuffled) {
+    const auto inOneGrid = [&] {
+        std::vector<PlacedWordSoupWord> placed;
+        for (const std::string& word : shuffled)
+            if (LetterGrid::Cells cells = letters_.placeWord(charactersOf(word)); !cells.empty())
+                placed.push_back({word, std::move(cells)});
+        return placed;
+    };
+    LetterGrid fullest;
+    for (int i = 0; i < maxPlaceWordTries && placedWordSoupWords.size() < shuffled.size(); ++i) {
+        if (i == 1) std::ranges::stable_sort(shuffled, std::greater(), &std::string::size);
+        letters_.reset(gridRows, gridCols);
+        auto placed = inOneGrid();
+        if (placed.size() <= placedWordSoupWords.size()) continue;
+        placedWordSoupWords = std::move(placed);
+        fullest = letters_;
     }
+    if (!placedWordSoupWords.empty()) letters_ = fullest;
+    for (const auto& placed : placedWordSoupWords) placedWords.push_back(placed.word);
 }
 
 void WordSoupManager::printOutGrid() const {

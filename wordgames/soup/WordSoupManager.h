@@ -62,7 +62,7 @@ public:
     /// Scores what a line was drawn over, forwards or backwards.
     void check(const WordSoupItemHandler::Selection& selection);
     void didNotFindWord();
-    /// With picture and sound, where a set of the scene has them.
+    /// As it was given, and with picture and sound, where a set of the scene has them.
     GameplayObject getWordData(const std::string& word) const;
 
     void onStart() override;
@@ -76,7 +76,7 @@ private:
     void fillWordsFromData();
     void resetGrid();
     void resetWordList();
-    void placeWords(const std::vector<std::string>& shuffled);
+    void placeWords(std::vector<std::string> shuffled);
     void printOutGrid() const;
     void makeCells();
     void makeWordList();

@@ -32,7 +32,7 @@ void UnlockNewInstrument::showInstrument(int nr, const std::string& state) {
     unlockWindows[nr]->play(state);
 }
 
-/// For a window that is one animation: its last event lets the map go on.
+/// For a window that is one animation: its last event lets the map go on. No scene that ships has it.
 class unlockInstrumentScreenAnimation : public Component {
 public:
     Ref<MapManagerScript> mapManagerScript;

@@ -62,7 +62,7 @@ int SpellingMode::setUpRound(int roundNumber) {
     displayImage->show(item);
     displayImage->popIn(0);
 
-    std::u32string wordToSpell = charactersOf(lowerCase(currentWord));
+    std::u32string wordToSpell = charactersOf(currentWord);
     addBoxes(wordToSpell);
     std::erase(wordToSpell, blank);
     addTiles(ShuffleLetters(wordToSpell));
@@ -73,6 +73,7 @@ void SpellingMode::addBoxes(const std::u32string& wordToSpell) {
     for (std::size_t i = 0; i < wordToSpell.size(); ++i) {
         SpellingGameItem& box = addItem(*boxTemplate, *activeWordParent, fmt::format("box_{}", i));
         box.letter = wordToSpell[i];
+        if (readsFromRight(currentWord)) box.object().parent()->setSiblingIndex(0);
         if (box.letter == blank)
             box.object().hide();
         else

@@ -17,9 +17,8 @@ import shutil
 import sys
 from pathlib import Path
 
-import voice
-
 import made
+import voice
 from sounds import write_ogg
 from svg import ROOT
 

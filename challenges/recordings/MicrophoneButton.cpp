@@ -12,12 +12,6 @@ using namespace engine;
 
 REGISTER(MicrophoneButton);
 
-namespace {
-
-}
-
-}  // namespace
-
 JScene& MicrophoneButton::scene() const { return *object().getAbove<JScene>(); }
 
 void MicrophoneButton::showRecordingButton() {

@@ -39,7 +39,8 @@ GameplayObjects::Texts numbered(const std::string& stem, int count) {
 
 // Spelling
 
-TEST_CASE("words are spelled as they are written, blanks stay empty, and words that are too long are passed over") {
+TEST_CASE(
+    "words are spelled as they are written, blanks stay empty, and words that are too long are passed over") {
     OwnLevel table(SpellingGame);
     table.spell({"Ice cream", "strawberry", " ", "ÞÚ"});
     CHECK(table.game().boxesLeft == 8);

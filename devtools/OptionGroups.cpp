@@ -125,13 +125,19 @@ OptionGroup GraphicOptions(engine::DebugConsole& console) {
         return DebugOption{name, [&console, rate] { SetFPS(rate, console); },
                            [rate] { return FPS() == rate; }};
     };
-    return {choice("FPS_30", FPSEnum::FPS_30),
-            choice("FPS_60", FPSEnum::FPS_60),
-            choice("FPS_120", FPSEnum::FPS_120),
-            choice("Unlimited", FPSEnum::Unlimited),
-            choice("Custom", FPSEnum::Custom),
-            DebugOption::toggle("vSync", engine::hasVerticalSync, engine::setVerticalSync),
-            DebugOption::toggle("SRP", SRP)};
+    return {
+        choice("FPS_30", FPSEnum::FPS_30),
+        choice("FPS_60", FPSEnum::FPS_60),
+        choice("FPS_120", FPSEnum::FPS_120),
+        choice("Unlimited", FPSEnum::Unlimited),
+        choice("Custom", FPSEnum::Custom),
+        DebugOption::toggle(
+            "ShowFPS", [] { return GameManagerScript::instance && GameManagerScript::instance->_debugMode; },
+            [](bool shows) {
+                if (const auto& game = GameManagerScript::instance) game->_debugMode = shows;
+            }),
+        DebugOption::toggle("vSync", engine::hasVerticalSync, engine::setVerticalSync),
+        DebugOption::toggle("SRP", SRP)};
 }
 
 OptionGroup AdvancedGraphicOptions() {

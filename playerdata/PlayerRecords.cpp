@@ -60,9 +60,7 @@ bool PlayerRecords::createNewPlayerOrUseLocal() {
 
 void PlayerRecords::old_createNewUser() {
     logInfo("UM.old_createNewUser");
-    logInfo("UM.old_createNewUser - marketing_email_permission: {0}", marketingPermissionToggleValue);
     _udata = {};
-    _udata.SetKelvaroNotificationAllow(marketingPermissionToggleValue, marketingPermissionToggleValue);
     _pdata = PData::createNewPlayer();
     onUserCreated();
 }
@@ -84,7 +82,10 @@ void PlayerRecords::loadValuesForOldPlayer(PlayerData data) {
 void PlayerRecords::resetUserProfile() {
     logInfo("UM.resetUserProfile");
     writeWhatIsDue();
+    const bool hasAllowedEmails = _udata.sendKelvaroEmailAllowed,
+               hasAllowedNews = _udata.sendKelvaroNewsAllowed;
     old_createNewUser();
+    _udata.SetKelvaroNotificationAllow(hasAllowedEmails, hasAllowedNews);
 }
 
 void PlayerRecords::resetPlayerInUse() {
@@ -99,7 +100,9 @@ void PlayerRecords::resetPlayerInUse() {
 void PlayerRecords::takeAlongPlayWithoutAccount() {
     const std::string userId = GetCurrentUserId();
     const bool isFree = lpdata.playTakenTo.empty() || lpdata.playTakenTo == userId;
-    if (const auto played = isFree ? saves().load<PlayerData>(oldLocalUserSavePath) : std::nullopt) {
+    if (auto played = isFree ? saves().load<PlayerData>(oldLocalUserSavePath) : std::nullopt) {
+        // Mails are allowed by whoever makes an account.
+        played->sendKelvaroEmailAllowed = played->sendKelvaroNewsAllowed = false;
         changeStored(userHome_.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
         lpdata.playTakenTo = userId;
         SaveLPData();

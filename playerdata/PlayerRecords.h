@@ -30,7 +30,8 @@ public:
     PData& pdata() { return HasCurrentPlayerId() ? _cpdata : _pdata; }
     const PData& pdata() const { return HasCurrentPlayerId() ? _cpdata : _pdata; }
 
-    bool marketingPermissionToggleValue = false;  // as chosen when signing up
+    /// As the sign-up form stands. It goes to the account that is made with it, and to no other.
+    bool marketingPermissionToggleValue = false;
 
     /// The account or the player may be another one, or have changed.
     engine::Event<> onUserRefreshed;

@@ -101,7 +101,12 @@ void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
     sync.FIBStopUserSync();
     groups.stopFollowing();
     setupUserManager();
+    services.lookAfterDeletion();
+    const bool allowsNews = std::exchange(marketingPermissionToggleValue, false);
     if (!state.signedInUser()) return;
+    if (allowsNews && state.signedUpUser())
+        SaveUserData([](UData& account) { account.SetKelvaroNotificationAllow(true, true); },
+                     {"sendKelvaroEmailAllowed", "sendKelvaroNewsAllowed"}, false);
     const bool isTeacher = isOnboarding() && onboardingCreatingSchoolAccount;
     if (isTeacher && state.signedUpUser()) {
         lpdata.schoolToFound = state.currentUser->id;  // also if that breaks off, and the app starts anew

@@ -65,6 +65,8 @@ public:
 
     /// The first-run screens lead to an account; to a school's.
     static inline bool onboardingThroughSignIn = false, onboardingCreatingSchoolAccount = false;
+    /// They open on the form that tells which school it is, and end with it.
+    static inline bool onboardingForSchoolDetails = false;
     /// The start screen opens on the list of players. `gone`: who was playing, and has been deleted
     /// elsewhere.
     void askWhoIsPlaying(const std::string& gone = {});

@@ -102,6 +102,7 @@ Json perform(LocalCloud& service, const CloudCaller& caller, const std::string& 
             service.signIn(caller, {with.at("providerId"), with.at("secret"), with.at("email")}));
     if (operation == "createUser")
         return sessionAsJson(service.createUser(caller, with.at("email"), with.at("password")));
+    if (operation == "sendPasswordReset") return service.sendPasswordReset(caller, with.at("email"));
 
     if (operation == "write")
         service.write(caller, with.at("changes").get<CloudChanges>());
@@ -109,8 +110,6 @@ Json perform(LocalCloud& service, const CloudCaller& caller, const std::string& 
         service.signOut(caller);
     else if (operation == "deleteUser")
         service.deleteUser(caller);
-    else if (operation == "sendPasswordReset")
-        service.sendPasswordReset(caller, with.at("email"));
     else
         throw CloudError(InvalidRequest, "there is no such operation");
     return nullptr;

@@ -13,6 +13,7 @@ Server::Server(const std::filesystem::path& file, engine::LocalProject project,
           file, std::move(project),
           {.vouch = engine::tokenCheck(settings.providers),
            .sendMail = engine::mailSender(settings.mail, file),
+           .hasMailServer = !settings.mail.server.empty(),
            .pagesAddress = [this, given = settings.address] { return given.empty() ? address() : given; },
            .onChange = [this](auto& changed) { room_.callFor(changed); }}) {
     service_.news({}, {});  // a file that can't be used is told of now, not to the first caller

@@ -24,6 +24,7 @@ public:
 
 protected:
     void textTyped(const std::string& text) override;
+    bool takesText() const override { return true; }
     void keyPressed(const engine::KeyStroke& stroke) override;
 
 private:

@@ -1,6 +1,8 @@
+#include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "engine/core/Log.h"
+#include "engine/outside/PushMessages.h"
 
 namespace Kelvaro {
 
@@ -10,6 +12,9 @@ public:
     engine::Event<> onChosen;
 
     void enablePushNotification() {
+        if (!engine::pushMessages().reachThisDevice)
+            return showMessage(
+                worded("notify_unsupported", "Notifications are not supported on this device"));
         engine::logInfo("Calling register for Push Notification");
         if (const auto game = GameManagerScript::instance)
             game->services.startFirebaseMessagingNotificationTracking();

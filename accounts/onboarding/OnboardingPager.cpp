@@ -45,6 +45,7 @@ void OnboardingPager::showScreenWithName(const std::string& screenName) {
 
 void OnboardingPager::showPreviousScreen() {
     if (animatingScreens || showingScreenNr <= earliestScreenNr_) return;
+    if (auto* screen = screenOnShow(); screen && !screen->goBack()) return;
     int target = previousScreenNr < showingScreenNr ? previousScreenNr : showingScreenNr - 1;
     while (target > earliestScreenNr_ && isPassedBy(nameOf(target))) --target;
     moveTo(target, Side::Left);
@@ -76,9 +77,14 @@ int OnboardingPager::indexOf(const std::string& screenName) const {
     return index;
 }
 
+/// None where it does nothing but stand there, or lies below another one.
+OnboardingScreen* OnboardingPager::screenOnShow() const {
+    return modallyPresentedScreen < 0 ? screens.at(screenToMoveNextOut)->get<OnboardingScreen>() : nullptr;
+}
+
 bool OnboardingPager::mayLeave() {
-    auto* screen = screens.at(screenToMoveNextOut)->get<OnboardingScreen>();
-    return modallyPresentedScreen >= 0 || !screen || screen->leave();
+    auto* screen = screenOnShow();
+    return !screen || screen->leave();
 }
 
 // How

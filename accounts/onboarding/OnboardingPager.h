@@ -7,6 +7,8 @@
 
 namespace Kelvaro {
 
+class OnboardingScreen;
+
 /// A row of boxes, each filling the screen, that slide in one after the other. While one slides, every wish
 /// to move is dropped.
 class OnboardingPager : public engine::Component {
@@ -19,7 +21,7 @@ public:
     Part screenDots;                  // a child for each screen but the first
     engine::Color dotActiveColor, dotInactiveColor;
     Part screenAccompany;  // seen on all screens but the first and the last
-    Part backButton;       // seen where there is a way back
+    Part backButton;       // seen where there is a way back to another screen
     Part airballoon;       // rises as the first screen is left
 
     void showNextScreen();
@@ -52,6 +54,7 @@ protected:
 private:
     enum class Side { Left, Right, Below };
 
+    OnboardingScreen* screenOnShow() const;
     bool mayLeave();
     void moveTo(int screenNr, Side from);
     engine::Routine animateScreenIn(int screenNr, Side from, bool animateCurrentScreenOut);

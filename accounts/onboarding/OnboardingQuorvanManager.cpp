@@ -5,6 +5,7 @@
 #include "app/road/SceneHelper.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/outside/PushMessages.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -17,8 +18,9 @@ void OnboardingQuorvanManager::onCreate() {
     UserManagerScript::onboardingCreatingSchoolAccount = false;
     if (UserManagerScript::instance) userManager().SetOnboardingManager(&object());
     // Whoever has come to sign in knows the app already.
-    const int question = indexOf("UserTypeScreen");
-    if (UserManagerScript::onboardingThroughSignIn && question < std::ssize(screens)) {
+    const bool isAboutSchool = std::exchange(UserManagerScript::onboardingForSchoolDetails, false);
+    const int question = indexOf(isAboutSchool ? "SchoolScreen" : "UserTypeScreen");
+    if ((isAboutSchool || UserManagerScript::onboardingThroughSignIn) && question < std::ssize(screens)) {
         beginAt(question);
         if (airballoon) airballoon->hide();
     }
@@ -53,7 +55,13 @@ std::string OnboardingQuorvanManager::userTypeName() const {
 // The pager
 
 bool OnboardingQuorvanManager::isPassedBy(const std::string& screenName) const {
-    return screenName == "SchoolScreen" || (screenName == "SignUpScreen" && accountCreated);
+    return screenName == "SchoolScreen" || (screenName == "SignUpScreen" && accountCreated) ||
+           (screenName == "NotificationScreen" && screenAfterSignIn() != screenName);
+}
+
+/// Nobody is asked for notifications that can't come.
+const char* OnboardingQuorvanManager::screenAfterSignIn() {
+    return engine::pushMessages().reachThisDevice ? "NotificationScreen" : "LastScreen";
 }
 
 void OnboardingQuorvanManager::logOnboardingScreenVisited() {
@@ -73,7 +81,7 @@ void OnboardingQuorvanManager::goToLastScreen() {
     const auto& state = user.session.fib_lastAuthState;
     if (!state) return showNextScreen();
     if (user.IsUserSignedIn()) reportSignIn(state->signedUpUser());
-    if (!user.IsSchoolAccount()) return void(run(showAfterSlide("NotificationScreen")));
+    if (!user.IsSchoolAccount()) return void(run(showAfterSlide(screenAfterSignIn())));
     GameManagerScript::instance->MarkOpeningScreenShown();
     // Only a school that exists can be told where it is.
     if (state->signedUpUser())

@@ -31,7 +31,7 @@ public:
     KelvaroUserType userType() const override { return kelvaroUserType; }
 
     /// Or past it, for whoever has an account by now.
-    void goToSignInScreen() { showScreenWithName(accountCreated ? "NotificationScreen" : "SignUpScreen"); }
+    void goToSignInScreen() { showScreenWithName(accountCreated ? screenAfterSignIn() : "SignUpScreen"); }
     void goToSignInScreenModally();
     void userPlayedWrongNote() { showNextScreen(); }
 
@@ -73,6 +73,7 @@ public:
 private:
     bool isPassedBy(const std::string& screenName) const override;
     void logOnboardingScreenVisited() override;
+    static const char* screenAfterSignIn();
     engine::Routine showAfterSlide(std::string screenName);
     void reportSignIn(bool isSignUp) const;
     void followLink();

@@ -13,6 +13,8 @@ public:
     virtual void slideIn() {}
     /// The person wants to go on. False: it has something to finish, and goes on by itself then.
     virtual bool leave() { return true; }
+    /// The person wants to go back. False: it did so within itself.
+    virtual bool goBack() { return true; }
 
 protected:
     /// The one on an object above.

@@ -6,7 +6,8 @@
 
 namespace Kelvaro {
 
-/// A teacher says which school has just been founded. It ends the first-run screens.
+/// A teacher says which school has been founded. It ends the first-run screens, and can be opened again from
+/// the adult's screen.
 class SchoolDetailsScreen : public OnboardingScreen {
 public:
     engine::Ref<engine::InputField> schoolInput, countryInput, cityInput;
@@ -36,12 +37,24 @@ public:
         manager().finish();
         return false;
     }
-    void onEnable() override { checkIfSchoolAccountDetailsAreIn(); }
+    void onEnable() override {
+        checkIfSchoolAccountDetailsAreIn();
+        userManager().session.GetCurrentUserReference().get().then([self = engine::Ref(this)](auto account) {
+            if (self && account.isDone()) self->showWhatIsKnown(account.result().value);
+        });
+    }
 
     FIELDS(schoolInput, countryInput, cityInput, upadeSchoolAccountDetailsButton, failure)
     OPERATIONS(checkIfSchoolAccountDetailsAreIn, UpdateSchoolAccountDetails)
 
 private:
+    void showWhatIsKnown(const engine::Json& account) {
+        for (const auto& [field, key] :
+             {std::pair(schoolInput, "school"), {cityInput, "city"}, {countryInput, "country"}})
+            if (field->text.empty()) field->text = textOf(account, key);
+        checkIfSchoolAccountDetailsAreIn();
+    }
+
     void setSending(bool isSending) {
         isSending_ = isSending;
         isSending ? manager().ShowSpinner() : manager().DismissSpinner();

@@ -1,10 +1,13 @@
 #include "accounts/profile/KelvaroProfile2.h"
 
 #include "accounts/language/KelvaroLanguageSelection.h"
+#include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
 #include "app/localization/KelvaroLocalizedText.h"
 #include "app/road/SceneHelper.h"
+#include "app/road/SceneManager.h"
 #include "app/startup/KelvaroManager.h"
+#include "engine/outside/PushMessages.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -107,6 +110,7 @@ void KelvaroProfile2::showRows(const Viewer& viewer) {
     deleteAccount->setActive(viewer.isOwner || (isTeacherHere_ && viewer.isSignedIn));
     contactKelvaro->setActive(viewer.isOwner || !viewer.isSignedIn);
     for (const Part& row : {privacy, terms}) row->setActive(isAdult);
+    school->setActive(viewer.isSignedIn && isAdult && viewer.user.IsSchoolAccount());
 }
 
 void KelvaroProfile2::showTab(Tab tab) {
@@ -179,8 +183,7 @@ void KelvaroProfile2::changeParentReportEmails(bool emailsAllowed) {
 }
 
 void KelvaroProfile2::changeNewsAndUpdatesEmails(bool newsAllowed) {
-    userManager().SaveUserData([&](UData& account) { account.SetKelvaroNotificationAllow({}, newsAllowed); },
-                               {"sendKelvaroNewsAllowed"}, false);
+    userManager().services.allowNews(newsAllowed);
 }
 
 void KelvaroProfile2::changeDoReMi(bool useDoReMi) {
@@ -199,20 +202,29 @@ void KelvaroProfile2::sendResetMail() {
     user.services.forgotPassword(user.udata().userEmail).then([self = engine::Ref(this)](auto sending) {
         if (!self) return;
         self->hideLoadingSpinner();
-        if (sending.result().Success())
+        if (!sending.result().Success())
+            self->showNotification("Something went wrong");
+        else if (sending.result().Value())
             self->showNotification("Verification email has been sent", "reset_password_popup");
         else
-            self->showNotification("Something went wrong");
+            showMessage(letterKeptText());
+    });
+}
+
+void KelvaroProfile2::changeSchool() {
+    asParent([] {
+        UserManagerScript::onboardingForSchoolDetails = true;
+        SceneManagement::SceneManager::LoadScene("Onboarding_Quorvan_Current");
     });
 }
 
 void KelvaroProfile2::enableNotification() {
     asParent([this] {
-        GameManagerScript& game = *GameManagerScript::instance;
-        if (game.services.notifyTrackingStarted) return showNotification("Notification already enabled");
-        // A desktop tells nothing of its permission, so there is no answer to wait for.
-        showNotification("Notifications are not supported on this device");
-        game.services.startFirebaseMessagingNotificationTracking();
+        OutsideServices& services = GameManagerScript::instance->services;
+        services.startFirebaseMessagingNotificationTracking();
+        const bool isOn = services.notifyTrackingStarted && engine::pushMessages().reachThisDevice;
+        showNotification(isOn ? "Notification already enabled"
+                              : "Notifications are not supported on this device");
     });
 }
 

@@ -32,7 +32,7 @@ public:
     Part normalContent, groupContent, toolsContent, debugWindow;
     Part unlockStudent;  // in their place while a student is locked to the device
     Part noLoginContent, resetPasswordButton, deleteAccount, resetAndRestore, emailPreference;
-    Part contactKelvaro, privacy, terms, language;
+    Part contactKelvaro, privacy, terms, language, school;
 
     // What lies over it.
 
@@ -65,6 +65,7 @@ public:
     void changeDoReMi(bool useDoReMi);
     void ResetPassword();
     void enableNotification();
+    void changeSchool();
 
     // For each of these the gate asks every time.
 
@@ -92,12 +93,12 @@ public:
     FIELDS(email, signInLabel, signInButton, signOutButton, switchToTeacherMode, accountTabButton,
            groupTabButton, toolsTabButton, debugTabButton, tabBackgrounds, normalContent, groupContent,
            toolsContent, debugWindow, unlockStudent, noLoginContent, resetPasswordButton, deleteAccount,
-           resetAndRestore, emailPreference, contactKelvaro, privacy, terms, language, parentalWindow,
+           resetAndRestore, emailPreference, contactKelvaro, privacy, terms, language, school, parentalWindow,
            kelvaroNotification, privacyButton, notificationText, kelvaroLoadingSpinner, onRefreshed,
            onCloseManagement)
     OPERATIONS(Close, UpdateUserProfileUI, switchTabToAccount, switchToTabGroups, switchTabToTools,
                switchTabToDebug, ResetPassword, enableNotification, login, logout, deleteUser, deleteUserNow,
-               resetUser, viewPrivacyPolicy, viewTerms, contactUs, openTool)
+               resetUser, viewPrivacyPolicy, viewTerms, contactUs, changeSchool, openTool)
 
 private:
     struct Viewer;

@@ -9,6 +9,7 @@
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
+#include "engine/text/Characters.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/IOnboarding.h"
 
@@ -31,11 +32,16 @@ void LoginMenuNavigationScript::onEnable() {
 
 void LoginMenuNavigationScript::onStart() { KelvaroAnalytics::KAmplitude::logEvent("Sign up screen show"); }
 
+void LoginMenuNavigationScript::onDisable() {
+    if (UserManagerScript::instance) userManager().marketingPermissionToggleValue = false;
+}
+
 // Views
 
 void LoginMenuNavigationScript::ShowOption(int visibleOption) {
     top_ = visibleOption;
     if (top_ == menuView || top_ == formView) base_ = top_;
+    toggleMarketingPermission();
     for (int view = 0; view < std::ssize(views); ++view) {
         engine::CanvasGroup& group = *views[view];
         group.takesHits = isWanted(view);
@@ -87,6 +93,7 @@ void LoginMenuNavigationScript::showForm(Mode mode) {
     for (const Part& part : {mainEmailAndPassGO, backButton}) part->setActive(mode != Mode::forgotten);
     forgotYourPassShowOrHide->setActive(mode == Mode::forgotten);
     form->emailField->error = form->passwordField->error = "";
+    toggleMarketingPermission();
     showWhatIsOk();
 }
 
@@ -96,13 +103,15 @@ void LoginMenuNavigationScript::showForgotYourPass() {
     forgotEmailField->select();
 }
 
-void LoginMenuNavigationScript::toggleMarketingPermission(bool isAllowed) {
-    userManager().marketingPermissionToggleValue = isAllowed;
+void LoginMenuNavigationScript::toggleMarketingPermission() {
+    const bool isInView = base_ == formView && mode_ == Mode::signUp;
+    if (UserManagerScript::instance)
+        userManager().marketingPermissionToggleValue = isInView && marketing->isOn;
 }
 
 bool LoginMenuNavigationScript::checkIfEmailIsOk() const {
-    const std::string& text = form->emailField->text;
-    return text.find('@') != text.npos && text.find('.') != text.npos;
+    const std::string text = engine::withoutOuterBlanks(form->emailField->text);
+    return SignInRoads::IsValidEmail(text) && text.find('.', text.find('@')) != text.npos;
 }
 
 bool LoginMenuNavigationScript::checkIfPasswordIsOk() const {
@@ -143,6 +152,7 @@ void LoginMenuNavigationScript::submit() {
     if (mode_ == Mode::signIn) return form->login();
     warnOfEmail();
     warnOfPassword();
+    toggleMarketingPermission();
     if (checkIfEmailIsOk() && checkIfPasswordIsOk()) form->signUp();
 }
 

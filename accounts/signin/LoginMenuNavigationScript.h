@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/forms/ProgressBar.h"
+#include "engine/ui/forms/Toggle.h"
 
 namespace Kelvaro {
 
@@ -28,6 +29,7 @@ public:
     engine::Ref<engine::InputField> forgotEmailField;
     Part emailInputHelperGood, capitalLetterOk, numberOk, charactersCountOk;
     engine::Ref<engine::ProgressBar> passwordFillImage;
+    engine::Ref<engine::Toggle> marketing;
     Part signUpButtons, signUpButtonsGrayed;
 
     void ShowOption(int visibleOption);
@@ -42,7 +44,8 @@ public:
     void hideLogIn() { showForm(Mode::signUp); }
     void showForgotYourPass();
     void hideForgotYourPass() { showForm(Mode::signIn); }
-    void toggleMarketingPermission(bool isAllowed);
+    /// News are allowed only for the account that is made while the box can be seen.
+    void toggleMarketingPermission();
 
     /// While somebody types, only what is right is marked; what is wrong, when they leave the field.
     void showWhatIsOk();
@@ -54,10 +57,11 @@ public:
     void onEnable() override;
     void onStart() override;
     void onFrame() override;
+    void onDisable() override;
 
     FIELDS(views, rateOfFadeIn, rateOfFadeOut, useremail, form, loginInShowOrHide, signUpShowOrHide,
            forgotYourPassShowOrHide, mainEmailAndPassGO, backButton, forgotEmailField, emailInputHelperGood,
-           capitalLetterOk, numberOk, charactersCountOk, passwordFillImage, signUpButtons,
+           capitalLetterOk, numberOk, charactersCountOk, passwordFillImage, marketing, signUpButtons,
            signUpButtonsGrayed)
     OPERATIONS(ShowOption, logAnalytic, goToMainMenu, useAnotherAccount, viewTerms, viewPrivacyPolicy,
                showLogIn, hideLogIn, showForgotYourPass, hideForgotYourPass, toggleMarketingPermission,

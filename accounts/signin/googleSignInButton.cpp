@@ -79,25 +79,34 @@ bool googleSignInButton::isFilledIn() const {
     return true;
 }
 
-/// Whoever has an account already finds its players there, and not the child who plays without one.
 void googleSignInButton::login() {
-    if (!isFilledIn()) return;
-    if (!userManager().hasPlayWithoutAccount()) return enter();
+    // The service doesn't tell which addresses have an account.
+    if (isFilledIn())
+        enter([] { showMessage(worded("invalid_email_password", "Invalid email or password")); });
+}
+
+/// Whoever has an account already finds its players there, and not the child who plays without one.
+void googleSignInButton::enter(std::function<void()> onMismatch) {
+    if (!userManager().hasPlayWithoutAccount()) return signInWithForm(onMismatch);
     askFirst(
         worded("signin_play_stays",
                "What was played here without an account stays on this device. It doesn’t go into an account "
                "that is there already, and is back after signing out."),
-        [self = engine::Ref(this)] {
-            if (self) self->enter();
+        [self = engine::Ref(this), onMismatch] {
+            if (self) self->signInWithForm(onMismatch);
         });
 }
 
-void googleSignInButton::enter() {
+void googleSignInButton::signInWithForm(const std::function<void()>& onMismatch) {
+    userManager().marketingPermissionToggleValue = false;  // this account has its own answer
     const auto road = userManager().signIn.handleSignInButtonAlt(engine::withoutOuterBlanks(emailField->text),
                                                                  passwordField->text);
-    waiting->until(road, [this](const FIBSignInResult& result) {
+    waiting->until(road, [this, onMismatch](const FIBSignInResult& result) {
+        const auto& error = result.ErrorText();
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
-        handleError(result.ErrorText());
+        if (error == "Credential error: An error occured" || error == "Credential error: Wrong password")
+            return onMismatch();
+        handleError(error);
     });
 }
 
@@ -106,8 +115,14 @@ void googleSignInButton::signUp() {
         engine::withoutOuterBlanks(emailField->text), passwordField->text);
     waiting->until(road, [this](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
-        if (result.ErrorText() == "Email already in use") return login();
-        handleError(result.ErrorText());
+        if (result.ErrorText() != "Email already in use") return handleError(result.ErrorText());
+        enter([this] {
+            onAddressTaken();
+            showMessage(
+                worded("signin_address_taken",
+                       "This address has an account already, with another password. You can sign in to it, "
+                       "or set a new password."));
+        });
     });
 }
 
@@ -130,9 +145,11 @@ void googleSignInButton::forgotPassword() {
     const std::string address = engine::withoutOuterBlanks(emailField->text);
     if (!SignInRoads::IsValidEmail(address))
         return emailField->setError(worded("signin_email_incomplete", "This address is not complete."));
-    waiting->until(userManager().services.forgotPassword(address), [this](const FIBSaveResult& result) {
-        if (result.Success()) return onResetMailSent();
-        showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
+    waiting->until(userManager().services.forgotPassword(address), [this](const FIBGetResult<bool>& result) {
+        if (!result.Success()) return showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
+        if (result.Value()) return onResetMailSent();
+        onLetterKept();
+        showMessage(letterKeptText());
     });
 }
 
@@ -147,9 +164,6 @@ void googleSignInButton::handleSignInWorked(SignInType signInType) {
 void googleSignInButton::handleError(const std::optional<std::string>& error) {
     if (error == "Invalid email" || error == "Credential error: Invalid email")
         checkStudentRemoteAccessLogin(worded("invalid_email_password", "Invalid email or password"));
-    else if (error == "Credential error: An error occured" || error == "Credential error: Wrong password")
-        // The service doesn't tell which addresses have an account.
-        showMessage(worded("invalid_email_password", "Invalid email or password"));
     else
         showMessage(reasonFor(error, somethingWentWrongText()));
 }

@@ -18,7 +18,9 @@ public:
     SignInType provider = SignInType::Kelvaro;  // its object hides where that isn't offered
     engine::Ref<engine::InputField> emailField, passwordField;
     engine::Ref<Waiting> waiting;
-    engine::Event<> onResetMailSent;
+    engine::Event<> onResetMailSent, onLetterKept;  // the second where the service has no mail server
+    engine::Event<>
+        onAddressTaken;  // by an account with another password than the one that was to be signed up
 
     /// A provider's page lies outside the app, so the parental gate comes first.
     void signInWithProviderOnboardingButton();
@@ -33,12 +35,14 @@ public:
 
     void onStart() override;
 
-    FIELDS(provider, emailField, passwordField, waiting, onResetMailSent)
+    FIELDS(provider, emailField, passwordField, waiting, onResetMailSent, onLetterKept, onAddressTaken)
     OPERATIONS(signInWithProviderOnboardingButton, cancelSignIn, login, signUp, loginStudent, forgotPassword)
 
 private:
     bool isFilledIn() const;
-    void enter();
+    /// Once the person knows what becomes of what was played here.
+    void enter(std::function<void()> onMismatch);
+    void signInWithForm(const std::function<void()>& onMismatch);
     void checkStudentRemoteAccessLogin(const std::string& mismatch);
     void handleSignInWorked(SignInType signInType);
     void handleError(const std::optional<std::string>& error);

@@ -1,6 +1,7 @@
 #include "accounts/windows/Messages.h"
 
 #include "app/road/KelvaroNotificationManagerScript.h"
+#include "engine/cloud/Cloud.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Focus.h"
 #include "playerdata/cloud/CloudRequests.h"
@@ -27,6 +28,20 @@ std::string nameTooLongText() {
 }
 
 std::string somethingWentWrongText() { return worded("account_went_wrong", "Something went wrong"); }
+
+std::string letterKeptText() {
+    const engine::Cloud& cloud = engine::cloud();
+    if (!cloud.functionsAddress().empty())
+        return worded(
+            "signin_letter_there",
+            "The accounts’ server can’t send mail. Whoever looks after it finds the letter with your "
+            "link there.");
+    return worded("signin_letter_here",
+                  "No mail server is set, so nothing was mailed. If this address has an account, the newest "
+                  "file in "
+                  "this folder has the link, which works while Kelvaro is open:") +
+           '\n' + (cloud.localFile.parent_path() / "mail").string();
+}
 
 std::string notUpToDateText() {
     return worded("groups_not_fetched", "The service could not be reached. This is what this device knows.");

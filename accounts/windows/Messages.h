@@ -13,6 +13,8 @@ namespace Kelvaro {
 std::string offlineText();
 std::string nameTooLongText();
 std::string somethingWentWrongText();
+/// For a reset mail that nobody has sent, as there is no mail server.
+std::string letterKeptText();
 /// Below a list that could not be fetched.
 std::string notUpToDateText();
 /// For a request that ended with this error: `otherwise`, unless there is something better to say.

@@ -82,7 +82,11 @@ void AppLinks::CallbackWithBranchUniversalObject(const engine::DeepLink& link) {
     reportSource(data, link);
     if (data.OpenScreen == "Advent_Calendar") {
         game_.MarkOpeningScreenShown();
-        openScreen("Deeplink to Advent_Calendar!", "Deeplink to Advent Calendar", "Calendar_Fablink");
+        logStep("Deeplink to Advent_Calendar!");
+        KAmplitude::logEvent("Deeplink to Advent Calendar");
+        // It shows what the player has done, so their record has to be there.
+        game_.loadSpecificLevelThroughLoadingScene("Calendar_Fablink",
+                                                   engine::ScreenOrientation::LandscapeLeft);
     }
     const auto& user = game_.userManagerScript;
     const bool leadsToSignIn =

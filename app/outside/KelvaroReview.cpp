@@ -1,6 +1,7 @@
 #include "app/outside/KelvaroReview.h"
 
 #include "app/outside/KelvaroAnalytics.h"
+#include "engine/analytics/Analytics.h"
 #include "engine/device/Device.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -41,6 +42,8 @@ void KelvaroReview::showThankYou() {
     if (const auto& user = UserManagerScript::instance)
         user->SavePlayerData([](PData& player) { player.SetHasGivenReviewOrFeedback(true); },
                              {"hasGivenReviewOrFeedabck"}, false);
+    engine::analytics().keepAnswers("How do you like Kelvaro?",
+                                    {{"stars", userInputStars + 1}, {"better", inputText->text}});
     KAmplitude::logEvent("kelvaro_review_feedback",
                          {{"feedback", inputText->text}, {"stars", userInputStars}});
 }

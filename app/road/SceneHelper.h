@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -75,8 +76,8 @@ public:
     void checkOutKelvaroMusicTapped() { askParentFor("CheckOutMusic"); }
     void CheckOutFablinkTapped() { askParentFor("CheckOutFablink"); }
 
-    // Out of the app, at once. `KelvaroLinksSO` has the addresses; without one, terms and privacy page
-    // are those that come with the app.
+    // Out of the app, at once. `Contact` and `KelvaroLinksSO` have the addresses; without one, terms and
+    // privacy page are those that come with the app.
 
     void contactUs();
     void contactSchools();
@@ -110,10 +111,15 @@ private:
     using Step = void (SceneHelper::*)();
 
     /// None, and a line in the log under the `caller`'s name, where there is no dialog to be had.
+    static KelvaroNotificationManagerScript* openDialog(const char* caller, const std::string& text,
+                                                        std::function<void()> confirmed,
+                                                        std::function<void()> cancelled = {});
     KelvaroNotificationManagerScript* ask(const char* caller, const std::string& question, Step confirmed);
     KelvaroNotificationManagerScript* warnOfLoss(const char* caller, const std::string& confirmText,
                                                  const std::string& confirmKey, Step confirmed);
     void askParentFor(const std::string& screenToOpen);
+    static void writeTo(const std::string& address, const std::string& subject, const std::string& body = {});
+    static void tellOfDeletion(const std::string& text);
 };
 
 }  // namespace Kelvaro

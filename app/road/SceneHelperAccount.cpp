@@ -4,11 +4,13 @@
 
 #include "app/GameManagerScript.h"
 #include "app/localization/Worded.h"
+#include "app/road/DeletionTexts.h"
 #include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/SceneHelper.h"
 #include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -137,22 +139,39 @@ void SceneHelper::startDeletingUserAndLogout() {
     logInfo("SceneHelper.startDeletingUserAndLogout");
     auto* user = userManagerScript();
     if (!user) return;
-    user->services.FIBDeleteUserAndData().then([self = engine::Ref(this)](auto deleting) {
+    const engine::Ref waiting = &engine::Template::load("templates/accounts/Deleting.json")->make();
+    user->services.FIBDeleteUserAndData().then([waiting](auto deleting) {
+        if (waiting) engine::world().destroy(*waiting);
         const FIBSaveResult& result = deleting.result();
-        if (result.Success()) return openSignIn();
-        auto* notice = self ? self->ask("startDeletingUserAndLogout", *result.ErrorText(),
-                                        &SceneHelper::userDeclinedLogout)
-                            : nullptr;
-        if (!notice) return;
-        notice->hideCancelButton();
-        notice->setConfirmButtonText("Ok");
+        if (result.Success()) {
+            openSignIn();
+            tellOfDeletion(DeletionTexts::done());
+        } else if (result.ErrorText() == CloudErrors::unanswered) {
+            tellOfDeletion(DeletionTexts::unanswered());
+        } else if (result.ErrorText() == CloudErrors::noConnection) {
+            tellOfDeletion(worded(
+                "account_offline",
+                "You are offline. Please make sure that you are connected to the internet and try again."));
+        } else {
+            tellOfDeletion(DeletionTexts::refused());
+        }
     });
+}
+
+/// Over whatever screen comes next.
+void SceneHelper::tellOfDeletion(const std::string& text) {
+    auto* notice = openDialog("startDeletingUserAndLogout", text, {});
+    if (!notice) return;
+    notice->hideCancelButton();
+    notice->setConfirmButtonText("Ok");
+    engine::world().keep(notice->object());
 }
 
 // Asking first
 
-KelvaroNotificationManagerScript* SceneHelper::ask(const char* caller, const std::string& question,
-                                                   Step confirmed) {
+KelvaroNotificationManagerScript* SceneHelper::openDialog(const char* caller, const std::string& text,
+                                                          std::function<void()> confirmed,
+                                                          std::function<void()> cancelled) {
     const auto* game = gameManagerScript();
     if (!game) return nullptr;
     auto* dialog = game->confirmationDialog
@@ -162,13 +181,18 @@ KelvaroNotificationManagerScript* SceneHelper::ask(const char* caller, const std
         engine::logError("SceneHelper.{0} - Missing NotificationManager", caller);
         return nullptr;
     }
+    dialog->initNotificationWindow(std::move(confirmed), std::move(cancelled), text);
+    return dialog;
+}
+
+KelvaroNotificationManagerScript* SceneHelper::ask(const char* caller, const std::string& question,
+                                                   Step confirmed) {
     auto answer = [this](Step step) {
         return [self = engine::Ref(this), step] {
             if (self) (self.get()->*step)();
         };
     };
-    dialog->initNotificationWindow(answer(confirmed), answer(&SceneHelper::userDeclinedLogout), question);
-    return dialog;
+    return openDialog(caller, question, answer(confirmed), answer(&SceneHelper::userDeclinedLogout));
 }
 
 KelvaroNotificationManagerScript* SceneHelper::warnOfLoss(const char* caller, const std::string& confirmText,

@@ -2,13 +2,17 @@
 
 #include <cctype>
 
+#include "app/localization/Worded.h"
+#include "app/outside/Contact.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/outside/KelvaroLinksSO.h"
 #include "app/road/IParentalGate.h"
+#include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/SceneHelper.h"
 #include "app/startscreen/ScreenManager.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/input/Clipboard.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
@@ -28,11 +32,6 @@ std::string escapedForUrl(const std::string& text) {
         escaped += isPlain ? std::string(1, char(byte)) : fmt::format("%{:02X}", byte);
     }
     return escaped;
-}
-
-void openMailDraft(const std::string& address, const std::string& subject, const std::string& body = {}) {
-    device().openUrl("mailto:" + address + "?subject=" + escapedForUrl(subject) +
-                     "&body=" + escapedForUrl(body));
 }
 
 void openPage(const std::string& address, const std::string& packagedPage) {
@@ -93,20 +92,33 @@ void SceneHelper::parentalGateWasAnsweredCorrectly(const std::string& screenToOp
 
 // Mail and web pages
 
-void SceneHelper::contactUs() { openMailDraft(KelvaroLinksSO::get().supportAddress, contactSubject); }
+/// No desktop tells whether a mail program has opened, so the address is shown as well.
+void SceneHelper::writeTo(const std::string& address, const std::string& subject, const std::string& body) {
+    if (address.empty()) return;
+    device().openUrl("mailto:" + address + "?subject=" + escapedForUrl(subject) +
+                     "&body=" + escapedForUrl(body));
+    auto* dialog = openDialog(
+        "writeTo",
+        worded("contact_address", "Write to {0}. If no mail program has opened, copy the address.", address),
+        [address] { engine::setClipboardText(address); });
+    if (!dialog) return;
+    dialog->setConfirmButtonText(worded("contact_copy", "Copy"));
+    dialog->setCancelButtonText(worded("contact_close", "Close"));
+}
 
-void SceneHelper::contactSchools() { openMailDraft(KelvaroLinksSO::get().schoolsAddress, contactSubject); }
+void SceneHelper::contactUs() { writeTo(Contact::families, contactSubject); }
+
+void SceneHelper::contactSchools() { writeTo(Contact::schools, contactSubject); }
 
 void SceneHelper::deleteUserViaEmail() {
     const auto* user = userManagerScript();
     if (!user) return;
     const std::string& email = user->udata().userEmail;
-    const KelvaroLinksSO& links = KelvaroLinksSO::get();
-    openMailDraft(user->IsSchoolAccount() ? links.schoolsAddress : links.supportAddress,
-                  "Please delete my account: " + email,
-                  "I want to request a deletion of my account (" + email +
-                      ") and all its data.\r\n I acknowledge that it might take up to two business days to "
-                      "process.");
+    writeTo(user->IsSchoolAccount() ? Contact::schools : Contact::families,
+            "Please delete my account: " + email,
+            "I want to request a deletion of my account (" + email +
+                ") and all its data.\r\n I acknowledge that it might take up to two business days to "
+                "process.");
 }
 
 void SceneHelper::viewTerms() { openPage(KelvaroLinksSO::get().termsPage, "templates/profile/Terms.json"); }

@@ -2,6 +2,7 @@
 
 #include "app/GameManagerScript.h"
 #include "app/localization/Worded.h"
+#include "app/outside/Contact.h"
 #include "app/road/SceneManager.h"
 #include "app/screen/DeviceOrientationManager.h"
 #include "app/startup/KelvaroManager.h"
@@ -20,8 +21,13 @@ namespace {
 std::string connect() {
     constexpr const char* nowhere = "https://settings.invalid";
     const auto settingsFile = engine::assets().folder() / Backend::settingsFile;
+    Contact::families = Contact::schools = "";
     try {
-        engine::connectCloud(engine::CloudSettings::read(settingsFile), Backend::kelvaroProject());
+        const auto settings = engine::CloudSettings::read(settingsFile);
+        Contact::families = settings.supportAddress;
+        Contact::schools =
+            settings.schoolsAddress.empty() ? settings.supportAddress : settings.schoolsAddress;
+        engine::connectCloud(settings, Backend::kelvaroProject());
         return {};
     } catch (const std::exception& error) {
         engine::logError("The accounts' server is left out: {0}", error.what());

@@ -3,6 +3,7 @@
 #include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/outside/KelvaroServiceSettingsSO.h"
+#include "app/road/DeletionTexts.h"
 #include "app/road/LoadSceneManagerScript.h"
 #include "app/road/SceneManager.h"
 #include "engine/cloud/Cloud.h"
@@ -31,6 +32,10 @@ public:
         user.onUserCreated.connect(
             *this, [] { KAmplitude::setUserProperty("User Setup Date", engine::Time::date.shortText()); });
         user.session.onChanged.connect(*this, reportUser);
+        user.services.onDeletionKnown.connect(*this, [](bool isDone) {
+            if (AdultNotices* const notices = AdultNotices::find())
+                notices->tell("deleted", isDone ? DeletionTexts::done() : DeletionTexts::undone());
+        });
         user.completion.onSignedIn.connect(*this, [](SignInType type, bool isSignUp) {
             KAmplitude::logEvent(
                 isSignUp ? "Sign Up Success" : "Sign In Success",
@@ -74,6 +79,7 @@ private:
                 "notice_untrusted",
                 "This device doesn’t trust the certificate of the accounts’ server, and stays away from it. "
                 "The children play on. Whoever looks after the server can help."));
+        tellWhile(user.services.isLookingAfterDeletion(), "deletion", DeletionTexts::unanswered());
         tellWhile(user.lacksStars(), "stars",
                   worded("notice_stars",
                          "Not all of {0}’s stars are on this device yet. They come back by themselves.",

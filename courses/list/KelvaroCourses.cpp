@@ -4,11 +4,13 @@
 #include "courses/content/CourseProgress.h"
 #include "courses/list/CoursesLock.h"
 #include "courses/list/KelvaroCourse.h"
+#include "courses/list/KelvaroSongTagFilter.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/ClipVoice.h"
 #include "engine/core/Log.h"
 #include "engine/files/Settings.h"
 #include "engine/input/Input.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -128,6 +130,11 @@ void KelvaroCourses::updateUserStatus() const {
     engine::settings().setFlag(reportedKey, true);
 }
 
+void KelvaroCourses::showAll() {
+    for (auto* filter : engine::world().findAll<KelvaroSongTagFilter>())
+        if (filter->GOWithSongs == coursesParentGO && filter->showsAll()) return filter->filterNow();
+}
+
 // Speaking
 
 bool KelvaroCourses::leaveFor(const KelvaroCourseSO& course) {
@@ -145,6 +152,7 @@ void KelvaroCourses::tellWhereTheKeyIs() {
     const auto all = cards();
     const auto card = std::ranges::find_if(all, &KelvaroCourse::holdsMissingKey);
     if (card == all.end()) return;
+    if (!(*card)->object().isActive()) showAll();
     (*card)->waveKey();
     scrolling_.stop();
     scrollRect->reveal(*(*card)->get<engine::Box>());

@@ -58,6 +58,8 @@ private:
     std::vector<KelvaroCourse*> cards() const;
     int currentPlace() const;
     void pointOutNextCourse();
+    /// Whatever tag was chosen.
+    void showAll();
     void updateUserStatus() const;
     engine::Routine waveKeyAfterHint(engine::Ref<KelvaroCourse> card);
 

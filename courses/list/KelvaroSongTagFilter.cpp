@@ -22,9 +22,11 @@ void KelvaroSongTagFilter::filterNow() {
         if (auto* button = sibling->get<KelvaroSongTagFilter>()) button->showAsChosen(button == this);
 }
 
+bool KelvaroSongTagFilter::showsAll() const { return tagToFilterBy && tagToFilterBy->tagName == "All"; }
+
 bool KelvaroSongTagFilter::matches(const KelvaroCourse& card) const {
     const KelvaroCourseSO& course = *card.kelvaroCourse;
-    return tagToFilterBy->tagName == "All" || (tagToFilterBy->tagName == "New" && course.newSong) ||
+    return showsAll() || (tagToFilterBy->tagName == "New" && course.newSong) ||
            engine::contains(course.kelvaroSongTags, tagToFilterBy);
 }
 

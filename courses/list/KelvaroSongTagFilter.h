@@ -21,7 +21,12 @@ public:
     /// Makes it a badge.
     void setAsTag(KelvaroSongTag& tag);
 
+    bool showsAll() const;
+
     void onEnable() override { updateText(); }
+    void onStart() override {
+        if (GOWithSongs) showAsChosen(showsAll());
+    }
 
     FIELDS(tagToFilterBy, GOWithSongs, image, text)
     OPERATIONS(filterNow)

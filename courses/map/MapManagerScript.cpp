@@ -74,7 +74,8 @@ Routine MapManagerScript::start() {
     UpdateMusicStatus();
     if (skillGameGUI) openCategoryMenu();
     co_await nextFrame();
-    if (isRewardWaiting()) {
+    isBackFromLevel_ = isRewardWaiting();
+    if (isBackFromLevel_) {
         showReward();
         walkingOn_ = run(waitAndMoveOn());
     } else if (userManager().pdata().justFinishedAJamGame) {
@@ -173,12 +174,20 @@ bool MapManagerScript::canWalkTo(int levelNr) const {
            (isOpen || !PlayerIconMovementScript::IsCalendarScene());
 }
 
+/// A day's gift takes the player's flag while the reward is still flying.
+bool MapManagerScript::isBackFromNewDay() const {
+    const PData& player = userManager().pdata();
+    return PlayerIconMovementScript::IsCalendarScene() && isBackFromLevel_ &&
+           !player.GetLevelStars(mapName(), player.GetCurrentLevelNr(mapName()) + 1).any();
+}
+
 void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() {
     // Not from under the review prompt: the next node may be a card, which speaks and plays.
     if (kelvaroReview && kelvaroReview->isActive()) return callLater(walkOn, 0.5f);
     PData& player = userManager().pdata();
     const int next = player.GetCurrentLevelNr(mapName()) + 1;
-    const bool hasNews = player.justFinishedANewSkillGame || player.justFinishedAJamGame;
+    const bool hasNews =
+        player.justFinishedANewSkillGame || player.justFinishedAJamGame || isBackFromNewDay();
     if (hasNews && canWalkTo(next)) {
         const auto kind = EnumNames<SharedUtil::LevelTypeEnum>::of(game().selectedSkillGametype);
         Report::logEvent(

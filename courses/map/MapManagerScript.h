@@ -108,6 +108,7 @@ private:
     engine::Routine waitAndMoveOn();
     engine::Routine waitAndWalkOn();
     bool canWalkTo(int levelNr) const;
+    bool isBackFromNewDay() const;
 
     void SetupKelvaroCourse();
     void buildNodes(engine::SceneObject& holder, const KelvaroCourseSO::Levels& levels);
@@ -126,6 +127,7 @@ private:
     engine::Ref<MapPath> path_;
     MapBand band_;
     engine::RoutineHandle walkingOn_;
+    bool isBackFromLevel_ = false;
 };
 
 }  // namespace Kelvaro

@@ -1,6 +1,7 @@
 #include "engine/analytics/Analytics.h"
 
 #include "engine/core/JsonText.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 
 namespace engine {
@@ -27,6 +28,14 @@ void Analytics::writeLog() const {
     for (const Entry& entry : entries())
         text += jsonText(Json{{"event", entry.name}, {"values", entry.values}}) + '\n';
     files().writeLater("analytics.log", std::move(text));
+}
+
+void Analytics::keepAnswers(const std::string& question, const Json& answers) {
+    constexpr const char* file = "answers.log";
+    const auto before = files().read(file);
+    if (!before && files().exists(file)) return;  // what can't be read now may be read later
+    const Json line{{"date", Time::date.shortText()}, {"question", question}, {"answers", answers}};
+    files().writeLater(file, before.value_or("") + jsonText(line) + '\n');
 }
 
 }  // namespace engine

@@ -32,12 +32,15 @@ private:
 };
 
 /// The door to the services that count the app's use: the main one, and further ones by name. Nothing
-/// leaves this device; the main one's events of the last run can be read in "analytics.log".
+/// leaves this device; the main one's events of the last run can be read in "analytics.log", and what people
+/// have answered, in whatever run, in "answers.log".
 class Analytics : public Reports, public Service<Analytics> {
 public:
     Reports& of(const std::string& service) { return further_[service]; }
     /// Without what is known of the user, which holds names and addresses.
     void writeLog() const;
+    /// Adds them to all that was answered before.
+    static void keepAnswers(const std::string& question, const Json& answers);
 
 private:
     std::map<std::string, Reports> further_;

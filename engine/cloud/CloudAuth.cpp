@@ -34,16 +34,16 @@ void CloudAuth::reportState() {
     });
 }
 
-Task<CloudUserRef> CloudAuth::signIn(CloudCredential credential) {
+Task<CloudUserRef> CloudAuth::signIn(CloudCredential credential, CancelToken wish) {
     return line_.ask(
         {}, [=](CloudBackend& backend, auto& caller) { return backend.signIn(caller, credential); },
-        [this](auto& done) { return begin(done.result()); });
+        [=, this](auto& done) { return begin(done.result(), wish); });
 }
 
-Task<CloudUserRef> CloudAuth::createUser(std::string email, std::string password) {
+Task<CloudUserRef> CloudAuth::createUser(std::string email, std::string password, CancelToken wish) {
     return line_.ask(
         {}, [=](CloudBackend& backend, auto& caller) { return backend.createUser(caller, email, password); },
-        [this](auto& done) { return begin(done.result()); });
+        [=, this](auto& done) { return begin(done.result(), wish); });
 }
 
 Task<void> CloudAuth::deleteUser() {
@@ -55,9 +55,9 @@ Task<void> CloudAuth::deleteUser() {
         });
 }
 
-Task<void> CloudAuth::sendPasswordReset(std::string email) {
-    return line_.ask({},
-                     [=](CloudBackend& backend, auto& caller) { backend.sendPasswordReset(caller, email); });
+Task<bool> CloudAuth::sendPasswordReset(std::string email) {
+    return line_.ask(
+        {}, [=](CloudBackend& backend, auto& caller) { return backend.sendPasswordReset(caller, email); });
 }
 
 Task<void> CloudAuth::confirmPassword(std::string password) {
@@ -70,7 +70,11 @@ Task<void> CloudAuth::confirmPassword(std::string password) {
     });
 }
 
-CloudUserRef CloudAuth::begin(const CloudSession& session) {
+CloudUserRef CloudAuth::begin(const CloudSession& session, const CancelToken& wish) {
+    if (wish.isCancelled()) {
+        line_.post({session.token});
+        throw CloudError(CloudError::Code::Cancelled, "nobody waited for this sign-in any more");
+    }
     signOut();
     user_ = std::make_shared<CloudUser>(session.user);
     line_.session = session.token;

@@ -20,14 +20,17 @@ public:
     /// deleted elsewhere. The device is signed out by then.
     Event<> onSessionEnded;
 
-    // Each of these fails with a `CloudError`. Until one has worked, who was signed in stays so.
+    // Each of these fails with a `CloudError`. Until one has worked, who was signed in stays so. Nobody is
+    // signed in by an answer that comes after its token was cancelled.
 
-    Task<CloudUserRef> signIn(CloudCredential credential);
+    Task<CloudUserRef> signIn(CloudCredential credential, CancelToken wish = {});
     /// And signs them in.
-    Task<CloudUserRef> createUser(std::string email, std::string password);
+    Task<CloudUserRef> createUser(std::string email, std::string password, CancelToken wish = {});
     /// The one who is signed in.
     Task<void> deleteUser();
-    Task<void> sendPasswordReset(std::string email);
+    /// Whether a mail has gone out, if there is such an account. Else the service has no mail server, and
+    /// keeps its letters as files.
+    Task<bool> sendPasswordReset(std::string email);
     /// Works if it is the password of the one who is signed in, who stays so either way.
     Task<void> confirmPassword(std::string password);
 
@@ -35,7 +38,7 @@ public:
     void signOut();
 
 private:
-    CloudUserRef begin(const CloudSession& session);
+    CloudUserRef begin(const CloudSession& session, const CancelToken& wish);
     void forgetSession();
     void reportState();
 

@@ -84,7 +84,8 @@ public:
                                     const std::string& password) = 0;
     virtual void signOut(const CloudCaller& caller) = 0;
     virtual void deleteUser(const CloudCaller& caller) = 0;
-    virtual void sendPasswordReset(const CloudCaller& caller, const std::string& email) = 0;
+    /// False where letters are kept as files, for want of a mail server.
+    virtual bool sendPasswordReset(const CloudCaller& caller, const std::string& email) = 0;
 
     /// Null where there is no such node.
     virtual Json read(const CloudCaller& caller, const CloudPath& path) = 0;

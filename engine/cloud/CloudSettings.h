@@ -39,11 +39,12 @@ struct CloudSettings {
     std::string trustedCertificate;  // a file beside the settings, where the system doesn't know the server's
     std::vector<SignInProvider> providers;
     MailSettings mail;
+    std::string supportAddress, schoolsAddress;  // to which families and schools write; empty: they can't
 
     /// Throws where the file can't be understood.
     static CloudSettings read(const std::filesystem::path& file);
 
-    FIELDS(address, trustedCertificate, providers, mail)
+    FIELDS(address, trustedCertificate, providers, mail, supportAddress, schoolsAddress)
 };
 
 }  // namespace engine

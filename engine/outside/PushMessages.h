@@ -18,6 +18,7 @@ struct PushMessage {
 /// stands in for one raises these events.
 class PushMessages : public Service<PushMessages> {
 public:
+    bool reachThisDevice = false;  // else nobody is to be asked whether they may come
     Event<const PushMessage&> onMessage;
     Event<const std::string&> onToken;  // under which the service reaches this device
 };

@@ -66,6 +66,8 @@ protected:
     /// It has something open that escape closes; the dialog around it stays.
     virtual bool usesEscape() const { return false; }
     virtual void textTyped(const std::string& /*typed*/) {}
+    /// It is typed to although it is no field: text comes from the first key on.
+    virtual bool takesText() const { return false; }
     /// What an input method is still at, and where its cursor is, in characters.
     virtual void textComposed(const std::string& /*composed*/, int /*cursor*/) {}
     /// Brings its looks to a new state. Override it for looks of your own.

@@ -14,6 +14,7 @@ void Focus::set(Control* control) {
     const Ref<Control> old = holder_;
     if (old == control) return;
     holder_ = control;
+    text_.set(false);
     if (old) guarded(*old, "focusChanged", [&] { old->focusChanged(false); });
     if (control) guarded(*control, "focusChanged", [&] { control->focusChanged(true); });
 }
@@ -59,7 +60,12 @@ void Focus::step() {
 
 void Focus::tell(Control& holder, const InputEvent& event) {
     if (auto* pressed = std::get_if<KeyPressed>(&event))
-        guarded(holder, "keyPressed", [&] { holder.keyPressed(pressed->stroke); });
+        guarded(holder, "keyPressed", [&] {
+            holder.keyPressed(pressed->stroke);
+            if (&holder != holder_.get() || !holder.takesText()) return;
+            if (const std::string typed = text_.setBy(pressed->stroke); !typed.empty())
+                holder.textTyped(typed);
+        });
     else if (auto* typed = std::get_if<TextTyped>(&event))
         guarded(holder, "textTyped", [&] { holder.textTyped(typed->text); });
     else if (auto* composed = std::get_if<TextComposed>(&event))

@@ -4,6 +4,7 @@
 
 #include "engine/core/Service.h"
 #include "engine/input/Input.h"
+#include "engine/input/TextInput.h"
 #include "engine/ui/Control.h"
 
 namespace engine {
@@ -31,9 +32,10 @@ public:
     void step();
 
 private:
-    static void tell(Control& holder, const InputEvent& event);
+    void tell(Control& holder, const InputEvent& event);
 
     Ref<Control> holder_;
+    TextWish text_;                        // of one that is no field
     std::vector<Ref<SceneObject>> areas_;  // the latest counts
     Ref<SceneObject> askedToLeave_;
     bool hasEscape_ = false;

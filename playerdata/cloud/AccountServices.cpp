@@ -70,7 +70,7 @@ Done AccountServices::FIBCreateAccount(const std::string& accountType, const std
                        {"name", accountName},
                        {"email", nullptr},
                        {"created", engine::Time::date.text()},
-                       {"newsletterSubscription", records_.marketingPermissionToggleValue}};
+                       {"newsletterSubscription", records_.udata().sendKelvaroNewsAllowed}};
     return callToChange("createAccount", clientEnvelope(account), "FIBCreateAccount");
 }
 
@@ -86,26 +86,73 @@ Done AccountServices::FIBUpdateSchoolUser(const AccountDetails& details) const {
     return callToChange("updateUserData", clientEnvelope(given), "FIBUpdateUser");
 }
 
+void AccountServices::allowNews(bool isAllowed) {
+    records_.SaveUserData([=](UData& account) { account.SetKelvaroNotificationAllow({}, isAllowed); },
+                          {"sendKelvaroNewsAllowed"}, false);
+    if (session_.IsFIBUserSignedIn())
+        session_.GetCurrentUserReference().child("newsletterSubscription").set(isAllowed).then([](auto) {});
+}
+
+Answer<bool> AccountServices::forgotPassword(std::string emailInput) const {
+    try {
+        const bool isMailed =
+            co_await within(patience, cloud().auth.sendPasswordReset(std::move(emailInput)));
+        co_return FIBGetResult<bool>::Create("", isMailed);
+    } catch (const CloudError& error) {
+        co_return FIBGetResult<bool>::Create(errorText(error, "Could not send the mail"), false);
+    }
+}
+
+// Deleting it
+
 Done AccountServices::FIBDeleteUserAndData() {
+    if (!session_.FIBIsConnected()) co_return FIBSaveResult::Create(CloudErrors::noConnection, "");
     const std::string userId = records_.GetCurrentUserId();
+    const auto keepInMind = [this](const std::string& deleted) {
+        records_.lpdata.accountToDelete = deleted;
+        records_.SaveLPData();
+    };
+    keepInMind(userId);
     const FIBSaveResult result =
         co_await callToChange("deleteUserData", nullptr, "Could not delete the account");
-    if (!result.Success()) co_return result;
+    if (result.ErrorText() == CloudErrors::noConnection) {
+        lookAfterDeletion();
+        co_return FIBSaveResult::Create(CloudErrors::unanswered, "");
+    }
+    keepInMind({});
+    if (result.Success()) forgetAccount(userId);
+    co_return result;
+}
+
+void AccountServices::forgetAccount(const std::string& userId) {
     if (records_.GetCurrentUserId() == userId) {
         records_.forgetAllPlayers();
         session_.logout();
     }
     records_.RemoveUserId(userId);
-    co_return result;
 }
 
-Done AccountServices::forgotPassword(std::string emailInput) const {
-    try {
-        co_await within(patience, cloud().auth.sendPasswordReset(std::move(emailInput)));
-        co_return FIBSaveResult::Create("", "");
-    } catch (const CloudError& error) {
-        co_return FIBSaveResult::Create(errorText(error, "Could not send the mail"), "");
-    }
+bool AccountServices::isLookingAfterDeletion() const {
+    return isLooking_ && !records_.lpdata.accountToDelete.empty();
+}
+
+/// An account that is gone has no session, and one that still answers is there.
+engine::Task<void> AccountServices::lookAfterDeletion() {
+    constexpr double betweenLooks = 2;  // seconds
+    const std::string userId = records_.lpdata.accountToDelete;
+    if (userId.empty() || std::exchange(isLooking_, true)) co_return;
+    const auto isCurrent = [&] { return records_.GetCurrentUserId() == userId; };
+    bool isThere = false;
+    do {
+        co_await engine::tasks().delay(betweenLooks);
+        isThere = session_.FIBIsConnected() && (co_await HasUserPinCode()).Success();
+    } while (!isThere && isCurrent() && !session_.hasLapsed());
+    isLooking_ = false;
+    if (!isCurrent()) co_return;  // until its owner is back
+    records_.lpdata.accountToDelete.clear();
+    records_.SaveLPData();
+    if (!isThere) forgetAccount(userId);
+    onDeletionKnown(!isThere);
 }
 
 // Tokens

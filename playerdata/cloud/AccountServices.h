@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "playerdata/cloud/CloudRequests.h"
 
 namespace Kelvaro {
@@ -60,9 +61,19 @@ public:
     Done FIBCreateAccount(const std::string& accountType, const std::string& accountName) const;
     Done FIBConvertToFamilyAccount() const;
     Done FIBUpdateSchoolUser(const AccountDetails& details) const;
-    /// Where it works, nobody is signed in afterwards, and the account's files are gone from this device.
+    /// To the account, wherever that is kept.
+    void allowNews(bool isAllowed);
+    /// Where it works, nobody is signed in afterwards, and the account's files are gone from this device. It
+    /// may end with `CloudErrors::unanswered`.
     Done FIBDeleteUserAndData();
-    Done forgotPassword(std::string emailInput) const;
+    /// Finds out about a deletion that wasn't answered, also after a restart. Then `onDeletionKnown` says
+    /// whether it has been done.
+    engine::Task<void> lookAfterDeletion();
+    engine::Event<bool> onDeletionKnown;
+    bool isLookingAfterDeletion() const;
+    /// The result is whether a mail has gone out, if there is such an account. Else the service keeps its
+    /// letters as files.
+    Answer<bool> forgotPassword(std::string emailInput) const;
 
     // Tokens, and the links that carry them.
 
@@ -104,8 +115,11 @@ private:
     engine::Json aboutStudent(const std::string& playerId, const std::string& groupId,
                               const engine::Json& more = engine::Json::object()) const;
 
+    void forgetAccount(const std::string& userId);
+
     PlayerRecords& records_;
     Session& session_;
+    bool isLooking_ = false;
 };
 
 }  // namespace Kelvaro

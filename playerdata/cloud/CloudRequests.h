@@ -13,6 +13,7 @@ namespace Kelvaro {
 /// Error texts that any request may end with, in place of its own.
 namespace CloudErrors {
 constexpr const char* noConnection = "No connection";
+constexpr const char* unanswered = "No answer yet";  // it may have been done
 constexpr const char* tooManyAttempts = "Too many attempts, try again later";
 constexpr const char* deviceLocked = "The device is locked to a student";
 }  // namespace CloudErrors
@@ -24,7 +25,8 @@ constexpr double patience = 15;
 template <class T>
 engine::Task<T> within(double seconds, engine::Task<T> request) {
     request.then([](auto) {});  // an error that comes too late is nobody's business
-    if (co_await engine::firstOf(request, engine::tasks().delay(seconds)) == 1)
+    const bool isLate = co_await engine::firstOf(request, engine::tasks().delay(seconds)) == 1;
+    if (isLate && !request.isFinished())
         throw engine::CloudError(engine::CloudError::Code::Offline, "there was no answer in time");
     co_return request.await_resume();
 }

@@ -37,7 +37,6 @@ PlayerData withoutAccount(PlayerData data) {
 void CloudSync::FIBStartUserSync() {
     logInfo("UM.FIBStartUserSync");
     user_ = session_.fib_currentUser;
-    request({records_.GetCurrentUserId()});
     requestUnsent();
     FIBStartPlayerSync();
 }
@@ -58,15 +57,21 @@ void CloudSync::FIBStopUserSync() {
 void CloudSync::FIBStartPlayerSync() {
     FIBStopPlayerSync();
     if (!session_.isStill(user_)) return;
-    request(inUse());
-    watched_ = nodeOf(inUse()).child("lastSaveTime");
-    listening_ = watched_->listen(owner_, [this](auto& time) { FIBSelectedPlayerSaveDateTimeChanged(time); });
+    watch(inUse());
+    if (!inUse().isMain()) watch({records_.GetCurrentUserId()});
+}
+
+void CloudSync::watch(const RecordId& id) {
+    request(id);
+    const engine::DatabaseReference saveTime = nodeOf(id).child("lastSaveTime");
+    const int listening =
+        saveTime.listen(owner_, [this, id](auto& time) { FIBSelectedPlayerSaveDateTimeChanged(id, time); });
+    watched_.push_back({id, saveTime, listening, {}});
 }
 
 void CloudSync::FIBStopPlayerSync() {
-    if (watched_) watched_->stopListening(listening_);
-    watched_.reset();
-    lastSent_.clear();
+    for (auto& watched : watched_) watched.saveTime.stopListening(watched.listening);
+    watched_.clear();
 }
 
 RecordId CloudSync::inUse() const { return {records_.GetCurrentUserId(), records_.GetCurrentPlayerId()}; }
@@ -78,10 +83,12 @@ engine::DatabaseReference CloudSync::nodeOf(const RecordId& id) const {
 
 // What other devices do
 
-void CloudSync::FIBSelectedPlayerSaveDateTimeChanged(const engine::DataSnapshot& saveTime) {
+void CloudSync::FIBSelectedPlayerSaveDateTimeChanged(const RecordId& id,
+                                                     const engine::DataSnapshot& saveTime) {
     if (!saveTime.error.empty())
         return engine::logWarning("UM.FIBSelectedPlayerSaveDateTimeChanged : {0}", saveTime.error);
-    if (!saveTime.exists() || saveTime.value == lastSent_) return;
+    const auto watched = std::ranges::find(watched_, id, &Watched::id);
+    if (!saveTime.exists() || watched == watched_.end() || saveTime.value == watched->lastSent) return;
     automaticRefreshTimestamp = Time::realNow;
     if (!std::exchange(pendingAutomaticRefresh, true)) settleAndMerge();
 }
@@ -91,7 +98,7 @@ Task<void> CloudSync::settleAndMerge() {
     while (Time::realNow < std::min(automaticRefreshTimestamp + settlingTime, abortTime) || !isGoodMoment())
         co_await tasks().delay(betweenLooks);
     pendingAutomaticRefresh = false;
-    request(inUse());
+    for (const Watched& watched : watched_) request(watched.id);
 }
 
 // Exchanging
@@ -167,7 +174,8 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
         requestUnsent();
     }
     if (const auto now = records_.stored(id); now && RecordMerge::isUnsent(*now)) request(id);
-    if (isSending && id == inUse()) lastSent_ = textOf(answer.value, "lastSaveTime");
+    for (Watched& watched : watched_)
+        if (isSending && watched.id == id) watched.lastSent = textOf(answer.value, "lastSaveTime");
     if (isSending && !id.isMain()) onPlayerSent(id.playerId, theirs.userTotalStars);
     if (hasChanged && (id.isMain() || id == inUse())) records_.RefreshUser();
 }

@@ -25,7 +25,7 @@ public:
     /// Once it is known whose players the account plays with. It ends with the next change of user.
     void FIBStartUserSync();
     void FIBStopUserSync();
-    /// Fetches the player in use, and from now on hears what other devices do with them.
+    /// Fetches the account and the player in use, and from now on hears what other devices do with them.
     void FIBStartPlayerSync();
     /// Has it exchanged, however many tries that takes.
     void request(const RecordId& id);
@@ -45,7 +45,8 @@ private:
     engine::DatabaseReference nodeOf(const RecordId& id) const;
     RecordId inUse() const;
     void FIBStopPlayerSync();
-    void FIBSelectedPlayerSaveDateTimeChanged(const engine::DataSnapshot& saveTime);
+    void watch(const RecordId& id);
+    void FIBSelectedPlayerSaveDateTimeChanged(const RecordId& id, const engine::DataSnapshot& saveTime);
     engine::Task<void> settleAndMerge();
     engine::Task<void> keepTrying(RecordId id, engine::CloudUserRef user);
 
@@ -55,9 +56,13 @@ private:
 
     engine::CloudUserRef user_;             // for whom it was started
     std::map<std::string, bool> isWanted_;  // by player, of those under way: whether one more exchange is due
-    std::optional<engine::DatabaseReference> watched_;
-    int listening_ = 0;
-    std::string lastSent_;  // the save time that this device gave the player in use in the cloud
+    struct Watched {
+        RecordId id;
+        engine::DatabaseReference saveTime;
+        int listening;
+        std::string lastSent;  // the save time that this device gave the record in the cloud
+    };
+    std::vector<Watched> watched_;
     bool pendingAutomaticRefresh = false;
     double automaticRefreshTimestamp = 0;  // seconds
 };

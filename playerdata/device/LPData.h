@@ -24,6 +24,7 @@ struct LPData {
     Date localSaveTime, remoteSaveTime;  // of that player
     int maxPlayers = 0;
     Text schoolToFound, familyToFound;  // a user whose account is to become one
+    Text accountToDelete;               // a user whose deletion the service hasn't answered
     Text playTakenTo;  // who has gone on with what was played here without an account: a player, or a user
 
     bool IsSchoolOrFamilyAccount() const { return isSchoolAccount || isFamilyAccount; }
@@ -38,7 +39,7 @@ struct LPData {
     FIELDS(isOpeningScreenShown, isSchoolAccount, isFamilyAccount, useLocalDeviceFileData, isRemoteStudent,
            isLockedStudent, groupId, remoteUserId, remoteUserTokenAuthDate, remoteUserTokenExpireDate,
            remoteUserTokenUpdateDate, accountType, userId, ownerId, playerId, localSaveTime, remoteSaveTime,
-           maxPlayers, schoolToFound, familyToFound, playTakenTo)
+           maxPlayers, schoolToFound, familyToFound, accountToDelete, playTakenTo)
 };
 
 }  // namespace Kelvaro

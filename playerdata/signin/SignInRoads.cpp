@@ -79,11 +79,11 @@ std::string SignInRoads::GetErrorMessage(const CloudError& error) {
 
 // The step that all roads end in
 
-Result SignInRoads::SignInFirebaseUser(std::function<engine::Task<CloudUserRef>()> ask, std::string prefix,
-                                       double seconds) {
+Result SignInRoads::SignInFirebaseUser(Ask ask, std::string prefix, double seconds) {
     if (session_.isLocked()) co_return refused(CloudErrors::deviceLocked);
+    auto wish = engine::CancelToken::make();
     try {
-        const CloudUserRef user = co_await within(seconds, ask());
+        const CloudUserRef user = co_await within(seconds, ask(wish));
         if (!session_.mayEnter(user)) co_return refused(CloudErrors::deviceLocked);
         session_.FIBAuthStateChanged();
         if (!session_.isStill(user)) co_return refused(prefix + "Authentication cancelled");
@@ -91,21 +91,22 @@ Result SignInRoads::SignInFirebaseUser(std::function<engine::Task<CloudUserRef>(
         });
         co_return FIBSignInResult::Create("", user);
     } catch (const CloudError& error) {
+        wish.cancel();
         engine::logInfo("UM.SignInFirebaseUser - failed: {0}", error.what());
         co_return refused(errorText(error, prefix + GetErrorMessage(error)));
     }
 }
 
 Result SignInRoads::SignInFirebaseUserWithCredential(const CloudCredential& credential) {
-    return SignInFirebaseUser([=] { return cloud().auth.signIn(credential); },
+    return SignInFirebaseUser([=](auto wish) { return cloud().auth.signIn(credential, wish); },
                               "Credential error: ", patience);
 }
 
 Result SignInRoads::SignInFirebaseUserWithToken(const std::string& token, double seconds) {
     if (token.empty()) return Result::of(refused("Empty token"));
     return SignInFirebaseUser(
-        [=] {
-            return cloud().auth.signIn({CloudCredential::customToken, token});
+        [=](auto wish) {
+            return cloud().auth.signIn({CloudCredential::customToken, token}, wish);
         },
         "Token error: ", seconds);
 }
@@ -119,7 +120,8 @@ Result SignInRoads::handleSignInButtonAlt(const std::string& email, const std::s
 
 Result SignInRoads::handleSignUpButtonEmail(const std::string& email, const std::string& password) {
     if (!IsValidEmail(email)) return Result::of(refused(invalidEmail));
-    return SignInFirebaseUser([=] { return cloud().auth.createUser(email, password); }, "", patience);
+    return SignInFirebaseUser([=](auto wish) { return cloud().auth.createUser(email, password, wish); }, "",
+                              patience);
 }
 
 // Providers

@@ -37,9 +37,10 @@ public:
     Result SignInFirebaseUserWithToken(const std::string& token, double seconds);
 
 private:
-    /// "`prefix`Wrong password"
-    Result SignInFirebaseUser(std::function<engine::Task<CloudUserRef>()> ask, std::string prefix,
-                              double seconds);
+    using Ask = std::function<engine::Task<CloudUserRef>(engine::CancelToken)>;
+
+    /// "`prefix`Wrong password". An answer that comes after it has given up signs nobody in.
+    Result SignInFirebaseUser(Ask ask, std::string prefix, double seconds);
     Result SignInFirebaseUserWithCredential(const engine::CloudCredential& credential);
 
     Session& session_;

@@ -1,6 +1,7 @@
 #include "accounts/gate/ParentalWindow.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
+#include "engine/input/Clipboard.h"
 #include "tests/Stage.h"
 #include "tests/app/Shell.h"
 
@@ -166,7 +167,12 @@ TEST_CASE_FIXTURE(HelperShell, "asking for deletion drafts a mail that no addres
     user().udata().userEmail = "a+b&cc=x@example.org";
     helper().deleteUser();
     CHECK(device().openedUrls.empty());
-    answer("Delete account");
+    seconds(0.1);
+    play.tap("Delete account");
+    // Where no mail program has opened, the address can be copied.
+    play.see("Write to support@example.org. If no mail program has opened, copy the address.");
+    answer("Copy");
+    CHECK(clipboardText() == "support@example.org");
     const std::string address = "a%2Bb%26cc%3Dx%40example.org";
     const std::string& draft = device().openedUrls.at(0);
     CHECK(draft.starts_with("mailto:support@example.org?subject=Please%20delete%20my%20account%3A%20" +

@@ -75,8 +75,8 @@ private:
             {"Map", R"({"objects": [{"name": "TopGO"}]})"},
             {"MemorySkillGame", R"({"objects": []})"},
             {"Onboarding", R"({"objects": [{"name": "steps", "OnboardingQuorvanManager":
-                {"screens": ["first", "NotificationScreen"]}, "children": [
-                {"name": "first", "Box": {}}, {"name": "NotificationScreen", "Box": {}, "active": false}]}]})"},
+                {"screens": ["first", "LastScreen"]}, "children": [
+                {"name": "first", "Box": {}}, {"name": "LastScreen", "Box": {}, "active": false}]}]})"},
             {"Broken", R"({"objects": [{"name": "a", "NoSuchClass": {}}]})"},
         };
         for (auto& [name, text] : scenes)
@@ -283,7 +283,7 @@ TEST_CASE("the first-run screens come before the start screen, unless that is fo
     user.SetOnboardingManager(app.engine.world.findByName("steps"));
     user.goToMainMenu();
     app.seconds(3);
-    CHECK(app.engine.world.findByName("NotificationScreen"));
+    CHECK(app.engine.world.findByName("LastScreen"));
 
     user.force_showStartScene = true;
     user.call_ShowStartScene();

@@ -244,6 +244,14 @@ TEST_CASE_FIXTURE(CourseList, "tag buttons choose the cards") {
     CHECK(before->get<Box>()->size.x == 150);
 }
 
+TEST_CASE_FIXTURE(CourseList, "a course that was filtered out comes back where the missing key is") {
+    open();
+    play.tap("filters/play");
+    CHECK_FALSE(shows("Food"));
+    play.tap("AtHome");
+    CHECK((shows("Food") && shows("Animals")));
+}
+
 TEST_CASE_FIXTURE(CourseList, "a card's camera films only while the card is in view") {
     world().keep(add(R"({"name": "Farm Camera", "active": false, "position": [100, 0], "Camera": {}})"));
     course("Animals").cameraName = "Farm Camera";

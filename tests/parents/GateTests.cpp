@@ -3,9 +3,11 @@
 #include <sstream>
 
 #include "accounts/gate/ParentalWindow.h"
+#include "app/startscreen/RoadTile.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Pattern.h"
 #include "engine/core/ReadFile.h"
+#include "engine/input/TextInput.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/forms/Toggle.h"
 #include "tests/parents/Visit.h"
@@ -35,7 +37,7 @@ int tapAllOf(Visit& child, const std::string& page, const std::vector<std::strin
         if (!control || engine::contains(spared, control->object().name)) continue;
         if (auto* button = control->get<engine::Button>()) button->click();
         if (auto* toggle = control->get<engine::Toggle>()) toggle->toggle();
-        child.wait(1);
+        child.wait(control->get<RoadTile>() ? 3 : 1);  // a tile says its name first
         if (!Visit::shows("parentalGate")) continue;
         ++gatesMet;
         child.tapEverything({"close"});
@@ -74,6 +76,26 @@ TEST_CASE("the gate opens to the right number alone, dragged or typed, and forge
     CHECK(opened == 2);
     CHECK(forgotten == 0);
     CHECK_FALSE(Visit::shows("parentalGate"));
+}
+
+TEST_CASE("the gate is answered by keyboard after a field was typed into, and by the number pad") {
+    Visit adult;
+    adult.tap("profileButton");
+    adult.tap("name/button");
+    adult.passGate();
+    adult.type("Ida");
+    adult.press("return");
+    CHECK_FALSE(engine::isTextInputOn());
+    for (const char* pad : {"", "keypad "}) {
+        ParentalWindow::askParent([] {});
+        adult.wait(0.1);
+        for (const char digit : rightAnswer()) adult.press(pad + std::string(1, digit));
+        CHECK(Visit::object("parentalGate").get<ParentalWindow>()->answer->typed->text ==
+              rightAnswer().substr(0, 1));
+        adult.type(rightAnswer().substr(1));
+        adult.press("return");
+        CHECK_FALSE(Visit::shows("parentalGate"));
+    }
 }
 
 TEST_CASE("no tap on the adult's screen gets past the gate, or changes an account") {

@@ -3,6 +3,8 @@
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "accounts/onboarding/OnboardingVideoPlayerScript.h"
 
+#include "engine/files/Files.h"
+#include "engine/outside/PushMessages.h"
 #include "engine/ui/Button.h"
 #include "tests/parents/Visit.h"
 
@@ -63,6 +65,7 @@ TEST_CASE("without an account a child plays after one tap, and nobody is asked a
 }
 
 TEST_CASE_FIXTURE(FirstStart, "the pager turns one page at a time, and back to where one came from") {
+    engine::pushMessages().reachThisDevice = true;
     tap("begin");
     pager().showNextScreen();
     wait(0.8);
@@ -179,6 +182,16 @@ TEST_CASE_FIXTURE(FirstStart, "the survey opens row by row, and reports the answ
     }
     wait(0.8);
     CHECK(page() == "UserTypeScreen");
+
+    // Who has chosen the wrong questions may choose again; what was answered is there in the next run.
+    CHECK(turn("previous") == "SurveyScreen");
+    missing("persona");
+    CHECK(turn("previous") == "SurveyScreen");
+    see("persona");
+    CHECK(turn("previous") == "KeyboardScreen");
+    restart();
+    const std::string kept = engine::files().read("answers.log").value_or("");
+    CHECK((kept.find("6 or 7") != kept.npos || kept.find("Preschool") != kept.npos));
 }
 
 TEST_CASE_FIXTURE(FirstStart, "links, support and signing in wait behind the gate, one at a time") {
@@ -209,9 +222,9 @@ TEST_CASE_FIXTURE(FirstStart, "a family that has signed up isn't asked to again"
     turn("family");
     signUp();
     CHECK(user().IsFamilyAccount());
-    CHECK(page() == "NotificationScreen");
-    CHECK(turn("previous") == "UserTypeScreen");
-    CHECK(turn("family") == "NotificationScreen");
+    CHECK(page() == "LastScreen");  // where no notifications come, nobody is asked
+    jumpTo("UserTypeScreen");
+    CHECK(turn("family") == "LastScreen");
 }
 
 TEST_CASE("a teacher founds a school from the adult's screen, and its details aren't lost on the way") {
@@ -239,12 +252,28 @@ TEST_CASE("a teacher founds a school from the adult's screen, and its details ar
     CHECK(Visit::scene() == Visit::startScreen);
     const auto account = teacher.await(Visit::user().session.GetCurrentUserReference().get());
     CHECK(account.value.dump().find("Elm") != std::string::npos);
+
+    // It can be corrected later.
+    teacher.tap("accountTab");
+    teacher.reach("changeSchool");
+    teacher.passGate();
+    teacher.wait(2);
+    teacher.tap("city/Field");
+    teacher.press("end");
+    teacher.type("ton");
+    teacher.tap("sendSchool");
+    teacher.wait(3);
+    CHECK(Visit::scene() == Visit::startScreen);
+    const auto corrected = teacher.await(Visit::user().session.GetCurrentUserReference().child("city").get());
+    CHECK(corrected.value == "Elmton");
 }
 
 TEST_CASE("a link asks for notifications, and either answer leads to the start screen") {
     Visit adult;
     engine::links().open("kelvaro://open?OpenScreen=NotificationScreen");
     adult.wait(1);
+    adult.tap("allow");
+    adult.tap("Message/Panel/ok");
     adult.tap("Not now");
     adult.wait(2.5);
     CHECK(Visit::scene() == Visit::startScreen);

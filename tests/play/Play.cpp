@@ -14,6 +14,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawable.h"
 #include "engine/input/HitTest.h"
+#include "engine/input/TextInput.h"
 #include "playerdata/UserManagerScript.h"
 
 using namespace engine;
@@ -325,7 +326,11 @@ void Play::type(const std::string& text) {
     for (std::size_t i = 0; i < text.size();) {
         std::size_t end = i + 1;
         while (end < text.size() && (text[end] & 0xC0) == 0x80) ++end;
-        engine_->input.feed(TextTyped{text.substr(i, end - i)});
+        const std::string sign = text.substr(i, end - i);
+        if (isTextInputOn())
+            engine_->input.feed(TextTyped{sign});
+        else
+            engine_->input.feed(KeyPressed{{.key = sign}});
         wait(0.05);
         i = end;
     }

@@ -204,7 +204,7 @@ TEST_CASE("a change that fails starts no save, and a refresh reaches the screens
 
 TEST_CASE("a reset profile replaces the stored one with the next save") {
     Tablet tablet;
-    tablet.user().marketingPermissionToggleValue = true;
+    tablet.user().services.allowNews(true);
     tablet.earnAndSave(0, 3);
     tablet.user().resetUserProfile();
     CHECK(tablet.stars() == 0);

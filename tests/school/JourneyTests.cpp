@@ -26,7 +26,7 @@ public:
     }
     void finishAsFamily() {
         play->wait(1);
-        for (const char* button : {"later", "start"}) turnPage(button);
+        turnPage("start");
     }
     void openProfile() {
         waitUntil([&] { return sees("profileButton") || sees("leaveProfile"); });
@@ -88,7 +88,7 @@ TEST_CASE_FIXTURE(Journey, "a parent signs up, has two children on two devices, 
     beginAs("family", "phone");
     tap({"withEmail", "forgot"});
     typeName("mum@example.org");
-    tap("mailOk");
+    tap("Message/Panel/ok");
     const std::string mail =
         engine::readFile(*std::filesystem::directory_iterator(folder.path / "phone/mail")).value();
     const std::size_t begin = mail.find("http://");
@@ -125,6 +125,8 @@ TEST_CASE_FIXTURE(Journey, "a parent signs up, has two children on two devices, 
     engine::world().findByName("accountContent")->getBelow<engine::ScrollView>()->setVerticalPosition(0);
     tap("deleteNow/button");
     passGate();
+    tap("Confirm");
+    waitFor("The account has been deleted, and all its players with it.");
     tap("Confirm");
     turnPage("family");
     signIn("mum@example.org", "Another123");

@@ -21,7 +21,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
     tap({"marketing", "signUp"});
     waitFor("badge");
     CHECK(user().IsFamilyAccount());
-    CHECK(user().marketingPermissionToggleValue);
+    CHECK(user().udata().sendKelvaroNewsAllowed);
 
     // Who signs up again is signed in.
     const std::string account = user().session.fib_currentUserId();
@@ -29,6 +29,71 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
     signUp("mum@example.org");
     waitFor("badge");
     CHECK(user().session.fib_currentUserId() == account);
+}
+
+TEST_CASE_FIXTURE(AtTheDesk,
+                  "news are allowed only by who signs up with the box ticked, and for that account") {
+    const auto accountNode = [&] { return await(user().session.GetCurrentUserReference().get()).value; };
+    pickUp("first", "LoginScreen");
+    signUp("mum@example.org");
+    waitFor("badge");
+    CHECK_FALSE(user().udata().sendKelvaroNewsAllowed);
+
+    pickUp("second", "LoginScreen");
+    tap({"createAccount", "marketing"});
+    SUBCASE("signs in instead") {
+        tap("toSignIn");
+        fill("email", "mum@example.org");
+        fill("password", password);
+        submit();
+    }
+    SUBCASE("has an account already") {
+        fill("email", "mum@example.org");
+        fill("password", password);
+        submit();
+    }
+    SUBCASE("leaves the form, and somebody signs up later") {
+        tap("backToWays");
+        waitUntil([&] { return !user().marketingPermissionToggleValue; });
+        await(user().signIn.handleSignUpButtonEmail("dad@example.org", password));
+    }
+    waitUntil([&] { return user().IsFamilyAccount(); });
+    play->wait(3);
+    CHECK_FALSE(user().udata().sendKelvaroNewsAllowed);
+    CHECK(accountNode().value("newsletterSubscription", false) == false);
+
+    user().services.allowNews(true);
+    play->wait(1);
+    CHECK(accountNode().value("newsletterSubscription", false));
+    user().services.allowNews(false);
+    play->wait(1);
+    CHECK(accountNode().value("newsletterSubscription", false) == false);
+}
+
+TEST_CASE_FIXTURE(AtTheDesk,
+                  "who signs up with an address that has an account hears so, and can sign in there") {
+    pickUp("first", "LoginScreen");
+    signUp("mum@example.org");
+    pickUp("second", "LoginScreen");
+    signInBy("createAccount", "oma @example.org");
+    play->see("This address is not complete.");
+    CHECK_FALSE(sees("emailOk"));
+    fill("email", "mum@example.org");
+    fill("password", "Another123");
+    submit();
+    waitFor(
+        "This address has an account already, with another password. You can sign in to it, or set a new "
+        "password.");
+    tap("Message/Panel/ok");
+    tap("forgot");
+    tap("sendLink");
+    const std::string letters = (folder.path / "second" / "mail").string();
+    waitFor(
+        "No mail server is set, so nothing was mailed. If this address has an account, the newest file in "
+        "this "
+        "folder has the link, which works while Kelvaro is open:\n" +
+        letters);
+    CHECK_FALSE(std::filesystem::is_empty(letters));
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was typed") {

@@ -216,7 +216,7 @@ TEST_CASE("the link of a reset mail sets a new password once, and signs the devi
     App app({server ? server->address : ""});
     CloudAuth& auth = cloud().auth;
     app.answer(auth.createUser("mum@example.org", "secret1"));
-    app.answer(auth.sendPasswordReset("mum@example.org"));
+    CHECK(app.answer(auth.sendPasswordReset("mum@example.org")) == server.has_value());
     const std::string mail =
         server ? mailServer->heard.get()
                : readFile(*std::filesystem::directory_iterator(app.data.path / "mail")).value();

@@ -33,9 +33,7 @@ TEST_CASE("a day opens when the one before has a star, and its surprise fades in
     child.wait(0.5);
     child.win(1);
     CHECK(child.nodes().starts_with("0>-"));
-    child.wait(4);
-    child.tap("day2/disc/gift");
-    child.wait(1.5);
+    child.wait(8);  // and the avatar walks on to the next day
     child.win(2);
     CHECK(giftOf(1).contentImage->color.a == 1);
     CHECK(giftOf(2).contentImage->color.a == 0);

@@ -1,4 +1,5 @@
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
+#include "app/road/DeletionTexts.h"
 #include "app/road/SceneHelper.h"
 #include "tests/ProviderStandIn.h"
 #include "tests/ServerProcess.h"
@@ -30,6 +31,22 @@ TEST_CASE_FIXTURE(Home, "a sign-in that fails says why, and changes nothing") {
     CHECK(user().udata().userEmail == "mum@example.org");
     CHECK(user().HasCurrentPlayerId());
     for (const char* secret : {"secret1", "mum@example.org"}) CHECK(tablet->logged(secret) == 0);
+}
+
+TEST_CASE_FIXTURE(Home, "who was told that signing in has failed isn't signed in later") {
+    signUp();
+    pickUp("second");
+    for (const char* email : {"mum@example.org", "dad@example.org"}) {
+        cloud("never");
+        const bool isNew = email != std::string("mum@example.org");
+        CHECK(errorOf(isNew ? user().signIn.handleSignUpButtonEmail(email, "secret1")
+                            : user().signIn.handleSignInButtonAlt(email, "secret1")) == "No connection");
+        cloud("fine");
+        settle(3);
+        CHECK_FALSE(user().IsUserSignedIn());
+    }
+    signIn("dad@example.org");  // that account was made nevertheless
+    CHECK(user().IsFamilyAccount());
 }
 
 TEST_CASE_FIXTURE(Home, "Google and Facebook found a family, Skolon signs in one pupil") {
@@ -207,7 +224,8 @@ TEST_CASE_FIXTURE(Home, "deleting an account takes its files along, but only onc
     cloud("away");
     engine::world().find<SceneHelper>()->startDeletingUserAndLogout();
     settle();
-    tablet->play.see("No connection");
+    tablet->play.see(
+        "You are offline. Please make sure that you are connected to the internet and try again.");
     CHECK(stars() == 4);
     cloud("fine");
     CHECK(errorOf(user().services.FIBDeleteUserAndData()) == "");
@@ -215,4 +233,43 @@ TEST_CASE_FIXTURE(Home, "deleting an account takes its files along, but only onc
     CHECK((!user().IsUserSignedIn() && stars() == 0));  // also of what had come along
     CHECK_FALSE(tablet->has(file));
     CHECK(errorOf(user().signIn.handleSignInButtonAlt("mum@example.org", "secret1")) != "");
+}
+
+TEST_CASE_FIXTURE(Home, "of a deletion without an answer nobody knows, until the service is asked again") {
+    signUp();
+    earn(1, 3);
+    const std::string file = user().CurrentLocalUserPlayerFilePath();
+    std::vector<bool> heard;
+    const auto listen = [&] {
+        user().services.onDeletionKnown.connect([&](bool isDone) { heard.push_back(isDone); });
+    };
+    SUBCASE("it was done") {
+        tablet->showOnCanvas(R"({"name": "Helper", "SceneHelper": {}})");
+        listen();
+        cloud("never");
+        engine::world().find<SceneHelper>()->startDeletingUserAndLogout();
+        settle(1);
+        tablet->play.see("The account is being deleted…");
+        settle(16);
+        tablet->play.missing("The account is being deleted…");
+        tablet->play.see(DeletionTexts::unanswered());
+        CHECK(heard.empty());
+        cloud("fine");
+        settle(6);
+        CHECK(heard == std::vector{true});
+        CHECK((!user().IsUserSignedIn() && user().GetCurrentUserId().empty()));
+        CHECK_FALSE(tablet->has(file));
+    }
+    SUBCASE("it was lost, and the app started anew") {
+        user().lpdata.accountToDelete = user().GetCurrentUserId();
+        user().SaveLPData();
+        pickUp("first", "away");
+        listen();
+        CHECK(user().services.isLookingAfterDeletion());
+        cloud("fine");
+        settle(6);
+        CHECK(heard == std::vector{false});
+        CHECK((user().IsUserSignedIn() && stars() == 3));
+    }
+    CHECK(user().lpdata.accountToDelete.empty());
 }

@@ -1,6 +1,7 @@
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapManagerScript.h"
 #include "engine/cloud/local/Sqlite.h"
+#include "shared/CloudNodes.h"
 #include "tests/sync/Home.h"
 
 using namespace Kelvaro;
@@ -286,6 +287,19 @@ TEST_CASE_FIXTURE(Home, "a name that a teacher corrects reaches whoever plays un
               .set("Ida"));
     settle(3);
     CHECK(player().studentsName == "Ida");
+}
+
+TEST_CASE_FIXTURE(Home, "a switch of the account that another device turns is turned here too") {
+    signUp();
+    settle(3);
+    const auto later = [](double seconds) { return engine::Time::date.plus(seconds).text(); };
+    await(user()
+              .session.GetCurrentUserReference()
+              .child(CloudNodes::userData)
+              .update({{"sendKelvaroNewsAllowed", true}, {"lastSaveTime", later(60)}}));
+    user().AddSceneType(UserManagerScript::MAINSCREEN);
+    settle(4);
+    CHECK(user().udata().sendKelvaroNewsAllowed);
 }
 
 TEST_CASE_FIXTURE(Home, "what was played without an account goes into one account, with the paintings") {

@@ -21,7 +21,7 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     GameTable table;
     Play& play = table.play;
     table.sitAt(KelvaroReadingLevelType::Wordl);
-    setTextInput(false);
+    TextWish().set(true);  // as a field does that is left again
     play.press("s");
     play.type("x");
     play.press("backspace");

@@ -1,20 +1,12 @@
-#include "engine/scene/Component.h"
+#include "accounts/onboarding/games/SurveyNavigationScript.h"
 
 namespace Kelvaro {
 
-/// Shows one page of the survey at a time.
-class SurveyNavigationScript : public engine::Component {
-public:
-    std::vector<engine::Ref<engine::SceneObject>> pages;
-
-    void NavigationChoice(int choice) {
-        if (choice < 0 || choice >= std::ssize(pages)) return;
-        for (int i = 0; i < std::ssize(pages); ++i) pages[i]->setActive(i == choice);
-    }
-
-    FIELDS(pages)
-    OPERATIONS(NavigationChoice)
-};
 REGISTER(SurveyNavigationScript);
+
+void SurveyNavigationScript::NavigationChoice(int choice) {
+    if (choice < 0 || choice >= std::ssize(pages)) return;
+    for (int i = 0; i < std::ssize(pages); ++i) pages[i]->setActive(i == choice);
+}
 
 }  // namespace Kelvaro

@@ -1,13 +1,18 @@
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "accounts/onboarding/OnboardingScreen.h"
+#include "accounts/onboarding/games/SurveyNavigationScript.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "engine/analytics/Analytics.h"
 
 namespace Kelvaro {
 
-/// What was answered; it is never saved.
+/// What was answered.
 struct UserSurveySO {
     std::string buyerPersona, childAge, musicExperience, learningMode;
     std::string teacherSchool, teacherWhereKelvaro, teacherHowKelvaro;
+
+    FIELDS(buyerPersona, childAge, musicExperience, learningMode, teacherSchool, teacherWhereKelvaro,
+           teacherHowKelvaro)
 };
 
 /// A few questions to a family or to a teacher, for the reports of the app's use.
@@ -35,12 +40,29 @@ public:
             report("TeacherHowKelvaro", surveyInfo.teacherHowKelvaro);
         }
         KelvaroAnalytics::KAmplitude::logEvent("Survey finished");
+        keepAnswers();
+    }
+
+    /// Who has chosen the wrong questions goes back to the choice.
+    bool goBack() override {
+        auto& pages = *get<SurveyNavigationScript>();
+        if (pages.isOnFirstPage()) return true;
+        pages.NavigationChoice(0);
+        return false;
     }
 
     OPERATIONS(SurveyBuyerPersona, SurveyChildAge, SurveyMusicExperience, SurveyLearningMode,
                SurveyTeacherSchool, SurveyTeacherWhereKelvaro, SurveyTeacherHowKelvaro, LogSurvey)
 
 private:
+    void keepAnswers() const {
+        engine::Json given;
+        UserSurveySO::eachField(surveyInfo, [&](std::string_view name, const std::string& answer) {
+            if (!answer.empty()) given[std::string(name)] = answer;
+        });
+        engine::analytics().keepAnswers("A few questions, if you like", given);
+    }
+
     static void report(const std::string& name, const std::string& answer) {
         KelvaroAnalytics::KAmplitude::setUserProperty("UserInfo." + name, answer);
     }

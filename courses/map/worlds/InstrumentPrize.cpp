@@ -34,8 +34,9 @@ private:
 
     /// When the stars have been shown, and before the avatar would walk on.
     Routine present(int instrumentNr) {
-        co_await seconds(3.4);
+        co_await seconds(0.1);
         window->mapManager->clearMapManagerInvokes();
+        co_await until([this] { return !window->mapManager->isRewarding(); });
         window->setInstrument(instrumentNr);
         window->object().show();
     }

@@ -146,7 +146,7 @@ void LocalCloud::deleteUser(const CloudCaller& caller) {
     });
 }
 
-void LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string& email) {
+bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string& email) {
     constexpr double hour = 60 * 60;
     LocalAccounts::checkEmail(email);
     std::string token;
@@ -158,6 +158,7 @@ void LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     // Where there is no account, the caller is told the same, and nobody gets a mail.
     if (outside_.sendMail && !token.empty())
         outside_.sendMail(resetMail(project_.name, email, outside_.pagesAddress(), token));
+    return outside_.hasMailServer;
 }
 
 bool LocalCloud::isResetOpen(const CloudCaller& caller, const std::string& token) {

@@ -23,7 +23,7 @@ public:
                             const std::string& password) override;
     void signOut(const CloudCaller& caller) override;
     void deleteUser(const CloudCaller& caller) override;
-    void sendPasswordReset(const CloudCaller& caller, const std::string& email) override;
+    bool sendPasswordReset(const CloudCaller& caller, const std::string& email) override;
     Json read(const CloudCaller& caller, const CloudPath& path) override;
     void write(const CloudCaller& caller, const CloudChanges& changes) override;
     bool replace(const CloudCaller& caller, const CloudPath& path, const std::string& fingerprint,

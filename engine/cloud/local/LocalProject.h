@@ -89,6 +89,7 @@ struct LocalOutside {
                                                              const std::string& token, DateTime now)>;
     Vouch vouch;
     std::function<void(const Mail&)> sendMail;
+    bool hasMailServer = false;  // else a person has to look for the mail
     /// Where a browser finds the service's pages.
     std::function<std::string()> pagesAddress;
     /// Hears after each request which nodes have changed; a session that has ended is its `sessionNode`.

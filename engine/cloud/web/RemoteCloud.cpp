@@ -89,8 +89,8 @@ void RemoteCloud::signOut(const CloudCaller& caller) { ask(caller, "signOut", Js
 
 void RemoteCloud::deleteUser(const CloudCaller& caller) { ask(caller, "deleteUser", Json::object()); }
 
-void RemoteCloud::sendPasswordReset(const CloudCaller& caller, const std::string& email) {
-    ask(caller, "sendPasswordReset", {{"email", email}});
+bool RemoteCloud::sendPasswordReset(const CloudCaller& caller, const std::string& email) {
+    return ask(caller, "sendPasswordReset", {{"email", email}}) != false;  // an older server doesn't say
 }
 
 Json RemoteCloud::read(const CloudCaller& caller, const CloudPath& path) {

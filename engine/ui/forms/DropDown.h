@@ -43,6 +43,7 @@ protected:
     void keyPressed(const KeyStroke& stroke) override;
     bool usesEscape() const override { return isOpen(); }
     void textTyped(const std::string& typed) override;
+    bool takesText() const override { return isOpen(); }
 
 private:
     friend class OptionList;

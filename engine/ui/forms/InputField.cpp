@@ -13,7 +13,6 @@
 #include "engine/input/Clipboard.h"
 #include "engine/input/Input.h"
 #include "engine/input/PointerEvent.h"
-#include "engine/input/TextInput.h"
 #include "engine/scene/World.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Focus.h"
@@ -116,7 +115,7 @@ void InputField::focusChanged(bool hasIt) {
     composed_.clear();
     presses_ = hasIt ? presses_ : 0;
     stirredAt_ = Time::realNow;
-    setTextInput(hasIt);
+    textWish_.set(hasIt);
     if (hasIt) {
         if (!isPressed()) edited_.selectAll();
         onSelected(this);

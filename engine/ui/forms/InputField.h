@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/input/TextInput.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/forms/EditedText.h"
 
@@ -90,6 +91,7 @@ private:
     void placeCandidates();
 
     EditedText edited_;
+    TextWish textWish_;
     std::string composed_;
     int composedCursor_ = 0;  // in bytes
     bool isRevealed_ = false;

@@ -5,7 +5,6 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
-#include "engine/input/TextInput.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/CanvasGroup.h"
 #include "wordgames/behaviours/TweenOnlyClick.h"
@@ -111,7 +110,7 @@ void WordlMode::removeSpellingGameItem(SpellingGameItem& box) {
     box.foreGroundImage->color = darkGrayColor;
 }
 
-void WordlMode::onDisable() { setTextInput(false); }
+void WordlMode::onDisable() { textWish_.set(false); }
 
 /// A key that is held down gives its letter once.
 void WordlMode::onFrame() {
@@ -121,11 +120,7 @@ void WordlMode::onFrame() {
             const KeyStroke& stroke = pressed->stroke;
             isRepeat = stroke.isRepeat;
             if (stroke.key == "backspace" && !isRepeat) press(lastFilledBox());
-            if (isTextInputOn()) continue;
-            // Only now there is sure to be a real keyboard. This first key gives no text yet.
-            setTextInput(true);
-            const bool isLetter = charactersOf(stroke.key).size() == 1 && !stroke.control && !stroke.alt;
-            if (isLetter) type(stroke.key);
+            type(textWish_.setBy(stroke));
         } else if (const auto* typed = std::get_if<TextTyped>(&event); typed && !isRepeat) {
             type(typed->text);
         }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/input/TextInput.h"
 #include "wordgames/spelling/modes/SpellingGameMode.h"
 #include "wordgames/spelling/modes/WordlRule.h"
 
@@ -64,6 +65,7 @@ private:
     void markKey(char32_t letter, LetterMark mark);
     engine::Color colorOf(LetterMark mark) const;
 
+    engine::TextWish textWish_;
     Items boxes_, row_;  // all of them; those of the open row
     std::map<char32_t, engine::Ref<SpellingGameItem>> keys_;
     std::map<char32_t, LetterMark> keyMarks_;

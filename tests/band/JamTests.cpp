@@ -105,7 +105,10 @@ TEST_CASE("taps bring the jam's tempo round, and far too many make the band begi
 TEST_CASE("the jam ends with its panel, can be played again, and opens the next level when it is left") {
     Gig jam("JamScene2", 10);
     GameManagerScript& game = *GameManagerScript::instance;
-    game.visit({.selectedMapName = "Map_Food", .selectedSkillGametype = SharedUtil::LevelTypeEnum::typeJam});
+    game.visit({.selectedMapName = "Map_Food",
+                .mapScene = "Map_Food",
+                .kelvaroLevel = assets().content<KelvaroLevelSO>("courses/Jam/Jam2.json"),
+                .selectedSkillGametype = SharedUtil::LevelTypeEnum::typeJam});
     jam.drag("plate/Banjo", "gondu");
     for (int round = 0; round < 2; ++round) {
         for (auto* player : world().findAll<MidiSeqKaraokeScript>()) player->speed = 10;

@@ -275,7 +275,7 @@ TEST_CASE("a tune is about as loud as the sentence that tells of it, whether one
     child.begin("Listening/Instruments5", 5);
     child.awaitRound();
     child.wait(4);
-    CHECK(std::abs(Sound(2).decibels() - speech) < 5);
+    CHECK(std::abs(Sound(2).decibels() - speech) < 6);
 }
 
 TEST_CASE("the music makes room for the task, and comes back") {

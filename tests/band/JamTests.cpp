@@ -100,6 +100,11 @@ TEST_CASE("taps bring the jam's tempo round, and far too many make the band begi
     jam.heard.take();
     jam.wait(1);
     CHECK(jam.heard.programs() == std::set{12});
+    for (const double pause : {1., 6., 0.}) {
+        jam.tap("tempo");
+        CHECK(std::abs(player.tempo - 80) < 10);  // the song's own
+        jam.wait(pause);
+    }
 }
 
 TEST_CASE("the jam ends with its panel, can be played again, and opens the next level when it is left") {

@@ -116,9 +116,8 @@ void PerformFiles::confirmWarning() {
 }
 
 void PerformFiles::saveSceneToFile(bool mayOverwrite) {
-    const std::string name = saveSongInputField->text, path = pathOf(name);
-    if (withoutOuterBlanks(name).empty())
-        return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
+    const std::string name = withoutOuterBlanks(saveSongInputField->text), path = pathOf(name);
+    if (name.empty()) return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
     if (!isSongName(name))
         return showSaveWarning("other_name", "Please choose a name without / or \\, and no dot at its start.",
                                false);

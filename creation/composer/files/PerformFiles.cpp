@@ -30,7 +30,7 @@ REGISTER(PerformFiles);
 namespace {
 
 const std::string beatsFolder = "Beats", sceneEnding = ".json";
-const std::string lastStage = "LastStage";
+const KeptFile lastStage("LastStage", ".json");
 const std::string exported = "MusicMachine/ZindleTunes.mid";
 
 std::string pathOf(const std::string& name) { return beatsFolder + "/" + name + sceneEnding; }
@@ -72,7 +72,7 @@ std::string freeName() {
 // The stage as it was left
 
 void PerformFiles::onStart() {
-    keptStage_ = keptFile(lastStage, sceneEnding);
+    keptStage_ = lastStage.path();
     if (const auto left = saves().load<Scene>(keptStage_))
         putOnStage(*left);
     else if (startingSong)

@@ -118,19 +118,16 @@ bool MapManagerScript::isRewarding() const {
     return rewardAnimationGO && rewardAnimationGO->object().isActive();
 }
 
+/// Nor does anything cover what the child has opened meanwhile.
 Routine MapManagerScript::waitForReward() {
-    co_await until([this] { return !isRewarding(); });
+    co_await until([this] { return !isRewarding() && !world().find<Dialog>(); });
     checkIfWeShouldShowKelvaroReview();
     co_await until([this] { return !kelvaroReview || !kelvaroReview->isActive(); });
 }
 
-/// The prize would cover what the child has opened meanwhile.
 Routine MapManagerScript::waitAndMoveOn() {
     co_await waitForReward();
-    if (prize) {
-        co_await until([] { return !world().find<Dialog>(); });
-        co_return prize->show();
-    }
+    if (prize) co_return prize->show();
     moveToNextLocationAfterAJamAndUnlockWindowPresentation();
 }
 

@@ -397,7 +397,8 @@ private:
     std::size_t below(std::size_t count) { return chance_() % count; }
 
     void add(Child& child) {
-        if (child.app->ask({"band", "add", ++lastNote_}).at("result") == true) child.notes.insert(lastNote_);
+        const Json added = child.app->ask({"band", "add", ++lastNote_}).at("result");
+        if (added.is_number()) child.notes.insert(added.get<int>());
     }
     /// What one erases is gone for all of them.
     void erase(const Child& child) {

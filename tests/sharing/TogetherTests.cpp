@@ -7,6 +7,7 @@
 #include "creation/composer/sharing/TogetherPanel.h"
 #include "creation/machine/MusicMachine.h"
 #include "engine/files/Saves.h"
+#include "shared/Belongings.h"
 #include "tests/sharing/PesterStage.h"
 #include "tests/sharing/TwoDevices.h"
 
@@ -159,7 +160,9 @@ TEST_CASE_FIXTURE(TwoDevices, "a student shares the school's stage") {
     }));
 }
 
-TEST_CASE_FIXTURE(OnStage, "each player of a device finds their own stage again, and their own tune") {
+TEST_CASE_FIXTURE(OnStage,
+                  "each player of a device finds their own stage again, and their own tune, until they go") {
+    stage().kelvaroPerform->changeTempo(3);
     signUp();
     const auto visit = [&](const std::string& player, const std::string& scene) {
         wait(0.1);
@@ -168,7 +171,10 @@ TEST_CASE_FIXTURE(OnStage, "each player of a device finds their own stage again,
         open(scene);
         wait(1);
     };
+    visit("", "PerformScenes");
+    Belongings::copy({}, "ida");  // as the first player of a new family
     visit("ida", "KelvaroPerform");
+    CHECK(stage().kelvaroPerform->tempo == 3);
     stage().kelvaroPerform->changeTempo(0.5f);
     visit("bo", "KelvaroPerform");
     CHECK(stage().kelvaroPerform->tempo != 0.5f);
@@ -184,6 +190,13 @@ TEST_CASE_FIXTURE(OnStage, "each player of a device finds their own stage again,
     CHECK(firstSlot() == before);
     visit("ida", "KelvaroMusicMachine");
     CHECK(firstSlot() == idas);
+
+    visit("bo", "PerformScenes");
+    UserManagerScript::instance->forgetPlayer("ida");
+    visit("ida", "KelvaroPerform");
+    CHECK(stage().kelvaroPerform->tempo != 0.5f);
+    visit("ida", "KelvaroMusicMachine");
+    CHECK(firstSlot() == before);
 }
 
 TEST_CASE("a stage bears whatever peers say") {

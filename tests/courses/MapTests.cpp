@@ -312,6 +312,12 @@ TEST_CASE("in categories each begins open, and a star, a gift or a card opens th
     CHECK(child.nodes() == "2>->>->");
     CHECK(child.node(6).displayLevelNr == 6);
 
+    SceneObject& category = *child.node(1).object().parent();
+    category.hide();
+    child.wait(0.1);
+    category.show();
+    CHECK(child.node(1).animator->current() == "pulse");
+
     child.avatar().MoveToLocation(child.node(6));
     child.wait(2.2);
     CHECK(child.game().mainInstrument == KelvaroCharacterInstruments::Flute);

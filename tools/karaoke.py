@@ -126,6 +126,14 @@ def guide(song, length):
     return whole
 
 
+def evened(samples):
+    """Nearly as loud throughout as at its loudest: else the band would drown it."""
+    block = round(.02 * RATE)
+    peaks = np.max(np.abs(np.pad(samples, (0, -len(samples) % block))).reshape(-1, block), axis=1)
+    peaks = np.max([np.roll(peaks, shift) for shift in (-1, 0, 1)], axis=0) / np.max(peaks)
+    return samples * np.interp(np.arange(len(samples)), (np.arange(len(peaks)) + .5) * block, np.maximum(peaks, .05) ** -.8)
+
+
 def main():
     FOLDER.mkdir(exist_ok=True)
     to_engrave = []
@@ -133,7 +141,7 @@ def main():
         song = moved(name, *settings)
         to_engrave.append(score.save(FOLDER / name, midi_file(song), songs.song_score(song)))
         music = band(song)
-        for kind, samples in (('music', music), ('vocals', guide(song, len(music)))):
+        for kind, samples in (('music', music), ('vocals', evened(guide(song, len(music))))):
             level = .9 * samples / np.max(np.abs(samples))
             write_ogg(str(FOLDER / f'{name}-{kind}.ogg'), np.pad(level, (round(LEAD * RATE), 0)), quality=2)
     score.engrave(to_engrave)

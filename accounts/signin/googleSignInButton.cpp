@@ -57,6 +57,10 @@ void googleSignInButton::signInWithProviderOnboardingButton() {
 }
 
 void googleSignInButton::signInWith(SignInType type) {
+    whenPlayMayStay([this, type] { askProvider(type); });
+}
+
+void googleSignInButton::askProvider(SignInType type) {
     waiting->until(roadOf(type), [this, type](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(type);
         showMessage(reasonFor(result.ErrorText(), worded("signin_failed", "Login failed")));
@@ -79,25 +83,25 @@ bool googleSignInButton::isFilledIn() const {
     return true;
 }
 
-void googleSignInButton::login() {
-    // The service doesn't tell which addresses have an account.
-    if (isFilledIn())
-        enter([] { showMessage(worded("invalid_email_password", "Invalid email or password")); });
-}
-
 /// Whoever has an account already finds its players there, and not the child who plays without one.
-void googleSignInButton::enter(std::function<void()> onMismatch) {
-    if (!userManager().hasPlayWithoutAccount()) return signInWithForm(onMismatch);
+void googleSignInButton::whenPlayMayStay(std::function<void()> signIn) {
+    if (!userManager().hasPlayWithoutAccount()) return signIn();
     askFirst(
         worded("signin_play_stays",
                "What was played here without an account stays on this device. It doesn’t go into an account "
                "that is there already, and is back after signing out."),
-        [self = engine::Ref(this), onMismatch] {
-            if (self) self->signInWithForm(onMismatch);
+        [self = engine::Ref(this), signIn = std::move(signIn)] {
+            if (self) signIn();
         });
 }
 
-void googleSignInButton::signInWithForm(const std::function<void()>& onMismatch) {
+void googleSignInButton::login() {
+    // The service doesn't tell which addresses have an account.
+    const auto tell = [] { showMessage(worded("invalid_email_password", "Invalid email or password")); };
+    if (isFilledIn()) whenPlayMayStay([this, tell] { enter(tell); });
+}
+
+void googleSignInButton::enter(const std::function<void()>& onMismatch) {
     userManager().marketingPermissionToggleValue = false;  // this account has its own answer
     const auto road = userManager().signIn.handleSignInButtonAlt(engine::withoutOuterBlanks(emailField->text),
                                                                  passwordField->text);
@@ -116,20 +120,23 @@ void googleSignInButton::signUp() {
     waiting->until(road, [this](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
         if (result.ErrorText() != "Email already in use") return handleError(result.ErrorText());
-        enter([this] {
+        const auto tell = [this] {
             onAddressTaken();
             showMessage(
                 worded("signin_address_taken",
                        "This address has an account already, with another password. You can sign in to it, "
                        "or set a new password."));
-        });
+        };
+        whenPlayMayStay([this, tell] { enter(tell); });
     });
 }
 
 void googleSignInButton::loginStudent() {
-    if (isFilledIn())
+    if (!isFilledIn()) return;
+    whenPlayMayStay([this] {
         checkStudentRemoteAccessLogin(worded("signin_no_match", "Username and password do not match") + "\n" +
                                       whoWasAsked());
+    });
 }
 
 void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismatch) {

@@ -40,9 +40,10 @@ public:
 
 private:
     bool isFilledIn() const;
-    /// Once the person knows what becomes of what was played here.
-    void enter(std::function<void()> onMismatch);
-    void signInWithForm(const std::function<void()>& onMismatch);
+    /// Says first what doesn't go along.
+    void whenPlayMayStay(std::function<void()> signIn);
+    void askProvider(SignInType type);
+    void enter(const std::function<void()>& onMismatch);
     void checkStudentRemoteAccessLogin(const std::string& mismatch);
     void handleSignInWorked(SignInType signInType);
     void handleError(const std::optional<std::string>& error);

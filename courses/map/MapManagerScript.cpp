@@ -11,6 +11,8 @@
 #include "courses/rewards/RewardAnimationScript.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/files/Settings.h"
+#include "engine/scene/World.h"
+#include "engine/ui/forms/Dialog.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -117,14 +119,16 @@ bool MapManagerScript::isRewarding() const {
     return rewardAnimationGO && rewardAnimationGO->object().isActive();
 }
 
+/// Nor does anything cover what the child has opened meanwhile.
 Routine MapManagerScript::waitForReward() {
-    co_await until([this] { return !isRewarding(); });
+    co_await until([this] { return !isRewarding() && !world().find<Dialog>(); });
     checkIfWeShouldShowKelvaroReview();
     co_await until([this] { return !kelvaroReview || !kelvaroReview->isActive(); });
 }
 
 Routine MapManagerScript::waitAndMoveOn() {
     co_await waitForReward();
+    if (prize) co_return prize->show();
     moveToNextLocationAfterAJamAndUnlockWindowPresentation();
 }
 

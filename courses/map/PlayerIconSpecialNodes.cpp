@@ -8,6 +8,7 @@
 #include "courses/map/LearningCardMapItem.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/scene/World.h"
+#include "engine/ui/forms/Dialog.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -87,7 +88,11 @@ void PlayerIconMovementScript::openKey(Node& keyLevel) {
     callLater(&PlayerIconMovementScript::goToStartScreen, shownFor);
 }
 
-void PlayerIconMovementScript::goToStartScreen() { userManager().OpenMainScene(/*useLoadingScene=*/true); }
+/// Not from under what the child has opened meanwhile.
+void PlayerIconMovementScript::goToStartScreen() {
+    if (world().find<Dialog>()) return callLater(&PlayerIconMovementScript::goToStartScreen, 0.5f);
+    userManager().OpenMainScene(/*useLoadingScene=*/true);
+}
 
 void PlayerIconMovementScript::openDiplomaCourseEnding() {
     const auto& course = mapManagerScript->kelvaroCourse;

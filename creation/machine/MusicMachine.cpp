@@ -14,13 +14,17 @@ using namespace engine;
 
 REGISTER(MusicMachine);
 
+namespace {
+const KeptFile scratchFile(MusicMachine::folder + "/" + MusicMachine::scratchName, MusicMachine::ending);
+}
+
 void MusicMachine::onStart() {
     for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
         musicBlock->make(musicArea.get()).name = "slot" + std::to_string(slot + 1);
     palette->checkForAltColours();
     changeTempoSlider();
     turnOnOffAdvancedMode();
-    scratchPath_ = keptFile(folder + "/" + scratchName, ending);
+    scratchPath_ = scratchFile.path();
     try {
         loadSong(files().read(scratchPath_).value_or(""));
     } catch (const MidiError&) {  // nothing was left

@@ -8,6 +8,7 @@
 #include "engine/files/Files.h"
 #include "engine/midi/MidiFile.h"
 #include "engine/scene/World.h"
+#include "engine/text/Characters.h"
 
 namespace Kelvaro {
 
@@ -60,8 +61,10 @@ void SaveLoadScreen::closeSaveLoadScreen() {
 
 // Saving
 
+std::string SaveLoadScreen::typedName() const { return withoutOuterBlanks(saveSongInputField->text); }
+
 bool SaveLoadScreen::isNameUsable() const {
-    return isSongName(saveSongInputField->text) && saveSongInputField->text != MusicMachine::scratchName;
+    return isSongName(typedName()) && typedName() != MusicMachine::scratchName;
 }
 
 void SaveLoadScreen::saveInputTextUpdated() { saveSongOkButton->interactable = isNameUsable(); }
@@ -70,7 +73,7 @@ void SaveLoadScreen::saveSong(bool forceOverwrite) {
     if (!isNameUsable()) return;
     if (!musicMachine->tune().hasBeats())
         return showSaveWarning("no_notes_music_machine", "Creation has no music notes", false);
-    const std::string path = pathOfSong(saveSongInputField->text);
+    const std::string path = pathOfSong(typedName());
     logInfo("Saving : {0}", MusicMachine::folder);  // a child may well name a song after itself
     askToOverwrite_ = !forceOverwrite && files().exists(path);
     if (askToOverwrite_)

@@ -51,6 +51,7 @@ public:
                cancelWarning, loadChosen)
 
 private:
+    std::string typedName() const;
     bool isNameUsable() const;
     /// What is said has the key's name.
     void showSaveWarning(const std::string& key, const std::string& english, bool showCancelButton);

@@ -99,7 +99,7 @@ TEST_CASE("saving asks before it overwrites, takes no name that is a path, and t
     CHECK(first->starts_with(R"({"sceneName":"Mine","charactersInOrder":[0,1,0,3],)"));
     CHECK(first->ends_with(R"("id":""})"));
     studio.player().changeTempo(1);
-    saveAs(studio, "Mine");
+    saveAs(studio, "Mine ");
     studio.see("Zindle Tune with that name already exists, do you want to overwrite?");
     studio.taps({"no"});
     CHECK(files().read("Beats/Mine.json") == first);

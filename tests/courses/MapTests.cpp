@@ -312,6 +312,12 @@ TEST_CASE("in categories each begins open, and a star, a gift or a card opens th
     CHECK(child.nodes() == "2>->>->");
     CHECK(child.node(6).displayLevelNr == 6);
 
+    SceneObject& category = *child.node(1).object().parent();
+    category.hide();
+    child.wait(0.1);
+    category.show();
+    CHECK(child.node(1).animator->current() == "pulse");
+
     child.avatar().MoveToLocation(child.node(6));
     child.wait(2.2);
     CHECK(child.game().mainInstrument == KelvaroCharacterInstruments::Flute);
@@ -332,10 +338,10 @@ TEST_CASE("a map without reading walks one node on by itself, after a new level 
     child.player().starGainedForSkillGame = 2;
     openPlainMap(child);
     child.see("RewardPopup/card");
-    child.wait(3.8);
+    child.wait(3);
     CHECK_FALSE(child.player().justFinishedASkillGame);
     CHECK_FALSE(child.avatar().isMoving);
-    child.wait(1.5);
+    child.wait(2.3);
     CHECK(child.avatar().currentLevel == 1);
     CHECK(child.reported("Course Step Finish") == 1);
 

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <thread>
 
+#include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "engine/core/Random.h"
 #include "engine/files/Files.h"
 #include "engine/files/Records.h"
@@ -21,6 +22,9 @@ KelvaroSoundClipNote noteOf(int number, bool isOn) {
     note.t = 4 * (number % times) + (isOn ? 0 : 2);
     return note;
 }
+
+/// Boxes of another grid are others.
+int drumNumber(int beats, int box) { return 10'000 * (beats + times) + box; }
 
 }  // namespace
 
@@ -54,13 +58,24 @@ void BandPuppet::wait(int frames) {
     }
 }
 
-bool BandPuppet::add(int number) {
-    if (stage().ownStage) return false;  // the gallery's isn't there to be played on
+/// Gives its number, where there was room for it.
+Json BandPuppet::add(int number) {
+    if (stage().ownStage) return nullptr;  // the gallery's isn't there to be played on
+    if (Random::whole(0, 4) == 0) return addDrum();
     if (stage().selectedPosition() < 0)
         stage().instanciateCharacter(Random::whole(0, 3), Random::whole(0, 3));
     const int position = stage().selectedPosition();
     for (const bool isOn : {true, false}) stage().addCharacterNote(position, noteOf(number, isOn));
-    return true;
+    return number;
+}
+
+Json BandPuppet::addDrum() {
+    KelvaroRhythmBoard& board = *stage().kelvaroRhythmBoard;
+    const int row = Random::whole(0, Perform::drumRows - 1), column = Random::whole(0, board.beats - 1);
+    const int box = row * board.beats + column;
+    if (board.rhythmNotes(1)[box] != 0) return nullptr;
+    board.tap(row, column);
+    return drumNumber(board.beats, box);
 }
 
 /// One note, or a musician with all that he plays. Gives what is gone.
@@ -118,6 +133,8 @@ BandPuppet::Numbers BandPuppet::numbersIn(const Scene& scene) {
         for (const KelvaroSoundClipNote& note : clip.notes)
             if (note.on && note.v == 80 && note.t % 4 == 0 && note.n.empty())
                 numbers.push_back((note.m - lowestKey) * times + note.t / 4);
+    for (int box = 0; box < std::ssize(scene.rhythmNotes); ++box)
+        if (scene.rhythmNotes[box] != 0) numbers.push_back(drumNumber(scene.rhythmBeats, box));
     return numbers;
 }
 

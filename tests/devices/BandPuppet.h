@@ -3,7 +3,8 @@
 #include "creation/composer/sharing/PerformGallery.h"
 #include "tests/play.h"
 
-/// What a `RunningApp` does at the band composer. Notes go by numbers, of which each is another key or time.
+/// What a `RunningApp` does at the band composer. Notes go by numbers, of which each is another key or time,
+/// and so do the boxes of the drum board.
 class BandPuppet {
 public:
     explicit BandPuppet(Play& play) : play_(play) {}
@@ -21,7 +22,8 @@ private:
 
     void open();
     void wait(int frames);
-    bool add(int number);
+    static engine::Json add(int number);
+    static engine::Json addDrum();
     static Numbers erase();
     static Numbers clearStage();
     void press(const std::string& what);

@@ -8,6 +8,7 @@
 #include "engine/ui/forms/InputField.h"
 #include "notation/nodes/Note.h"
 #include "tests/MidiCsv.h"
+#include "tests/band/Heard.h"
 #include "tests/play.h"
 
 using namespace engine;
@@ -84,7 +85,7 @@ TEST_CASE_FIXTURE(AtTheMachine, "saving asks before it overwrites, and refuses w
     const auto first = files().read(path);
     REQUIRE(first);
     drag("colourB", "slot1");
-    saveAs("one");
+    saveAs(" one ");
     tap("no");
     CHECK(files().read(path) == first);
     steps({"tap save", "tap yes", "see play"});
@@ -158,4 +159,25 @@ TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved and playe
     CHECK(world().find<Notation::NotationController>()->positionTicks == 0);
     press("escape");
     see("slot1");
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "the notation sounds as the grid does: as fast, and on the same instrument") {
+    steps({"tap play", "tap advanced", "tap swap"});
+    machine().tempoSlider->value = 41;
+    machine().changeTempoSlider();
+    const auto listenTo = [&](const char* button) {
+        Heard heard;
+        tap(button);
+        for (int i = 0; i < 300 && heard.notes.size() < 6; ++i) wait(0.1);
+        std::vector<std::array<long, 3>> notes;  // milliseconds since the first, key and instrument
+        for (const Heard::Note& note : heard.notes)
+            notes.push_back({std::lround(1000 * (note.at - heard.notes[0].at)), note.note,
+                             midi().out.programOf(note.channel)});
+        notes.resize(6);
+        return notes;
+    };
+    const auto grid = listenTo("play");
+    CHECK(grid[0][2] != 0);
+    CHECK(grid[1][0] == 1098);
+    CHECK(listenTo("showNotation") == grid);
 }

@@ -3,7 +3,6 @@
 #include <sstream>
 
 #include "accounts/gate/ParentalWindow.h"
-#include "app/startscreen/RoadTile.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Pattern.h"
 #include "engine/core/ReadFile.h"
@@ -37,7 +36,7 @@ int tapAllOf(Visit& child, const std::string& page, const std::vector<std::strin
         if (!control || engine::contains(spared, control->object().name)) continue;
         if (auto* button = control->get<engine::Button>()) button->click();
         if (auto* toggle = control->get<engine::Toggle>()) toggle->toggle();
-        child.wait(control->get<RoadTile>() ? 3 : 1);  // a tile says its name first
+        child.wait(2);  // a tile says its name first
         if (!Visit::shows("parentalGate")) continue;
         ++gatesMet;
         child.tapEverything({"close"});

@@ -7,6 +7,7 @@
 #include "creation/composer/sharing/TogetherPanel.h"
 #include "creation/machine/MusicMachine.h"
 #include "engine/files/Saves.h"
+#include "shared/Belongings.h"
 #include "tests/sharing/PesterStage.h"
 #include "tests/sharing/TwoDevices.h"
 
@@ -32,6 +33,7 @@ TEST_CASE("changes of two children to one scene both stay") {
     mine.rhythmNotes[0] = 36;
     mine.clips[0].notes = {noteAt(2), noteAt(3)};
     mine.charactersInOrder[1] = Perform::nobody;
+    mine.clips[1] = {};
     theirs.rhythmNotes[1] = 36;
     theirs.speed = 2;
     theirs.clips[0].notes.push_back(noteAt(4));
@@ -41,8 +43,11 @@ TEST_CASE("changes of two children to one scene both stay") {
     CHECK(std::ranges::count(both.rhythmNotes, 36) == 2);
     CHECK(both.speed == 2);
     CHECK(both.clips[0].notes == std::vector{noteAt(2), noteAt(3), noteAt(4)});
-    CHECK(both.clips[1].notes.empty());
+    // Whom one of them has sent away stays with what the other had played there by then.
+    CHECK(both.charactersInOrder[1] == 1);
+    CHECK(both.clips[1].notes == std::vector{noteAt(4)});
     CHECK(withChanges(both, before, mine) == both);
+    CHECK(withChanges(before, before, mine).charactersInOrder[1] == Perform::nobody);
 }
 
 TEST_CASE_FIXTURE(Siblings,
@@ -155,7 +160,9 @@ TEST_CASE_FIXTURE(TwoDevices, "a student shares the school's stage") {
     }));
 }
 
-TEST_CASE_FIXTURE(OnStage, "each player of a device finds their own stage again, and their own tune") {
+TEST_CASE_FIXTURE(OnStage,
+                  "each player of a device finds their own stage again, and their own tune, until they go") {
+    stage().kelvaroPerform->changeTempo(3);
     signUp();
     const auto visit = [&](const std::string& player, const std::string& scene) {
         wait(0.1);
@@ -164,7 +171,10 @@ TEST_CASE_FIXTURE(OnStage, "each player of a device finds their own stage again,
         open(scene);
         wait(1);
     };
+    visit("", "PerformScenes");
+    Belongings::copy({}, "ida");  // as the first player of a new family
     visit("ida", "KelvaroPerform");
+    CHECK(stage().kelvaroPerform->tempo == 3);
     stage().kelvaroPerform->changeTempo(0.5f);
     visit("bo", "KelvaroPerform");
     CHECK(stage().kelvaroPerform->tempo != 0.5f);
@@ -180,6 +190,13 @@ TEST_CASE_FIXTURE(OnStage, "each player of a device finds their own stage again,
     CHECK(firstSlot() == before);
     visit("ida", "KelvaroMusicMachine");
     CHECK(firstSlot() == idas);
+
+    visit("bo", "PerformScenes");
+    UserManagerScript::instance->forgetPlayer("ida");
+    visit("ida", "KelvaroPerform");
+    CHECK(stage().kelvaroPerform->tempo != 0.5f);
+    visit("ida", "KelvaroMusicMachine");
+    CHECK(firstSlot() == before);
 }
 
 TEST_CASE("a stage bears whatever peers say") {

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "courses/customize/DragObjectScript.h"
 #include "courses/customize/LockItemsOnSliderScript.h"
 #include "courses/customize/SwapCharactersScript.h"
@@ -73,6 +75,18 @@ TEST_CASE("the soloist plays the track of its instrument and no other") {
     MapVisit child;
     child.open("StartMenuV2");
     child.wait(0.5);
+    std::set<std::ptrdiff_t> heard;
+    for (const char* musician : {"wobbin", "zorbek", "gondu", "pirla"}) {
+        child.tap(musician);
+        child.tap("solo");
+        child.wait(0.5);
+        const auto& muted = inMiddle().midiSeqKaraokeScript()->muteTrack;
+        CHECK(std::ranges::count(muted, false) == 1);
+        heard.insert(std::ranges::find(muted, false) - muted.begin());
+    }
+    CHECK(heard.size() == 4);
+    CHECK_FALSE(heard.contains(0));  // which holds no notes
+
     child.tap("instrumentTab");
     child.wait(0.1);
     child.tap("Instrument Slider/Violin");

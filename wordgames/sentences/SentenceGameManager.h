@@ -76,6 +76,8 @@ private:
     void checkVictory();
     void celebrate();
     engine::Routine StartNextRoundAfterDelay(float delay, bool gameFinished);
+    /// The tile or the slot that has such a word, which isn't in its place yet.
+    SentenceGameSlot& whereIs(const std::string& word) const;
     Gesture nextGesture() const;
 
     std::size_t firstSentence_ = 0;

@@ -30,7 +30,7 @@ REGISTER(PerformFiles);
 namespace {
 
 const std::string beatsFolder = "Beats", sceneEnding = ".json";
-const std::string lastStage = "LastStage";
+const KeptFile lastStage("LastStage", ".json");
 const std::string exported = "MusicMachine/ZindleTunes.mid";
 
 std::string pathOf(const std::string& name) { return beatsFolder + "/" + name + sceneEnding; }
@@ -72,7 +72,7 @@ std::string freeName() {
 // The stage as it was left
 
 void PerformFiles::onStart() {
-    keptStage_ = keptFile(lastStage, sceneEnding);
+    keptStage_ = lastStage.path();
     if (const auto left = saves().load<Scene>(keptStage_))
         putOnStage(*left);
     else if (startingSong)
@@ -116,9 +116,8 @@ void PerformFiles::confirmWarning() {
 }
 
 void PerformFiles::saveSceneToFile(bool mayOverwrite) {
-    const std::string name = saveSongInputField->text, path = pathOf(name);
-    if (withoutOuterBlanks(name).empty())
-        return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
+    const std::string name = withoutOuterBlanks(saveSongInputField->text), path = pathOf(name);
+    if (name.empty()) return showSaveWarning("nameless", "Please give your new Zindle Tune a name.", true);
     if (!isSongName(name))
         return showSaveWarning("other_name", "Please choose a name without / or \\, and no dot at its start.",
                                false);

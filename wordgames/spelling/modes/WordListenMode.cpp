@@ -49,6 +49,7 @@ void WordListenMode::wordFinishedReadingForCharacter() {
 }
 
 void WordListenMode::finishedReadingForAllCharacters() {
+    areHeard_ = true;
     currentCharacter = 0;
     callLater(&WordListenMode::startReadingForCurrentCharacter, pauseBeforeRepeating);
 }
@@ -72,7 +73,8 @@ bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListen
 // Help
 
 Gesture WordListenMode::nextGesture() const {
-    return {&wordListenCharacters.front()->object(), &wordListenCharacters.back()->object()};
+    if (!areHeard_) return {};
+    return {&wordListenCharacters.front()->object(), &wordListenCharacters.back()->object(), /*isTap=*/true};
 }
 
 void WordListenMode::giveHint() {

@@ -1,7 +1,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "engine/analytics/Analytics.h"
-#include "instruments/keyboard/PianoKeyScript.h"
 #include "engine/ui/forms/ScrollView.h"
+#include "instruments/keyboard/PianoKeyScript.h"
 #include "tests/cards/CardChild.h"
 
 using namespace engine;
@@ -23,6 +23,17 @@ TEST_CASE("a board grows with level and player, but the fast game with its level
         child.playCards(/*isRight=*/true);
         CHECK(child.table().scoreScript->starCount == 3);
     }
+}
+
+TEST_CASE("beside a key that is asked for lies no chord that holds it") {
+    CardChild child;
+    for (int visit = 0; visit < 4; ++visit)
+        for (child.sitDown("Listening/Keys3", 2); child.awaitTurn(); child.playTurn(/*isRight=*/true)) {
+            const std::string asked = child.guessing()->questionText->text;
+            const bool isInChord = std::ranges::count(std::array{"Find C!", "Find E!", "Find G!"}, asked) > 0;
+            for (const auto& card : child.guessing()->learningCards)
+                CHECK_FALSE((isInChord && card->learningCard->name() == "Chord"));
+        }
 }
 
 TEST_CASE("wrong cards win no star and end with the music, and still the next level opens") {

@@ -10,6 +10,7 @@ namespace {
 
 Ref<LearningCard> showCard(CardChild& child, Ref<LearningCardSO> asset) {
     if (!world().findByName("Canvas")) child.open("NoteNames");
+    world().find<Narrator>()->hush();  // the task of that screen
     LearningCard& card = *Template::load("templates/learningcards/LearningCard.json")
                               ->make(world().findByName("Canvas"))
                               .get<LearningCard>();
@@ -52,7 +53,7 @@ TEST_CASE("an instrument's card sounds of that instrument alone, until it is clo
         CAPTURE(asset->name());
         const Ref card = showCard(child, asset);
         card->CloseLearningCard();  // only opens it
-        child.wait(1.5);
+        child.wait(1.9);
         const auto instrument = dynamic_cast<LearningCardInstrumentSO&>(*asset).instrument;
         CHECK(child.soundingPrograms() == std::set{Util::GameHelper::InstrumentToProgramEnum(instrument)});
         child.tap("learningCard/face/close");

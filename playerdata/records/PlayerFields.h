@@ -65,7 +65,7 @@ struct PlayerFields : Gains {
 
     bool justFinishedASkillGame = false;
     engine::TextOrNone justFinishedCourse;   // to which that game belongs
-    bool justFinishedANewSkillGame = false;  // one that wasn't played before
+    bool justFinishedANewSkillGame = false;  // one that wasn't played before, or never won
     int starGainedForSkillGame = 0;
     bool justFinishedAJamGame = false;
 

@@ -51,6 +51,7 @@ void PlayerIconMovementScript::showReward() {
     if (!popover) return moveToNextLevel();
     popover->object().show();
     popover->showReward(item.kelvaroCharacter, int(item.itemCatagory), item.itemNr);
+    guide->say("gift");
     didShowReward = true;
     mapLayer->takesHits = false;
     object().hide();

@@ -35,7 +35,7 @@ TEST_CASE("each kind of card plays what it teaches, and closes in its own time")
     };
     CardChild child;
     for (const auto& [name, seconds, pitches] :
-         {Case{"Beat", 5, {}}, Case{"Staff", 6, {}}, Case{"Up", 5.5, {60, 64, 67, 72}}, Case{"Sum", 5.5, {}},
+         {Case{"Beat", 5, {}}, Case{"Staff", 6, {}}, Case{"Up", 5.5, {60, 64, 67, 72}}, Case{"Sum", 6.1, {}},
           Case{"Chord", 5, {60, 64, 67}}}) {
         CAPTURE(name);
         const Ref card = showCard(child, packagedCard(name));

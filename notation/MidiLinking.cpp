@@ -71,37 +71,46 @@ public:
     }
 
 private:
-    using Waiting = std::span<Note*>;
-
-    /// The page lists one staff and one voice after the other, the track goes by time.
+    /// The page lists one staff and one voice after the other, the track goes by time. Either may have notes
+    /// that the other lacks: a score with repeats is written once, and another staff is another track.
     void bind(std::vector<Note*> notes, const engine::MidiTrack& track) const {
         std::erase_if(notes, [](const Note* note) { return note->midiEventNoteOnNr == NO_INT_INDEX; });
         std::ranges::stable_sort(notes, {}, &Note::qstamp_on);
         if (useLog) LogAllMidiEvents(track);
-        Waiting waiting = notes;
         for (int eventNr = 0; eventNr < std::ssize(track); ++eventNr) {
             const MidiEvent& event = track[eventNr];
-            if (!event.isNoteOn() || waiting.empty()) continue;
-            const auto best = bestFor(waiting, eventNr, event, engine::noteOffOf(track, event));
-            std::rotate(waiting.begin(), best, best + 1);
-            Note& note = *waiting.front();
+            if (!event.isNoteOn()) continue;
+            const auto best = bestFor(notes, eventNr, event, engine::noteOffOf(track, event));
+            if (best == notes.end()) continue;
+            Note& note = **best;
             if (note.midiEventNoteOnNr <= INVALID_INT_INDEX) note.midiEventNoteOnNr = eventNr;
             if (note.midiEventNoteOffNr <= INVALID_INT_INDEX) note.midiEventNoteOffNr = event.noteOffIndex;
-            waiting = waiting.subspan(1);
+            notes.erase(best);
         }
     }
 
-    /// Of the notes that begin next, and together: the one of that pitch, and of two such the nearer in
-    /// length.
-    Waiting::iterator bestFor(Waiting waiting, int eventNr, const MidiEvent& on, const MidiEvent* off) const {
-        const Note& next = *waiting.front();
-        if (next.qstamp_off <= 0) return waiting.begin();
-        const auto later = std::ranges::find_if(
-            waiting, [&](const Note* note) { return note->qstamp_on != next.qstamp_on; });
-        return std::ranges::min_element(waiting.begin(), later, {}, [&](const Note* note) {
+    /// Of the notes that may be meant the nearest in time, pitch and length. Where the page keeps a time of
+    /// its own, they are those that come next.
+    std::vector<Note*>::iterator bestFor(std::vector<Note*>& waiting, int eventNr, const MidiEvent& on,
+                                         const MidiEvent* off) const {
+        if (waiting.empty() || waiting.front()->qstamp_off <= 0) return waiting.begin();
+        const auto distance = [&](const Note* note) {
+            return std::abs(ticksOf(note->qstamp_on) - on.absoluteTime);
+        };
+        const auto isPossible = [&](const Note* note) {
+            if (!usesStamps_) return note->qstamp_on == waiting.front()->qstamp_on;
+            return note->midiEventNoteOnNr == eventNr ||
+                   (matches(*note, on) && distance(note) < player_.PPQN / 2);
+        };
+        const auto rank = [&](const Note* note) {
             const Ticks miss = off ? std::abs(ticksOf(note->qstamp_off) - off->absoluteTime) : 0;
-            return std::tuple(note->midiEventNoteOnNr != eventNr, note->noteNumber != on.data1, miss);
-        });
+            return std::tuple(note->midiEventNoteOnNr != eventNr, usesStamps_ ? distance(note) : 0,
+                              note->noteNumber != on.data1, miss);
+        };
+        auto best = waiting.end();
+        for (auto note = waiting.begin(); note != waiting.end(); ++note)
+            if (isPossible(*note) && (best == waiting.end() || rank(*note) < rank(*best))) best = note;
+        return best;
     }
 
     void name(Note& note, int number) const {

@@ -121,7 +121,7 @@ def dialog(name, file, words, confirm=None, cancel=None, has_cancel=True, key=No
 
 
 def voice(name):
-    return {'AudioSource': {'clip': f'speech/composer/{name}.ogg', 'group': 'Speech', 'playWhenShown': True}}
+    return {'Spoken': {'speech': f'speech/composer/{name}.ogg', 'isSaidWhenShown': True}}
 
 
 # Around the stage.
@@ -360,7 +360,8 @@ def files_panel():
     name = {'template': 'templates/forms/TextField.json', 'name': 'tuneName', **at(-150, 364, 940, 176), 'set': {
         'Field:InputField.characterLimit': 30, 'Field:InputField.onSubmitted': 'PerformFiles.saveNewScene', 'Field/Window/Text:FieldText.fontSize': 48}}
     songs = {'template': 'templates/forms/ScrollList.json', 'name': 'songs', **at(0, -82, 1300, 660), 'set': {'View/Rows.children': [ready, saved]}}
-    return panel('saveLoad', 1380, 892, CARD, [name, button('save', 'composer/save', at(420, 350, 136), 'PerformFiles.saveNewScene', '#FFE08A'), done(at(580, 350, 124)), songs])
+    return {**panel('saveLoad', 1380, 892, CARD, [name, button('save', 'composer/save', at(420, 350, 136), 'PerformFiles.saveNewScene', '#FFE08A'), done(at(580, 350, 124)), songs]),
+            **voice('tunes')}
 
 
 def world(background):
@@ -413,7 +414,7 @@ def entrance():
     sign = {'name': 'sign', **at(0, 350, 900, 190), 'RoundedBox': CARD, 'children': [text('title', 'Zindle Tunes', 116, {'Box': FILLS}, key='title')]}
     go = {'template': 'templates/map/GoButton.json', 'name': 'begin', 'scale': .85, 'Box': {'position': [0, -390]},
           'PerformSceneNavigator': {}, 'Button': {'onClick': 'PerformSceneNavigator.createNewScene'}}
-    return world(BACKGROUNDS[1:2]) + band + [{'name': 'voice', **voice('welcome')},
+    return world(BACKGROUNDS[1:2]) + band + [{'name': 'voice', 'AudioSource': {'clip': 'speech/composer/welcome.ogg', 'group': 'Speech', 'playWhenShown': True}},
                                              {'name': 'Canvas', 'Canvas': {'sortingOrder': 5}, 'children': [sign, go, {'template': 'templates/WayBack.json'}]}]
 
 

@@ -4,11 +4,14 @@
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/road/SceneHelper.h"
 #include "engine/animation/Tween.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/forms/Dialog.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -63,6 +66,16 @@ void JScene::browse() {
     for (const auto& hidden : objectsToHideDuringWordbook) hidden->hide();
     jWordBookButton->object().show();
     jWordBookButton->openCloseWordBook();
+}
+
+/// A child who has missed the task, or forgotten it, hears it again.
+void JScene::onFrame() {
+    constexpr float patience = 15;  // seconds
+    const bool isWaiting = acceptsInput() && !isOver_ && input().touchCount() == 0 && narrator->isSilent();
+    idleTime_ = isWaiting ? idleTime_ + Time::delta : 0;
+    if (idleTime_ < patience || world().find<Dialog>()) return;
+    idleTime_ = 0;
+    instructions->giveLastInstructionsAnew();
 }
 
 // Dragging

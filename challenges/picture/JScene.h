@@ -73,6 +73,7 @@ public:
     void leave();
 
     void onStart() override;
+    void onFrame() override;
     void onAppQuit() override { keepColoring(); }
 
     FIELDS(number, instructions, steps, questions, wordbook, jWordBookButton, microphone, gameStatusUI,
@@ -90,6 +91,7 @@ private:
     void savePicture();
 
     bool isOver_ = false, isBrowsed_ = false;
+    float idleTime_ = 0;  // seconds since anything was done or said
 };
 
 }  // namespace Kelvaro

@@ -133,6 +133,13 @@ TEST_CASE_FIXTURE(
     missing("paintBox/red");
 }
 
+TEST_CASE_FIXTURE(PictureVisit, "a child who does nothing hears the task again") {
+    enter("Farm", LevelKind::instructions);
+    const auto task = scene().steps->challenge()->instructionAudio;
+    waitUntil([] { return scene().narrator->isSilent(); });
+    waitUntil([&] { return scene().narrator->isSaying(task); });
+}
+
 TEST_CASE("a second finger takes nothing, and home in the middle of a level keeps no result") {
     const std::tuple<int, const char*, const char*> cases[]{{LevelKind::instructions, "item_pig", "item_dog"},
                                                             {LevelKind::questions, "Yes", "No"},

@@ -69,8 +69,10 @@ TEST_CASE("the note board writes, replaces and erases notes, and takes in those 
         studio.stage().addCharacterNote(0, {60, 0, 0, 6.5f});
     };
     playLive();
-    studio.taps({"eraser", "box1-6"});
-    CHECK(studio.notesOf(0).size() == 2);
+    for (const char* tap : {"eraser", "takeBack"}) {
+        studio.taps({tap, "box1-6"});
+        CHECK(studio.notesOf(0).size() == 2);
+    }
     playLive();
     studio.taps({"tidy"});
     CHECK(keys() == Notes{74, 60});
@@ -113,10 +115,12 @@ TEST_CASE("the drum board has pages, follows a drawn finger, and sounds while it
     KelvaroRhythmBoard& board = *studio.stage().kelvaroRhythmBoard;
     studio.taps({"record", "beats", "box1-1"});
     const Notes beat = board.rhythmNotes(1);
-    studio.taps({"boxes"});
-    CHECK(board.rhythmNotes(1) == Notes(24));
-    studio.taps({"boxes", "boxes"});
-    CHECK(board.rhythmNotes(1) == beat);
+    for (const auto& wayBack : {std::vector{"takeBack"}, std::vector{"boxes", "boxes"}}) {
+        studio.taps({"boxes"});
+        CHECK(board.rhythmNotes(1) == Notes(24));
+        for (const char* tap : wayBack) studio.taps({tap});
+        CHECK(board.rhythmNotes(1) == beat);
+    }
     studio.taps({"boxes"});
     REQUIRE(board.beats == 4);
 

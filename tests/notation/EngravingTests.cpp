@@ -201,3 +201,25 @@ TEST_CASE("the score-model scene engraves two scores, and its musician plays the
               .timemap.lines.back()
               .qstamp == 2);
 }
+
+TEST_CASE("of an engraved score with two staves and a repeat each note finds its own event") {
+    const std::string score = testFile("notation/two-staves.xml");
+    const Engraving made = engrave({.score = score, .wantsMidi = true});
+    const std::vector<int> played[]{{72, 74, 76}, {48, 55}};
+    for (const int staff : {1, 2}) {
+        Practice practice;
+        practice.player.Initialize(made.midi);
+        practice.notation.midiSeqKaraokeScript = &practice.player;
+        practice.notation.mainMidiTrackNr = staff;
+        practice.showScore(score);
+        std::vector<int> linked;
+        for (const Note* note : practice.notes()) {
+            const MidiEvent* event = practice.player.GetMidiEventForTrack(staff, note->midiEventNoteOnNr);
+            if (!note->midiEventNoteOnValid) continue;
+            linked.push_back(note->noteNumber);
+            CHECK(event->data1 == note->noteNumber);
+            CHECK(event->absoluteTime == note->ticksOn);
+        }
+        CHECK(linked == played[staff - 1]);
+    }
+}

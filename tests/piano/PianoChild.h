@@ -128,6 +128,7 @@ private:
         const std::optional<double> start = firstBeat();
         if (!start) return;
         hasRead_ = true;
+        places_.clear();  // each piece may have another keyboard
         auto notes = page().notationData().FindSortedNoteList();
         std::erase_if(notes, [](auto* note) { return note->invisible; });
         const bool isSection = page().scrolls() && !page().canScroll;

@@ -32,6 +32,7 @@ TEST_CASE("changes of two children to one scene both stay") {
     mine.rhythmNotes[0] = 36;
     mine.clips[0].notes = {noteAt(2), noteAt(3)};
     mine.charactersInOrder[1] = Perform::nobody;
+    mine.clips[1] = {};
     theirs.rhythmNotes[1] = 36;
     theirs.speed = 2;
     theirs.clips[0].notes.push_back(noteAt(4));
@@ -41,8 +42,11 @@ TEST_CASE("changes of two children to one scene both stay") {
     CHECK(std::ranges::count(both.rhythmNotes, 36) == 2);
     CHECK(both.speed == 2);
     CHECK(both.clips[0].notes == std::vector{noteAt(2), noteAt(3), noteAt(4)});
-    CHECK(both.clips[1].notes.empty());
+    // Whom one of them has sent away stays with what the other had played there by then.
+    CHECK(both.charactersInOrder[1] == 1);
+    CHECK(both.clips[1].notes == std::vector{noteAt(4)});
     CHECK(withChanges(both, before, mine) == both);
+    CHECK(withChanges(before, before, mine).charactersInOrder[1] == Perform::nobody);
 }
 
 TEST_CASE_FIXTURE(Siblings,

@@ -49,6 +49,8 @@ TEST_CASE("placed words are said when they are touched, are dragged on, and a hi
     table.put("fast", 1);
     table.put("We", 2);
     CHECK(barOf(game) == "swim|fast|We.|");
+    table.skip(8.5);
+    table.play.see("hand");  // shows a way out
     table.play.hold(1, "bar/fast");
     CHECK(game.host->narrator->isSaying(spokenWord("fast")));
     table.play.move(1, "bar/We");

@@ -124,7 +124,7 @@ TEST_CASE("a soup of typed words can be won") {
     CHECK(table.storedStars() == 3);
 }
 
-TEST_CASE("words that have room are hidden, and listed as they were given") {
+TEST_CASE("words that have room are hidden, and listed in the same capital letters") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::WordSoup);
     table.soup().words = {"Monday", "Tuesday", "Thursday", "Friday", "Saturday", "Sunday", "today", "week"};
@@ -137,5 +137,5 @@ TEST_CASE("words that have room are hidden, and listed as they were given") {
     }
     CHECK(placed >= table.soup().words.size() * grids - 2);
     table.skip(0.1);
-    table.play.see("Monday");
+    table.play.see("MONDAY");
 }

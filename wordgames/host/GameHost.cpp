@@ -38,14 +38,14 @@ void GameHost::cheer() {
 void GameHost::sayPraise() { narrator->sayNext(Random::pick(praise)); }
 
 void GameHost::comfort() {
+    isHandWanted = true;
     if (narrator->isSilent()) narrator->say(tryAgain);
 }
 
 void GameHost::onFrame() {
-    if (!nextGesture) return;
     const bool isBusy = input().touchCount() > 0 || hand->isShowing();
     idleTime_ = isBusy ? 0 : idleTime_ + Time::delta;
-    if (idleTime_ > patience) hand->show(nextGesture());
+    if (nextGesture && isHandWanted && idleTime_ > patience) hand->show(nextGesture());
 }
 
 }  // namespace Kelvaro

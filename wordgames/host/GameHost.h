@@ -25,8 +25,10 @@ public:
     std::vector<Narrator::Clip> praise;
     float patience = 5;  // seconds without a touch before the hand comes
 
-    /// What the hand shows to a child who waits. The game takes it away once the child has understood.
+    /// What the hand shows to a child who waits.
     std::function<Gesture()> nextGesture;
+    /// Until the child has understood, as the game tells, and again after a mistake.
+    bool isHandWanted = true;
 
     void greet();
     /// The mascot is tapped.

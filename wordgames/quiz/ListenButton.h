@@ -9,10 +9,14 @@ namespace Kelvaro {
 class ListenButton : public engine::Component {
 public:
     engine::Ref<engine::Image> fillBackground;
+    bool wasTapped = false;
 
     const Narrator::Clip& clip() const { return clip_; }
     void offer(Narrator::Clip clip, Narrator& narrator);
-    void listen() { narrator_->say(clip_); }
+    void listen() {
+        wasTapped = true;
+        narrator_->say(clip_);
+    }
 
     void onFixedStep() override;
 

@@ -28,6 +28,7 @@ void QuizManager::onStart() {
     takeSelectedLevel();
     UpdateScoreText(false);
     if (totalQuestionCount == 0) return gameStatusUI->refuseLevel();
+    host->nextGesture = [this] { return nextGesture(); };
     host->greet();
     StartNewRound();
 }
@@ -121,6 +122,7 @@ void QuizManager::ShuffleButtons(std::size_t question) {
 
 void QuizManager::Answer(QuizAnswerButton& quizAnswerButton) {
     if (std::exchange(questionAnswered, true)) return;
+    host->isHandWanted = !quizAnswerButton.isCorrectAnswer;
     quizAnswerButton.showAsChosen();
     if (quizAnswerButton.isCorrectAnswer) {
         ++correctAnswers;
@@ -160,6 +162,13 @@ Routine QuizManager::startNewRoundAfterDelay(Ref<QuizAnswerButton> chosen, bool 
         SaveProgress();
     else
         StartNewRound();
+}
+
+Gesture QuizManager::nextGesture() const {
+    const ListenButton &first = *answerButtons[0]->listenButton, &second = *answerButtons[1]->listenButton;
+    if (first.wasTapped || second.wasTapped || !first.clip() || !second.clip()) return {};
+    if (questionAnswered || !host->narrator->isSilent()) return {};
+    return {&first.object(), &second.object(), /*isTap=*/true};
 }
 
 void QuizManager::getAHint() {

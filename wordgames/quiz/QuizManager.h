@@ -56,6 +56,8 @@ private:
     void showQuestion(std::size_t question);
     void ShuffleButtons(std::size_t question);
     void judge(const QuizAnswerButton& chosen);
+    /// The answers can be heard, too.
+    Gesture nextGesture() const;
     engine::Routine startNewRoundAfterDelay(engine::Ref<QuizAnswerButton> chosen, bool gameFinished);
 };
 

@@ -181,7 +181,7 @@ SentenceGameSlot* SentenceGameManager::slotNear(Vec3 point) const {
 
 void SentenceGameManager::checkDrag(SentenceGameSlot& dragWord, SentenceGameSlot& sentenceSlot) {
     if (!isRoundOpen_) return;
-    host->nextGesture = nullptr;
+    host->isHandWanted = false;
     sentenceSlot.hold(dragWord);
     if (std::ranges::all_of(slots, [](auto& slot) { return bool(slot->lastWord); })) checkVictory();
 }
@@ -198,6 +198,7 @@ void SentenceGameManager::checkVictory() {
     tween(*structureSentence).colorTo(inCorrectColor, 0.25f).colorTo(oldColor, 0.5f);
     gameStatusUI->FaultMade(/*startNewChallenge=*/false);
     host->narrator->say(host->tryAgain);
+    host->isHandWanted = true;
 }
 
 void SentenceGameManager::celebrate() {
@@ -239,24 +240,23 @@ void SentenceGameManager::getHint() {
     if (!slot) return;
     const std::string& word = currentWords[slot->slotIndex];
     slot->showHint(word, gameStatusUI->hintsColor);
-    sendHome(word);
+    whereIs(word).resetSlot();
     gameStatusUI->HintGiven();
     host->narrator->say(spokenWord(word));
 }
 
-/// It may lie in a slot where it is wrong.
-void SentenceGameManager::sendHome(const std::string& word) {
-    const auto isToHand = [&](auto& tile) { return tile->word == word && tile->object().isActive(); };
-    if (std::ranges::any_of(tiles, isToHand)) return;
-    for (const auto& slot : slots)
-        if (slot->lastWord && slot->word == word && currentWords[slot->slotIndex] != word)
-            return slot->resetSlot();
+SentenceGameSlot& SentenceGameManager::whereIs(const std::string& word) const {
+    for (const auto& tile : tiles)
+        if (tile->word == word && tile->object().isActive()) return *tile;
+    return **std::ranges::find_if(slots, [&](auto& slot) {
+        return slot->lastWord && slot->word == word && currentWords[slot->slotIndex] != word;
+    });
 }
 
 Gesture SentenceGameManager::nextGesture() const {
-    const auto tile =
-        std::ranges::find_if(tiles, [&](auto& any) { return any->word == currentWords.front(); });
-    return {&(*tile)->object(), &slots.front()->object()};
+    const SentenceGameSlot* slot = firstWrongSlot();
+    if (!slot) return {};
+    return {&whereIs(currentWords[slot->slotIndex]).object(), &slot->object()};
 }
 
 }  // namespace Kelvaro

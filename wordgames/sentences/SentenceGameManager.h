@@ -74,9 +74,10 @@ private:
     /// None when the sentence is right.
     SentenceGameSlot* firstWrongSlot() const;
     void checkVictory();
-    void sendHome(const std::string& word);
     void celebrate();
     engine::Routine StartNextRoundAfterDelay(float delay, bool gameFinished);
+    /// The tile or the slot that has such a word, which isn't in its place yet.
+    SentenceGameSlot& whereIs(const std::string& word) const;
     Gesture nextGesture() const;
 
     std::size_t firstSentence_ = 0;

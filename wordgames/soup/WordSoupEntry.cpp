@@ -1,5 +1,6 @@
 #include "wordgames/soup/WordSoupEntry.h"
 
+#include "engine/text/Characters.h"
 #include "wordgames/host/Furniture.h"
 
 namespace Kelvaro {
@@ -8,7 +9,7 @@ REGISTER(WordSoupEntry);
 
 void WordSoupEntry::show(const GameplayObject& word, Narrator& narrator) {
     object().name = "entry_" + word.word;
-    text->text = word.word;
+    text->text = engine::upperCase(word.word);  // as in the soup
     image->picture = word.displayImage;
     image->object().setActive(word.displayImage != nullptr);
     spoken_ = word.readName;

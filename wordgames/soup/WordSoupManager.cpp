@@ -212,7 +212,7 @@ void WordSoupManager::foundWord(const std::string& word, const WordSoupItemHandl
     std::erase_if(placedWordSoupWords, [&](auto& placed) { return placed.word == word; });
     gameStatusUI->Correct();
     gameStatusUI->startCountdown();
-    host->nextGesture = nullptr;
+    host->isHandWanted = false;
     host->mascot->playFromStart("jump");
 
     const Narrator::Clip readName = getWordData(word).readName;

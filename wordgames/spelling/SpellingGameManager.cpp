@@ -78,7 +78,7 @@ void SpellingGameManager::NextChallenge() {
 }
 
 bool SpellingGameManager::CheckWinConditions() {
-    nextGesture = nullptr;
+    isHandWanted = false;
     if (boxesLeft > 0) return false;
     gameStatusUI->Correct();
     gameStatusUI->stars->ShowStars(roundNumber + 1);
@@ -91,7 +91,7 @@ bool SpellingGameManager::CheckWinConditions() {
 }
 
 void SpellingGameManager::loseRound() {
-    nextGesture = nullptr;
+    isHandWanted = false;
     gameStatusUI->FaultMade(/*startNewChallenge=*/true);
     endRound();
 }

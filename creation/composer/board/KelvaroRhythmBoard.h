@@ -89,9 +89,10 @@ private:
     void remove(int position, const ClipNote& note);
     void moveToNearestBox(int position, const ClipNote& note);
     void changeNote(int position, int box);
+    void writeChord(int position, int box);
     void drawNotes(int position);
 
-    std::vector<int> drums_;                    // of all pages
+    std::vector<int> drums_;                      // of all pages
     std::map<int, std::vector<int>> otherDrums_;  // that were set on other numbers of boxes
     bool christmasify = false;
     int shownPage_ = 1, shownRevision_ = -1, lastNotePlayed = -1;

@@ -19,22 +19,31 @@ void KelvaroRhythmBoard::remove(int position, const ClipNote& note) {
 }
 
 void KelvaroRhythmBoard::changeNote(int position, int box) {
-    constexpr int volume = 80;
-    CharacterScript* character = kelvaromal->characterAt(position);
+    const CharacterScript* character = kelvaromal->characterAt(position);
     if (!character) return;
-    for (const ClipNote& note : wholeNotesOf(character->kelvaroUserSoundClip))
-        if (isInBox(note, box)) remove(position, note);
+    auto held = wholeNotesOf(character->kelvaroUserSoundClip);
+    std::erase_if(held, [&](const ClipNote& note) { return !isInBox(note, box); });
+    const auto change = [&] {
+        for (const ClipNote& note : held) remove(position, note);
+        writeChord(position, box);
+    };
+    // What was played can't be set again.
+    std::ranges::any_of(held, &ClipNote::wasPlayedLive) ? kelvaromal->erase(change) : change();
+}
 
-    const auto instrument = character->currentActiveInstrumentName;
-    const int channel = isPercussion(instrument) ? engine::percussionChannel : character->charNr;
-    const std::vector<int> chord = palette->chord(character->pianoInstrumentOffset);
+void KelvaroRhythmBoard::writeChord(int position, int box) {
+    constexpr int volume = 80;
+    CharacterScript& character = *kelvaromal->characterAt(position);
+    const auto instrument = character.currentActiveInstrumentName;
+    const int channel = isPercussion(instrument) ? engine::percussionChannel : character.charNr;
+    const std::vector<int> chord = palette->chord(character.pianoInstrumentOffset);
     for (int key : chord) {
         KelvaroSoundClipNote on(key, volume, 1, 0, palette->label(), chord[0]), off(key, 0, 0, 0, on.n, on.c);
         on.t = box * boxLength();
         off.t = on.t + boxLength() * 4 / 5;
         kelvaromal->addCharacterNote(position, on);
         kelvaromal->addCharacterNote(position, off);
-        character->playNoteForDuration(heardNote(instrument, key), volume, channel, 0.3f);
+        character.playNoteForDuration(heardNote(instrument, key), volume, channel, 0.3f);
     }
 }
 

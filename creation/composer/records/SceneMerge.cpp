@@ -1,6 +1,7 @@
 #include "creation/composer/records/SceneMerge.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Kelvaro {
 
@@ -31,6 +32,21 @@ void takeChange(KelvaroUserSoundClip& present, const KelvaroUserSoundClip& befor
     present.sortListByTime();
 }
 
+constexpr std::array ofMusicians{&Shared::charactersInOrder, &Shared::characterInstruments,
+                                 &Shared::instrumentOffsets, &Shared::characterVolume};
+
+/// Who was sent away stays with what others had played there by then.
+void keepWhoIsPlayed(const Shared& present, const Shared& before, Shared& after) {
+    for (int position = 0; position < Perform::positions; ++position) {
+        const auto isUnheard = [&](const KelvaroSoundClipNote& note) {
+            return note.on && !std::ranges::count(before.clips.at(position).notes, note);
+        };
+        if (after.charactersInOrder.at(position) == Perform::nobody &&
+            std::ranges::any_of(present.clips.at(position).notes, isUnheard))
+            for (auto list : ofMusicians) (after.*list).at(position) = (before.*list).at(position);
+    }
+}
+
 /// Two children may have put the same musician on the stage at once. The notes of both stay with one.
 void bringTogether(Shared& scene) {
     for (int position = 1; position < Perform::positions; ++position) {
@@ -49,18 +65,18 @@ void bringTogether(Shared& scene) {
 
 }  // namespace
 
-Shared withChanges(Shared present, const Shared& before, const Shared& after) {
+Shared withChanges(Shared present, const Shared& before, Shared after) {
     if (after.id != before.id) return after;
     if (present.id != before.id) return present;
+    keepWhoIsPlayed(present, before, after);
     // Boxes of different grids don't mix: whoever changes the grid brings its boxes along.
     if (after.rhythmBeats != before.rhythmBeats)
         present.rhythmNotes = after.rhythmNotes;
     else if (present.rhythmBeats == after.rhythmBeats)
         takeChange(present.rhythmNotes, before.rhythmNotes, after.rhythmNotes);
 
-    for (auto list : {&Shared::charactersInOrder, &Shared::characterInstruments, &Shared::instrumentOffsets,
-                      &Shared::characterVolume, &Shared::charHats, &Shared::charCostumes,
-                      &Shared::charGlasses, &Shared::charAccessory})
+    for (auto list : ofMusicians) takeChange(present.*list, before.*list, after.*list);
+    for (auto list : {&Shared::charHats, &Shared::charCostumes, &Shared::charGlasses, &Shared::charAccessory})
         takeChange(present.*list, before.*list, after.*list);
     for (auto number : {&Shared::rhythmBeats, &Shared::seqBeats, &Shared::pages, &Shared::background})
         takeChange(present.*number, before.*number, after.*number);

@@ -11,7 +11,7 @@ namespace Kelvaro {
 /// what others have changed meanwhile stays. Doing it twice changes no more. Another tune takes the place of
 /// the whole; changes to one that is no longer there change nothing.
 KelvaroUserPerformScene withChanges(KelvaroUserPerformScene present, const KelvaroUserPerformScene& before,
-                                    const KelvaroUserPerformScene& after);
+                                    KelvaroUserPerformScene after);
 
 /// Leaves each of two clips the notes that the other one lacks.
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other);

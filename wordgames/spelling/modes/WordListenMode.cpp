@@ -49,6 +49,7 @@ void WordListenMode::wordFinishedReadingForCharacter() {
 }
 
 void WordListenMode::finishedReadingForAllCharacters() {
+    areHeard_ = true;
     currentCharacter = 0;
     callLater(&WordListenMode::startReadingForCurrentCharacter, pauseBeforeRepeating);
 }
@@ -72,6 +73,7 @@ bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListen
 // Help
 
 Gesture WordListenMode::nextGesture() const {
+    if (!areHeard_) return {};
     return {&wordListenCharacters.front()->object(), &wordListenCharacters.back()->object(), /*isTap=*/true};
 }
 

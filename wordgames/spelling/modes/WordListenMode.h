@@ -20,10 +20,13 @@ public:
 
     KelvaroReadingLevelType type() const override { return KelvaroReadingLevelType::WordListen; }
     int prepareLevel() override;
-    void ResetGameFields() override { currentCharacter = 0; }
+    void ResetGameFields() override {
+        currentCharacter = 0;
+        areHeard_ = false;
+    }
     int setUpRound(int roundNumber) override;
     void celebrate() override { wordListenActiveWordSpellingGameItem->hop(); }
-    /// On both, so as to give nothing away.
+    /// On both, so as to give nothing away; once both have been heard.
     Gesture nextGesture() const override;
     void giveHint() override;
 
@@ -31,6 +34,8 @@ public:
 
 private:
     void finishedReadingForAllCharacters();
+
+    bool areHeard_ = false;
 };
 
 }  // namespace Kelvaro

@@ -2,6 +2,7 @@
 
 #include "courses/content/CourseProgress.h"
 #include "engine/core/Log.h"
+#include "shared/Narrator.h"
 #include "tests/piano/PianoChild.h"
 #include "tests/singing/Singer.h"
 

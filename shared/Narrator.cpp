@@ -20,6 +20,12 @@ void Narrator::hush() {
     voice().stop();
 }
 
+double Narrator::secondsLeft() const {
+    double left = voice().isPlaying() ? voice().length() - voice().time() : 0;
+    for (const Clip& clip : waiting_) left += clip->length();
+    return left;
+}
+
 void Narrator::goOn() {
     if (waiting_.empty() || voice().isPlaying()) return;
     voice().clip = waiting_.front();

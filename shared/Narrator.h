@@ -19,6 +19,8 @@ public:
     void sayNext(const Clip& clip);
     void hush();
 
+    /// Until all that waits has been said.
+    double secondsLeft() const;
     bool isSilent() const { return waiting_.empty() && !voice().isPlaying(); }
     bool isSaying(const Clip& clip) const { return voice().isPlaying() && voice().clip == clip; }
 

@@ -12,6 +12,11 @@ public:
     void onEnable() override {
         if (isSaidWhenShown) say();
     }
+    /// What is said of something that was shown ends as that goes.
+    void onDisable() override {
+        auto* voice = isSaidWhenShown ? engine::world().find<Narrator>() : nullptr;
+        if (voice && voice->isSaying(speech)) voice->hush();
+    }
     void say() {
         if (auto* voice = engine::world().find<Narrator>()) voice->say(speech);
     }

@@ -29,8 +29,8 @@ public:
         // The player has one setting for all background music.
         if (const auto& user = UserManagerScript::instance) user->SaveMuteBackgroundSound(!manager().music());
     }
-    void menuLisstenButtonPressed() { manager().listenToInstructions ^= true; }
-    void menuReadButtonPressed() { manager().readInstructions ^= true; }
+    void menuLisstenButtonPressed() { flip(manager().listenToInstructions, manager().readInstructions); }
+    void menuReadButtonPressed() { flip(manager().readInstructions, manager().listenToInstructions); }
     void menuNarritiveButtonPressed() { manager().narrative ^= true; }
 
     void onStart() override {
@@ -46,6 +46,12 @@ public:
 
 private:
     static JUserManager& manager() { return *JUserManager::Instance; }
+
+    /// One stays on, so that each task is heard or written.
+    static void flip(bool& pressed, bool& other) {
+        pressed = !pressed;
+        other |= !pressed;
+    }
 
     bool isOn() const {
         if (narritiveButton) return manager().narrative;

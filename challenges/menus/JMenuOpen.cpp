@@ -21,7 +21,7 @@ public:
     /// Not as it is switched off, which it also is when the scene goes.
     void closed() {
         if (!wasTimerStopped_ && !jScene->allChallengesFinished) jScene->gameStatusUI->startTimer();
-        jScene->instructions->reReadLastInstructions();
+        jScene->instructions->giveLastInstructionsAnew();
         if (!JUserManager::Instance->narrative) jScene->microphone->callOff();
         if (jScene->levelType != LevelKind::wordBook) return;
         wordBook->showUnusedIndicators();

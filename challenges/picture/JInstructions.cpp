@@ -20,11 +20,15 @@ void JInstructions::readInstructions(Narrator::Clip audioClip, const std::string
     clip_ = std::move(audioClip);
     text_ = instructionText;
     instructionsInitialized = chalkBoardScript->listenButton->canReread = true;
-    read(isSpoken);
+    read(isSpoken ? Voice::AsSet : Voice::Silent);
 }
 
 void JInstructions::reReadLastInstructions() {
-    if (instructionsInitialized && !isSuspended) read(/*isSpoken=*/true);
+    if (canReread()) read(Voice::AskedFor);
+}
+
+void JInstructions::giveLastInstructionsAnew() {
+    if (canReread()) read(Voice::AsSet);
 }
 
 void JInstructions::endInstruction() {
@@ -33,12 +37,14 @@ void JInstructions::endInstruction() {
     hideChalkBoard();
 }
 
-void JInstructions::read(bool isSpoken) {
+void JInstructions::read(Voice voice) {
     constexpr float staysWithoutVoice = 5;  // seconds
     const JUserManager& settings = *JUserManager::Instance;
+    const bool isSpoken = voice != Voice::Silent;
+    const bool isListening = settings.listenToInstructions || voice == Voice::AskedFor;
     stop(hideChalkboardRoutine);
     if (isSpoken) narrator->hush();
-    if (isSpoken && settings.listenToInstructions) narrator->say(clip_);
+    if (isSpoken && isListening) narrator->say(clip_);
     chalkBoardScript->updateInstructionText(text_);
     chalkBoardScript->switchOn(settings.readInstructions);
     if (settings.readInstructions) showChalkBoard();
@@ -46,8 +52,8 @@ void JInstructions::read(bool isSpoken) {
     const bool isFollowed = settings.readInstructions && clip_;
     changeInstructionHighlight(isFollowed && isSpoken ? Phase::Listen : Phase::Do);
     if (!isFollowed) return;
-    hideChalkboardRoutine = run(followReading(
-        float(clip_->length()), settings.listenToInstructions ? hideChalkAfterReadDelay : staysWithoutVoice));
+    hideChalkboardRoutine =
+        run(followReading(float(clip_->length()), isListening ? hideChalkAfterReadDelay : staysWithoutVoice));
 }
 
 Routine JInstructions::followReading(float clipLength, float boardStays) {
@@ -91,7 +97,7 @@ void JInstructions::RevealInstruction(const Box& indicator) {
 
 void JInstructions::checkSettings() {
     const auto& user = UserManagerScript::instance;
-    const int difficulty = user ? user->pdata().difficulty : 0;
+    const int difficulty = user ? user->pdata().pictureInstructions : 0;
     logInfo("Difficulty: {0}", difficulty);
     const std::array indicators{readAndListenIndicator, listenOnlyIndicator, readOnlyIndicator};
     for (int i = 0; i < std::ssize(indicators); ++i) indicators[i]->setActive(i == difficulty);
@@ -102,8 +108,8 @@ void JInstructions::checkSettings() {
 
 void JInstructions::setDifficulty(int newDifficulty) {
     if (const auto& user = UserManagerScript::instance)
-        user->SavePlayerData([=](PData& player) { player.SetDifficulty(newDifficulty); }, {"difficulty"},
-                             /*refresh=*/false);
+        user->SavePlayerData([=](PData& player) { player.SetPictureInstructions(newDifficulty); },
+                             {"pictureInstructions"}, /*refresh=*/false);
     checkSettings();
 }
 

@@ -31,14 +31,17 @@ public:
 
     /// One that isn't `isSpoken` is heard only when the child asks for it.
     void readInstructions(Narrator::Clip audioClip, const std::string& instructionText, bool isSpoken = true);
+    /// Aloud, as the child asks for it, whatever the settings are.
     void reReadLastInstructions();
+    /// As the settings now have it.
+    void giveLastInstructionsAnew();
     /// It is carried out, and not read again.
     void endInstruction();
     void changeInstructionHighlight(Phase phase);
     void showChalkBoard();
     void hideChalkBoard();
 
-    /// The player's setting: 0 listens and reads, 1 only listens, 2 only reads.
+    /// The player's `pictureInstructions`: 0 listens and reads, 1 only listens, 2 only reads.
     void checkSettings();
     void setDifficulty(int newDifficulty);
 
@@ -50,7 +53,10 @@ public:
     OPERATIONS(reReadLastInstructions, setDifficulty)
 
 private:
-    void read(bool isSpoken);
+    enum class Voice { Silent, AsSet, AskedFor };
+
+    bool canReread() const { return instructionsInitialized && !isSuspended; }
+    void read(Voice voice);
     engine::Routine followReading(float clipLength, float boardStays);
     void RevealInstruction(const engine::Box& indicator);
 

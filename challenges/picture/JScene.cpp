@@ -75,7 +75,7 @@ void JScene::onFrame() {
     idleTime_ = isWaiting ? idleTime_ + Time::delta : 0;
     if (idleTime_ < patience || world().find<Dialog>()) return;
     idleTime_ = 0;
-    instructions->reReadLastInstructions();
+    instructions->giveLastInstructionsAnew();
 }
 
 // Dragging

@@ -1,5 +1,8 @@
 #include "courses/content/KelvaroLevelSO.h"
 
+#include <array>
+
+#include "engine/core/Contains.h"
 #include "engine/scene/Scenes.h"
 
 namespace Kelvaro {
@@ -24,6 +27,19 @@ bool KelvaroLevelSO::keepsResult() const {
     using enum SharedUtil::LevelTypeEnum;
     return levelType == wendrel_Instructions || levelType == wendrel_Wordbook ||
            levelType == wendrel_Questions || levelType == wendrel_SpellingGame;
+}
+
+bool KelvaroLevelSO::usesDifficulty() const {
+    using enum SharedUtil::LevelTypeEnum;
+    return engine::contains(
+        std::array{typeInstrument, typeInstrumentFind, typeInstrumentQuick, typeMatchTwo, typeMatchTwoRhythm,
+                   typeMatchTwoMelody, typeMatchTwoSound, typeEduCardGuessSkillGame, typePiano},
+        levelType);
+}
+
+bool KelvaroLevelSO::usesInputMethod() const {
+    using enum SharedUtil::LevelTypeEnum;
+    return (levelType == typePiano || levelType == typePianoLS) && !IsClapGame();
 }
 
 bool KelvaroLevelSO::IsClapGame() const {

@@ -70,6 +70,10 @@ public:
     bool givesStars() const;
     /// Its figures are kept beside its stars, as a `JLevelProgress`. Music keeps only the stars.
     bool keepsResult() const;
+    /// Whether the player's difficulty makes its game another one.
+    bool usesDifficulty() const;
+    /// Whether its notes may be played on an instrument of one's own, as the player chooses.
+    bool usesInputMethod() const;
     bool IsClapGame() const;
     bool IsKaraokeGame() const;
 

@@ -16,7 +16,6 @@ REGISTER(LearningCard);
 namespace {
 
 constexpr Vec3 edgeOn{0, 1, 1};
-constexpr float timeForSpeech = 1.5f;  // seconds before notes are played
 
 }  // namespace
 
@@ -63,6 +62,7 @@ Routine LearningCard::turn() {
 void LearningCard::CloseLearningCard() {
     if (!cardOpened) return openCard();
     if (object().isDoomed()) return;
+    if (auto* voice = world().find<Narrator>(); voice && !isMuted_) voice->hush();
     object().hide();
     world().destroy(object());
     onClosed();
@@ -77,7 +77,7 @@ void LearningCard::closeAfter(float time) {
 void LearningCard::initCorrectCard() {
     if (auto* voice = world().find<Narrator>(); voice && !isMuted_) {
         const bool isSung = areNotesSung() && learningCard->sungSpeech;
-        voice->say(isSung ? learningCard->sungSpeech : learningCard->speech);
+        voice->sayNext(isSung ? learningCard->sungSpeech : learningCard->speech);
     }
     const LearningCardType type = learningCard->learningCardType;
     if (type == LearningCardType::Prefab) return showPrefab();
@@ -85,6 +85,11 @@ void LearningCard::initCorrectCard() {
     if (auto* information = as<LearningCardInformationSO>()) showInformation(*information);
     if (auto* notes = as<LearningCardNotesSO>())
         run(type == LearningCardType::Pianokey ? showPianoKeys(notes) : showNotation(notes));
+}
+
+float LearningCard::timeForSpeech(float least) const {
+    const auto* voice = isMuted_ ? nullptr : world().find<Narrator>();
+    return voice ? std::max(least, float(voice->secondsLeft())) : least;
 }
 
 void LearningCard::setTitle(const std::string& displayName) {
@@ -114,7 +119,7 @@ Routine LearningCard::playInstrument(Ref<LearningCardInstrumentSO> asset) {
     if (!characterScript) co_return;
     characterScript->currentActiveInstrumentName = asset->instrument;
     if (isMuted_) co_return;
-    co_await seconds(breath);
+    co_await seconds(timeForSpeech(breath));
 
     const Ref player = characterScript->midiSeqKaraokeScript();
     const bool isKit = asset->instrument == Drums || asset->instrument == Standard;
@@ -137,8 +142,10 @@ Routine LearningCard::showNotation(Ref<LearningCardNotesSO> asset) {
     learningCardNotationManager->learningCardNotation = asset;
     learningCardNotationManager->characterScript = characterScript;
     learningCardNotationManager->object().show();
-    closeAfter(5.5f);
-    co_await seconds(timeForSpeech);
+    constexpr float beforeNotes = 1.5f, fromNotes = 4;  // seconds
+    const float speech = timeForSpeech(beforeNotes);
+    closeAfter(speech + fromNotes);
+    co_await seconds(speech);
     learningCardNotationManager->Midi_PlayMidi();
 }
 
@@ -147,9 +154,11 @@ Routine LearningCard::showPianoKeys(Ref<LearningCardNotesSO> asset) {
     educard_PianoHighlight->object().show();
     for (const auto& note : asset->multipleNotesList)
         educard_PianoHighlight->HighlightNote(note, !hideCardTitle);
-    closeAfter(5);
+    constexpr float beforeNotes = 3, fromNotes = 2;  // seconds
+    const float speech = timeForSpeech(beforeNotes);
+    closeAfter(speech + fromNotes);
     if (isMuted_ || asset->muteMIDI) co_return;
-    co_await seconds(2 * timeForSpeech);
+    co_await seconds(speech);
     for (const auto& note : asset->multipleNotesList)
         educard_PianoHighlight->get<KelvaroLearningCardPlayNotes>()->playNote(note.midiNote());
 }
@@ -159,7 +168,7 @@ void LearningCard::showInformation(const LearningCardInformationSO& asset) {
     InformationCardBody->text = asset.body;
     informationCardImage->picture = asset.titleImage;
     informationCard->show();
-    closeAfter(5);
+    closeAfter(timeForSpeech(5));
 }
 
 void LearningCard::showPrefab() {

@@ -77,6 +77,8 @@ private:
     /// Without it the notes stand in the middle of the card.
     void showTitle(bool isShown);
     void closeAfter(float time);
+    /// Until its name has been said, but that long at least.
+    float timeForSpeech(float least) const;
 
     void initCorrectCard();
     engine::Routine playInstrument(engine::Ref<LearningCardInstrumentSO> asset);

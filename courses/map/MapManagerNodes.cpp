@@ -120,6 +120,7 @@ const MapManagerScript::NodeTemplate& MapManagerScript::templateOfKind(const Kel
 
 /// `KelvaroLevelSO::difficulty` tells what the numbers mean.
 const MapManagerScript::NodeTemplate& MapManagerScript::keyboardTemplate(const KelvaroLevelSO& level) const {
+    if (level.IsClapGame()) return DrumIPlayUPlayTemplate;
     switch (level.difficulty) {
         case 201:
             return pianoIplayUPlayTemplate;

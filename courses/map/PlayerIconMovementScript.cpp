@@ -25,7 +25,9 @@ void PlayerIconMovementScript::onStart() {
     updateDifficultyButtons();
     if (mapManagerScript->isRewarding()) return cheer();
     mascot().play("wave");
-    if (currentLocation().state() == Playable) guide->hint("start");
+    // In categories the menu may lie over the nodes.
+    if (currentLocation().state() == Playable && currentLocation().object().isActiveInTree())
+        guide->hint(guide->start);
 }
 
 void PlayerIconMovementScript::StartPlayerIcon() {
@@ -55,7 +57,7 @@ void PlayerIconMovementScript::updateDifficultyButtons() {
 
 void PlayerIconMovementScript::answerTapsOn(Node& tapped) {
     tapped.onChosen.connect(*this, [this, &tapped] { MoveToLocation(tapped); });
-    tapped.onRefused.connect(*this, [this] { guide->say("locked"); });
+    tapped.onRefused.connect(*this, [this] { guide->say(guide->locked); });
 }
 
 // How far the child has come

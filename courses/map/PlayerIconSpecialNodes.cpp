@@ -52,6 +52,7 @@ void PlayerIconMovementScript::showReward() {
     if (!popover) return moveToNextLevel();
     popover->object().show();
     popover->showReward(item.kelvaroCharacter, int(item.itemCatagory), item.itemNr);
+    guide->say("gift");
     didShowReward = true;
     mapLayer->takesHits = false;
     object().hide();

@@ -63,21 +63,26 @@ void NoteHighlighter::UpdateLineRenderer() {
         lineRenderer->points = {head, Vec3(key->x, key->y, head.z)};
 }
 
-/// A beginner is shown every key, the next better player the first of each measure, the best none.
-void NoteHighlighter::UpdatePianoKey() {
+std::optional<bool> NoteHighlighter::isKeyShown(const Note& note,
+                                                SharedInterfaces::IGameManagerScript& game) {
     constexpr int easy = 0, advanced = 2, iPlayYouPlay = 201;
+    const int level = game.GetCurrentDifficulty(), player = game.GetPlayerDifficulty();
+    if (!game.IsSelectedSkillGametype(int(LevelTypeEnum::typePiano)) || level > iPlayYouPlay) return {};
+    const Measure* measure = note.getMeasure();
+    const bool isHelped =
+        level == iPlayYouPlay || player == easy || (measure && measure->IsFirstNoteInSingleStaff(&note));
+    return player != advanced && isHelped;
+}
+
+void NoteHighlighter::UpdatePianoKey() {
     Note* shown = note();
     auto* game = controller() ? controller()->gameManagerScript.get() : nullptr;
     if (!shown || !shown->pianoKey() || !game) return;
-    const int level = game->GetCurrentDifficulty(), player = game->GetPlayerDifficulty();
-    if (!game->IsSelectedSkillGametype(int(LevelTypeEnum::typePiano)) || level > iPlayYouPlay) return;
-
-    const Measure* measure = shown->getMeasure();
-    const bool isHelped =
-        level == iPlayYouPlay || player == easy || (measure && measure->IsFirstNoteInSingleStaff(shown));
+    const auto isShown = isKeyShown(*shown, *game);
+    if (!isShown) return;
     heldKey_ = shown->pianoKey();
     holderId_ = shown->object().id();
-    heldKey_->SetHighlight(highlightPianoKey && player != advanced && isHelped, holderId_);
+    heldKey_->SetHighlight(highlightPianoKey && *isShown, holderId_);
 }
 
 void NoteHighlighter::onDestroy() {

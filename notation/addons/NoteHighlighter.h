@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/graphics/shapes/LineStrip.h"
 #include "notation/addons/NoteAddOn.h"
+#include "shared/IGameManagerScript.h"
 #include "shared/IPianoKeyScript.h"
 #include "shared/LevelTypeEnum.h"
 
@@ -15,6 +18,10 @@ public:
     float rotationSpeed = 0;  // degrees a second
     Ref<engine::SpriteRenderer> spriteRenderer;
     Ref<engine::LineStrip> lineRenderer;
+
+    /// In the piano game a beginner is shown every key, the next better player the first of each measure, the
+    /// best none. None where there are no keys to show.
+    static std::optional<bool> isKeyShown(const Note& note, SharedInterfaces::IGameManagerScript& game);
 
     /// Until the next frame, when it takes its note's `highlightColor` again.
     void SetSpriteColor(const Color& color);

@@ -99,6 +99,7 @@ struct NewPlayerData : PlayerFields {
     void SetStudentsIconColor(const std::string& color) { studentsIconColor = color; }
     void SetDifficulty(int value) { difficulty = value; }
     void SetInputMethod(int method) { inputMethod = method; }
+    void SetPictureInstructions(int way) { pictureInstructions = way; }
     void SetMuteBackgroundSound(bool mute) { muteBackgroundSound = mute; }
     void SetHasGivenReviewOrFeedback(bool hasGiven) { hasGivenReviewOrFeedabck = hasGiven; }
     void SetStarGainedForSkillGame(int stars) { starGainedForSkillGame = stars; }

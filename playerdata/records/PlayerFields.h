@@ -77,8 +77,8 @@ struct PlayerFields : Gains {
 
     // Preferences.
 
-    int difficulty = 0;
-    int inputMethod = 0;  // of the music games
+    int difficulty = 0, inputMethod = 0;  // of the music games
+    int pictureInstructions = 0;          // of the picture challenges: heard and read, heard, read
     bool muteBackgroundSound = false;
     engine::TextOrNone localeSetting;  // a language, or "Automatic"
     int currentPerformSceneIndex = 0;  // last used in the band composer

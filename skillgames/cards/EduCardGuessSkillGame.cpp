@@ -18,6 +18,22 @@ using namespace engine;
 
 REGISTER(EduCardGuessSkillGame);
 
+namespace {
+
+/// A chord shows each of its keys, so it would be right for any of them.
+bool holdsKeysOf(const LearningCardSO& card, const LearningCardSO& asked) {
+    const auto *keys = dynamic_cast<const LearningCardNotesSO*>(&card),
+               *askedKeys = dynamic_cast<const LearningCardNotesSO*>(&asked);
+    if (!keys || !askedKeys || asked.learningCardType != LearningCardType::Pianokey) return false;
+    const auto keyOf = [](const LearningCardNote& note) { return note.midiNote() % 12; };
+    return std::ranges::all_of(askedKeys->multipleNotesList, [&](const LearningCardNote& note) {
+        return std::ranges::find(keys->multipleNotesList, keyOf(note), keyOf) !=
+               keys->multipleNotesList.end();
+    });
+}
+
+}  // namespace
+
 void EduCardGuessSkillGame::onStart() {
     if (const auto game = GameManagerScript::instance; game && game->kelvaroLevel)
         kelvaroLevel = game->kelvaroLevel;
@@ -71,8 +87,10 @@ int EduCardGuessSkillGame::cardCount() const {
 void EduCardGuessSkillGame::spawnLearningCards() {
     KelvaroLevelSO::Cards shown = kelvaroLevel->incorrectLearningCards;
     // So one set of cards may serve for both lists.
-    std::erase_if(
-        shown, [this](const auto& card) { return !card || card.get() == correctAnswerLearningCard.get(); });
+    std::erase_if(shown, [this](const auto& card) {
+        return !card || card.get() == correctAnswerLearningCard.get() ||
+               holdsKeysOf(*card, *correctAnswerLearningCard);
+    });
     Random::shuffle(shown);
     shown.resize(std::min(int(shown.size()), cardCount() - 1));
     shown.push_back(correctAnswerLearningCard);

@@ -1,6 +1,5 @@
 #include "skillgames/piano/IPlayYouPlayRun.h"
 
-#include "shared/Narrator.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 #include "skillgames/round/GameHelper.h"
 
@@ -36,14 +35,18 @@ void IPlayYouPlayRun::end() {
 
 Routine IPlayYouPlayRun::playInTurns() {
     game().passTurn(PianoGameState::PlayingBeforeUser);
-    const auto isQuiet = [coach = get<Narrator>()] { return !coach || coach->isSilent(); };
+    const auto nobodySpeaks = [this] { return isQuiet(); };
     co_await seconds(2);
-    co_await until(isQuiet);
+    co_await until(nobodySpeaks);
     player().Play(/*withPickUpBar=*/false);
     player().UnMuteAllTracks();
     co_await until([this] { return player().state() == MidiSeqStates::Finished; });
     game().onTeacherDone();
-    co_await until(isQuiet);  // a microphone would hear little beside the coach
+    if (game().isHeard()) {  // a microphone would hear little beside the coach
+        eventNr_ = Util::GameHelper::FindNextMidiNoteOnEventNr(&player(), trackNr(), -1);
+        ShowHintForNextMidiNote();
+        co_await until(nobodySpeaks);
+    }
     beginUsersTurn();
 }
 

@@ -12,6 +12,7 @@ public:
     void end() override;
 
     std::optional<NoteToPlay> noteToPlay() const override;
+    bool isWaiting() const override { return wanted(); }
     const Notation::Note* keyPressed(int midiNoteNr) override;
     void keyReleased(int midiNoteNr) override;
     int teachersChannel() const override { return trackNr(); }

@@ -49,6 +49,7 @@ void KaraokeRun::begin() {
 Routine KaraokeRun::sing() {
     constexpr double timeForInvitation = 2.5;
     co_await seconds(timeForInvitation);
+    co_await until([this] { return isQuiet(); });
     player().SetSpeed(game().speed);
     player().Play();
     player().MuteAllTracks();  // the recordings have it all

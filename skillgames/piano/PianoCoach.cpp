@@ -1,5 +1,7 @@
 #include "skillgames/piano/PianoCoach.h"
 
+#include "engine/core/Time.h"
+
 namespace Kelvaro::SkillGame {
 
 REGISTER(PianoCoach);
@@ -9,13 +11,17 @@ void PianoCoach::onCreate() {
     game->onTeacherDone.connect(*this, [this] { callChild(); });
 }
 
+const Narrator::Clip& PianoCoach::task() const {
+    if (game->IsUserPlaying()) return game->IsClapGame() ? childClaps : childPlays;
+    return game->IsClapGame() ? teacherClaps : teacherPlays;
+}
+
 void PianoCoach::tellOfTurn() {
-    Narrator& narrator = *get<Narrator>();
-    const bool claps = game->IsClapGame();
     if (game->pianoGameState == PianoGameState::PlayingBeforeUser &&
         !std::exchange(hasTeacherPlayed_, true)) {
-        if (claps) game->mainCharacter()->changeToInstrument(KelvaroCharacterInstruments::Clap, false);
-        narrator.say(claps ? teacherClaps : teacherPlays);
+        if (game->IsClapGame())
+            game->mainCharacter()->changeToInstrument(KelvaroCharacterInstruments::Clap, false);
+        get<Narrator>()->sayNext(task());
     }
     // Where the child comes in on the beat after the teacher, words would cover the count-in.
     if (game->IsUserPlaying() && !hasTeacherPlayed_) callChild();
@@ -23,7 +29,26 @@ void PianoCoach::tellOfTurn() {
 
 void PianoCoach::callChild() {
     if (!std::exchange(hasChildPlayed_, true))
-        get<Narrator>()->say(game->IsClapGame() ? childClaps : childPlays);
+        get<Narrator>()->sayNext(game->IsClapGame() ? childClaps : childPlays);
+}
+
+void PianoCoach::sayAgain() {
+    using enum PianoGameState;
+    if (game->pianoGameState != PlayingBeforeUser && !game->IsUserPlaying()) return;
+    const auto wanted = isWaiting() ? game->FindNextPianoNoteAsNoteToPlay() : std::nullopt;
+    if (!wanted || game->pianoScript->rhythmDrumActive) return get<Narrator>()->say(task());
+    game->pianoScript->highlightPianoNote(wanted->midiNumber);
+    get<Narrator>()->say(pressKey);
+}
+
+void PianoCoach::onFrame() {
+    const bool hasPlayed = std::exchange(notesPlayed_, game->_correctNoteCount) != game->_correctNoteCount;
+    if (hasPlayed || !isWaiting()) patience_ = patience;
+    if (hasPlayed || !isWaiting() || !get<Narrator>()->isSilent()) waited_ = 0;
+    waited_ += engine::Time::delta;
+    if (waited_ < patience_) return;
+    patience_ *= 2;
+    sayAgain();
 }
 
 }  // namespace Kelvaro::SkillGame

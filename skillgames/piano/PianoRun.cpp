@@ -1,5 +1,6 @@
 #include "skillgames/piano/PianoRun.h"
 
+#include "shared/Narrator.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 
 namespace Kelvaro::SkillGame {
@@ -13,6 +14,11 @@ MidiSeqKaraokeScript& PianoRun::player() const { return *game().mainMidiSeqKarao
 Notation::NotationController& PianoRun::notation() const { return *game().mainNotationController; }
 
 int PianoRun::trackNr() const { return game().mainMidiTrackNr; }
+
+bool PianoRun::isQuiet() const {
+    const auto* coach = get<Narrator>();
+    return !coach || coach->isSilent();
+}
 
 void PianoRun::judgeWrong(int midiNoteNr) {
     if (isFromMicrophone())

@@ -20,6 +20,8 @@ public:
     virtual void end() = 0;
 
     virtual std::optional<NoteToPlay> noteToPlay() const = 0;
+    /// The song stands until that note is played.
+    virtual bool isWaiting() const { return false; }
     // Only in the child's turn. The first gives the note that has been played, none for a wrong key.
     virtual const Notation::Note* keyPressed(int midiNoteNr) = 0;
     virtual void keyReleased(int midiNoteNr) = 0;
@@ -41,6 +43,8 @@ protected:
     MidiSeqKaraokeScript& player() const;
     Notation::NotationController& notation() const;
     int trackNr() const;
+    /// Nobody speaks. What is said of a missing microphone comes before the music, like the task.
+    bool isQuiet() const;
     /// Narrows the keyboard to the notes of the child's track, and enables only these.
     void offerKeys(const PianoScript::UsedNotes& used) const;
 

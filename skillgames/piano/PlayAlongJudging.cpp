@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/audio/Audio.h"
+#include "notation/addons/NoteHighlighter.h"
 #include "playalong/hits/NotationKeyHitResult.h"
 #include "skillgames/piano/PlayAlongRun.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
@@ -31,6 +32,11 @@ std::optional<NoteToPlay> PlayAlongRun::noteToPlay() const {
         note ? player().GetMidiEventForTrack(trackNr(), note->midiEventNoteOnNr) : nullptr;
     if (!start) return {};
     return NoteToPlay{start->data1, note};
+}
+
+bool PlayAlongRun::isWaiting() const {
+    const Note* note = isJudging_ ? window().firstNotHitNote() : nullptr;
+    return note && note->IsPaused();
 }
 
 int PlayAlongRun::faults() const {
@@ -168,8 +174,9 @@ void PlayAlongRun::Note_OnNoteHitStatusChange(Note& note, HitStatus before, HitS
             MidiAndScrollPause(note);
             [[fallthrough]];
         case HitStatus::HITTABLE:
-            // Where the song would wait for it anyway, the key is shown.
-            if (game().useHints && usePauseOnMissedNote) piano().highlightPianoNote(note.noteNumber);
+            if (game().useHints &&
+                Notation::NoteHighlighter::isKeyShown(note, game().gameManagerScript()).value_or(false))
+                piano().highlightPianoNote(note.noteNumber);
             return;
         default:
             return piano().deHighlightPianoNote(note.noteNumber);

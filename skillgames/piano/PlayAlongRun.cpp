@@ -30,6 +30,17 @@ void PlayAlongRun::begin() {
     player().setInstrumentByTrackName = true;
     sectionNr = 0;
     if (usePlayInSections) makeRoomForSections();
+    if (game().isHeard())
+        run(beginOnceTold());
+    else
+        SetupPianoPlayAlong(/*isUsersTurn=*/!usePlayInSections);
+}
+
+/// The music doesn't cover that a microphone is missing.
+Routine PlayAlongRun::beginOnceTold() {
+    constexpr double timeToFindMicrophone = 0.5;
+    co_await seconds(timeToFindMicrophone);
+    co_await until([this] { return isQuiet(); });
     SetupPianoPlayAlong(/*isUsersTurn=*/!usePlayInSections);
 }
 

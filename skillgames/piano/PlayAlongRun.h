@@ -22,6 +22,7 @@ public:
     void end() override;
 
     std::optional<NoteToPlay> noteToPlay() const override;
+    bool isWaiting() const override;
     const Notation::Note* keyPressed(int midiNoteNr) override;
     void keyReleased(int midiNoteNr) override;
     void struckInVain() override;
@@ -44,6 +45,7 @@ private:
     // PlayAlongRun.cpp
     void makeRoomForSections();
     void listen();
+    engine::Routine beginOnceTold();
     void SetupPianoPlayAlong(bool isUsersTurn);
     void setUpNotation(bool isUsersTurn);
     void markSkippedNotes();

@@ -25,6 +25,17 @@ TEST_CASE("a board grows with level and player, but the fast game with its level
     }
 }
 
+TEST_CASE("beside a key that is asked for lies no chord that holds it") {
+    CardChild child;
+    for (int visit = 0; visit < 4; ++visit)
+        for (child.sitDown("Listening/Keys3", 2); child.awaitTurn(); child.playTurn(/*isRight=*/true)) {
+            const std::string asked = child.guessing()->questionText->text;
+            const bool isInChord = std::ranges::count(std::array{"Find C!", "Find E!", "Find G!"}, asked) > 0;
+            for (const auto& card : child.guessing()->learningCards)
+                CHECK_FALSE((isInChord && card->learningCard->name() == "Chord"));
+        }
+}
+
 TEST_CASE("wrong cards win no star and end with the music, and still the next level opens") {
     CardChild child;
     for (const char* level : {"Listening/InstrumentPairs", "Listening/SoundPairs", "Listening/FastFind",

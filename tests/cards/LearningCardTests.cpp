@@ -10,6 +10,7 @@ namespace {
 
 Ref<LearningCard> showCard(CardChild& child, Ref<LearningCardSO> asset) {
     if (!world().findByName("Canvas")) child.open("NoteNames");
+    world().find<Narrator>()->hush();  // the task of that screen
     LearningCard& card = *Template::load("templates/learningcards/LearningCard.json")
                               ->make(world().findByName("Canvas"))
                               .get<LearningCard>();
@@ -34,7 +35,7 @@ TEST_CASE("each kind of card plays what it teaches, and closes in its own time")
     };
     CardChild child;
     for (const auto& [name, seconds, pitches] :
-         {Case{"Beat", 5, {}}, Case{"Staff", 6, {}}, Case{"Up", 5.5, {60, 64, 67, 72}}, Case{"Sum", 5.5, {}},
+         {Case{"Beat", 5, {}}, Case{"Staff", 6, {}}, Case{"Up", 5.5, {60, 64, 67, 72}}, Case{"Sum", 6.1, {}},
           Case{"Chord", 5, {60, 64, 67}}}) {
         CAPTURE(name);
         const Ref card = showCard(child, packagedCard(name));
@@ -52,7 +53,7 @@ TEST_CASE("an instrument's card sounds of that instrument alone, until it is clo
         CAPTURE(asset->name());
         const Ref card = showCard(child, asset);
         card->CloseLearningCard();  // only opens it
-        child.wait(1.5);
+        child.wait(1.9);
         const auto instrument = dynamic_cast<LearningCardInstrumentSO&>(*asset).instrument;
         CHECK(child.soundingPrograms() == std::set{Util::GameHelper::InstrumentToProgramEnum(instrument)});
         child.tap("learningCard/face/close");

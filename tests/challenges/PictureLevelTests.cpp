@@ -190,11 +190,12 @@ TEST_CASE_FIXTURE(PictureVisit,
 
 TEST_CASE("each kind is heard, read or both as the setting says, and can be played so to its end") {
     PictureVisit child;
+    UserManagerScript::instance->pdata().SetDifficulty(2);  // which is for music alone
     for (int kind = 0; kind < LevelKind::count; ++kind)
-        for (int difficulty = 0; difficulty < 3; ++difficulty) {
-            INFO("kind ", kind, ", setting ", difficulty);
-            const bool isHeard = difficulty != 2, isRead = difficulty != 1;
-            child.enter(std::array{"Farm", "Kitchen", "Beach"}[(kind + difficulty) % 3], kind, difficulty);
+        for (int setting = 0; setting < 3; ++setting) {
+            INFO("kind ", kind, ", setting ", setting);
+            const bool isHeard = setting != 2, isRead = setting != 1;
+            child.enter(std::array{"Farm", "Kitchen", "Beach"}[(kind + setting) % 3], kind, setting);
             const std::string text = child.scene().instructions->text();
             CHECK(child.scene().narrator->isSilent() != isHeard);
             isRead ? child.see(text) : child.missing(text);
@@ -205,11 +206,23 @@ TEST_CASE("each kind is heard, read or both as the setting says, and can be play
             child.missing(text);
             child.tap(isRead ? "listen" : "mascot");
             child.wait(0.5);
-            CHECK(child.scene().narrator->isSilent() != isHeard);
+            CHECK_FALSE(child.scene().narrator->isSilent());  // whoever asks is told
             child.solveLevel();
             CHECK(child.scene().faults == 0);
             CHECK(child.scorer().result()->GetStarCount() >= 2);  // the clock ran while nothing was done
         }
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "who switches off both the voice and the text keeps the one or the other") {
+    enter("Farm", LevelKind::instructions);
+    tap("settings");
+    wait(0.6);
+    const JUserManager& ways = *JUserManager::Instance;
+    for (const auto& [pressed, isHeard] : {std::pair("listenSwitch", false), {"readSwitch", true}}) {
+        tap(pressed);
+        CHECK(ways.listenToInstructions == isHeard);
+        CHECK(ways.readInstructions != isHeard);
+    }
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "a question counts only its own things, once, and only while it is open") {

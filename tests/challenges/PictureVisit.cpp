@@ -21,10 +21,10 @@ Vec2 PictureVisit::middleOf(const SceneObject& object) {
     return graphics().mainCamera()->toScreen(object.transform.position());
 }
 
-void PictureVisit::enter(const std::string& picture, int kind, int difficulty) {
+void PictureVisit::enter(const std::string& picture, int kind, int instructions) {
     open("Map_Pictures");
     wait(0.2);
-    UserManagerScript::instance->pdata().SetDifficulty(difficulty);
+    UserManagerScript::instance->pdata().SetPictureInstructions(instructions);
     GameManagerScript& game = *GameManagerScript::instance;
     const auto& levels = game.kelvaroCourse->levels;
     const auto first =

@@ -17,7 +17,7 @@ struct PictureVisit : Play {
     static engine::Vec2 middleOf(const engine::SceneObject& object);
 
     /// By way of the map, without its walk; returns when the first task is set.
-    void enter(const std::string& picture, int kind, int difficulty = 0);
+    void enter(const std::string& picture, int kind, int instructions = 0);
     void waitUntil(const std::function<bool()>& condition);
     void carry(const std::string& what, engine::Vec2 to);
 

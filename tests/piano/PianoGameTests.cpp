@@ -1,3 +1,4 @@
+#include "shared/Narrator.h"
 #include "skillgames/piano/PlayAlongRun.h"
 #include "tests/piano/Lesson.h"
 
@@ -159,6 +160,32 @@ TEST_CASE("for a beginner the song waits at a missed note, shows its key, and go
     }
     lesson.child.manner = PianoChild::Manner::Still;
     CHECK(lesson.playToTheEnd() == 3);
+}
+
+TEST_CASE(
+    "a better player is shown fewer keys, and all the same the next one where the song has waited long") {
+    for (const int player : {mediumPlayer, advancedPlayer}) {
+        CAPTURE(player);
+        Lesson lesson("Piano/Piano6",
+                      {.difficulty = player, .framesPerSecond = 20, .change = [](KelvaroLevelSO& level) {
+                           asShortSong(level);
+                           level.difficulty = 200;
+                       }});
+        const MidiSeqKaraokeScript& song = *lesson.game().mainMidiSeqKaraokeScript;
+        const auto waitForStop = [&] {
+            for (int i = 0; i < 200 && song.state() != MidiSeqStates::Pausing; ++i) lesson.wait(0.1);
+        };
+        waitForStop();
+        CHECK(lesson.litKeys() == (player == mediumPlayer ? std::vector{64} : std::vector<int>()));
+        lesson.tap("teacher");
+        CHECK(lesson.litKeys() == std::vector{64});
+        lesson.strike(64);
+        waitForStop();
+        CHECK(lesson.litKeys().empty());
+        lesson.wait(8);
+        CHECK(lesson.litKeys() == std::vector{62});
+        CHECK_FALSE(lesson.game().get<Narrator>()->isSilent());
+    }
 }
 
 TEST_CASE("each piece in sections begins with the teacher's first section") {

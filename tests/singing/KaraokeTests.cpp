@@ -2,6 +2,7 @@
 
 #include "courses/content/CourseProgress.h"
 #include "engine/core/Log.h"
+#include "shared/Narrator.h"
 #include "tests/piano/PianoChild.h"
 #include "tests/singing/Singer.h"
 
@@ -106,6 +107,7 @@ TEST_CASE("words, recordings and bars keep one time, and without a microphone th
     Karaoke game("Karaoke1", std::nullopt, 20);
     game.singFor(1);
     game.see("noMicrophone");
+    CHECK(world().find<Narrator>()->isSaying(AudioClip::load("speech/singing/no-microphone.ogg")));
     Karaoke::controller().useTicksLine = true;
     game.see("Twinkle, Twinkle, Little Star");
     MidiSeqKaraokeScript& song = *world().find<NotationController>()->midiSeqKaraokeScript;
@@ -137,7 +139,7 @@ TEST_CASE("words, recordings and bars keep one time, and without a microphone th
 
 TEST_CASE("sung pitches open, extend and close their spans") {
     Karaoke game("Karaoke1", std::nullopt, 10);
-    game.singFor(3.5);
+    game.singFor(6);
     FreqSpans& spans = *world().find<FreqSpans>();
     const auto sing = [&](int note, int ticks) {  // from the start of the song's first note, a D
         const double time =

@@ -7,7 +7,6 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Button.h"
 #include "shared/BackgroundMusic.h"
-#include "shared/Narrator.h"
 #include "wordgames/dictionary/DictionaryItem.h"
 
 namespace Kelvaro {
@@ -59,6 +58,7 @@ void ReadingLibrary::ReadBookNr(int bookNr) {
     reader->clip = books[bookNr]->reading;
     showShelf(false);
     InitBookPageNr();
+    if (auto* voice = world().find<Narrator>()) voice->sayNext(invitation);
 }
 
 void ReadingLibrary::CloseBook() {

@@ -6,6 +6,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/Template.h"
+#include "shared/Narrator.h"
 #include "wordgames/library/FablinkBook.h"
 
 namespace Kelvaro {
@@ -24,6 +25,7 @@ public:
     engine::Ref<engine::Label> selectedBook;    // the open one's title
     engine::Ref<FablinkBook> bookContent;
     engine::Ref<engine::AudioSource> reader;
+    Narrator::Clip invitation;  // tells of the button that has an opened book read
     engine::Event<> onPageTurned;
 
     int currentBook = 0, currentPageNr = 1;
@@ -46,7 +48,7 @@ public:
 
     FIELDS(books, bookTemplate, readingAndQuestions, shelf, readingQuitButton, readABook, playBookButton,
            pauseBookButton, previousButton, nextButton, openBookBluePlanet, openBookPlumtuck, selectedBook,
-           bookContent, reader, onPageTurned)
+           bookContent, reader, invitation, onPageTurned)
     OPERATIONS(ReadBookNr, CloseBook, InitBookPageNr, changePageNr, changeFontMinSize, playBook, pauseBook,
                fastForwardAudioBook, rewindAudioBook)
 

@@ -13,7 +13,8 @@ namespace {
 std::string_view kindOf(const KelvaroLevelSO& level) {
     if (const auto* reading = dynamic_cast<const KelvaroReadingLevel*>(&level))
         return EnumNames<KelvaroReadingLevelType>::of(reading->kelvaroReadingLevelType);
-    return EnumNames<SharedUtil::LevelTypeEnum>::of(level.levelType);
+    using enum SharedUtil::LevelTypeEnum;
+    return EnumNames<SharedUtil::LevelTypeEnum>::of(level.IsClapGame() ? typeClapLS : level.levelType);
 }
 
 }  // namespace
@@ -35,7 +36,8 @@ void UpdateLevelEntry::onEnable() {
     if (playButton) playButton->color = node.outerImage->color;
     if (jamBackground) jamBackground->setActive(type == typeJam);
     if (skillGameBackground) skillGameBackground->setActive(type != typeJam);
-    if (inputChoice) inputChoice->setActive(type == typePiano || type == typePianoLS);
+    if (difficultyChoice) difficultyChoice->setActive(node.kelvaroLevel->usesDifficulty());
+    if (inputChoice) inputChoice->setActive(node.kelvaroLevel->usesInputMethod());
 }
 
 void UpdateLevelEntry::showIcon(const LevelLocationScript& node) {

@@ -19,12 +19,12 @@ public:
     engine::Ref<engine::Image> nodeIcon;    // among those children, for a node that has an icon of its own
     engine::Ref<engine::Image> playButton;  // its ring, which takes the colour of the node's
     engine::Ref<engine::SceneObject> skillGameBackground, jamBackground;
-    engine::Ref<engine::SceneObject> inputChoice;  // seen where notes are played
+    engine::Ref<engine::SceneObject> difficultyChoice, inputChoice;  // seen where they have an effect
 
     void onEnable() override;
 
     FIELDS(playerIconMovementScript, star1, star2, star3, number, levelIcon, nodeIcon, playButton,
-           skillGameBackground, jamBackground, inputChoice)
+           skillGameBackground, jamBackground, difficultyChoice, inputChoice)
 
 private:
     void showIcon(const LevelLocationScript& node);

@@ -64,9 +64,8 @@ void UpdateMapsForKelvaroReading::showStarAnimationIfNeeded() {
 
 void UpdateMapsForKelvaroReading::updateSettingsImage() {
     const std::array pictures{settingsListenAndRead, settingsListenOnly, settingsReadOnly};
-    for (int difficulty = 0; difficulty < std::ssize(pictures); ++difficulty)
-        if (pictures[difficulty])
-            pictures[difficulty]->setActive(difficulty == userManager().pdata().difficulty);
+    for (int way = 0; way < std::ssize(pictures); ++way)
+        if (pictures[way]) pictures[way]->setActive(way == userManager().pdata().pictureInstructions);
 }
 
 void UpdateMapsForKelvaroReading::changeBGToUserBG() {

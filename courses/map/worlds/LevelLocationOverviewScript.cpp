@@ -30,13 +30,14 @@ public:
         }
         musicBox->startAtLocation(currentLevel());
         scrollView->scrollToProfileImage(/*instant=*/true);
-        map().playerIcon->guide->hint("start");
+        guide().hint(guide().start);
     }
 
     FIELDS(musicBox, scrollView)
 
 private:
     MapManagerScript& map() const { return *musicBox->mapManagerScript; }
+    MapGuide& guide() const { return *map().playerIcon->guide; }
 
     int currentLevel() const {
         return std::clamp(userManager().pdata().GetCurrentLevelNr(map().mapName()), 0,
@@ -45,6 +46,7 @@ private:
 
     void newLevelSelected(const LevelLocationScript& node) {
         if (std::exchange(isLeaving_, true)) return;
+        guide().hush();
         musicBox->moveFromNodeToNode(currentLevel(), node.levelNr);
         musicBox->get<AudioSource>()->play();
         scrollView->followPlayerIcon();

@@ -98,6 +98,12 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
         CHECK(std::ranges::count(studio.notesOf(1), added) > 0);
     }
     CHECK_FALSE(studio.stage().canTakeBack());
+
+    const auto tune = studio.stage().captureWholeScene();
+    studio.taps({"newTune", "yes", "takeBack"});
+    CHECK(studio.stage().captureWholeScene() == tune);
+    studio.taps({"newTune", "yes", "backdrops/done", "beats", "box1-1"});
+    CHECK_FALSE(studio.stage().canTakeBack());
 }
 
 TEST_CASE("a new musician is heard, and a new tune has the usual tempo") {

@@ -81,7 +81,7 @@ public:
 
     /// `erasing` takes notes away.
     void erase(const std::function<void()>& erasing);
-    bool canTakeBack() const { return erased_ && erased_->after.id == tuneId; }
+    bool canTakeBack() const;
     /// What has been changed since stays.
     void takeBack();
 

@@ -116,9 +116,18 @@ void Kelvaromal::erase(const std::function<void()>& erasing) {
     if (Scene after = captureWholeScene(); after != before) erased_ = {std::move(before), std::move(after)};
 }
 
+bool Kelvaromal::canTakeBack() const {
+    if (!erased_ || erased_->after.id != tuneId) return false;
+    // A whole tune comes back only where none has been begun since.
+    return erased_->before.id == tuneId || kelvaroRhythmBoard->isSilent();
+}
+
 void Kelvaromal::takeBack() {
-    if (const auto erased = std::exchange(erased_, std::nullopt))
-        OnSyncScene(withChanges(captureWholeScene(), erased->after, erased->before).asFile());
+    if (!canTakeBack()) return;
+    const Erased erased = *std::exchange(erased_, std::nullopt);
+    const Scene whole = withChanges(captureWholeScene(), erased.after, erased.before);
+    OnSyncScene(whole.asFile());
+    tuneId = whole.id;
 }
 
 }  // namespace Kelvaro

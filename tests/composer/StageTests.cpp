@@ -2,6 +2,7 @@
 
 #include "courses/outfit/Outfit.h"
 #include "engine/files/Records.h"
+#include "instruments/keyboard/PianoScript.h"
 #include "tests/band/Heard.h"
 #include "tests/composer/Studio.h"
 
@@ -97,6 +98,12 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
         CHECK(std::ranges::count(studio.notesOf(1), added) > 0);
     }
     CHECK_FALSE(studio.stage().canTakeBack());
+
+    const auto tune = studio.stage().captureWholeScene();
+    studio.taps({"newTune", "yes", "takeBack"});
+    CHECK(studio.stage().captureWholeScene() == tune);
+    studio.taps({"newTune", "yes", "backdrops/done", "beats", "box1-1"});
+    CHECK_FALSE(studio.stage().canTakeBack());
 }
 
 TEST_CASE("a new musician is heard, and a new tune has the usual tempo") {
@@ -176,4 +183,26 @@ TEST_CASE("a musician shows a song, and the loop takes over again") {
     studio.wait(2);
     CHECK(heard.notes.empty());
     CHECK(studio.player().selectedCharacter()->characterIsSelected);
+}
+
+TEST_CASE("who plays isn't interrupted by what others change on the stage") {
+    Studio studio(20);
+    studio.clearStage();
+    studio.taps({"add0-wobbin", "takeTrumpet", "pianoButton", "higher"});
+    studio.stage().kelvaroPerform->goToPage(1);
+    const int offset = studio.stage().pianoScript->pianoOffset;
+    studio.hold(1, "NoteC1");
+    studio.wait(0.5);
+    auto scene = studio.stage().captureWholeScene();
+    scene.charactersInOrder[2] = 1;
+    scene.background = 2;
+    studio.stage().OnSyncScene(scene.asFile());
+    CHECK(studio.stage().characterAt(2));
+    studio.wait(0.5);
+    studio.release(1);
+    studio.wait(0.1);
+    CHECK(studio.stage().selectedPosition() == 0);
+    CHECK(studio.stage().pianoScript->pianoOffset == offset);
+    REQUIRE(studio.notesOf(0).size() == 2);
+    CHECK(std::abs(studio.notesOf(0)[1].t - studio.notesOf(0)[0].t - 100) < 10);
 }

@@ -110,6 +110,7 @@ void BandPuppet::press(const std::string& what) {
     if (what == "explore" && !stage().ownStage) gallery().explore();
     if (what == "next" && stage().ownStage) gallery().changeScene(1);
     if (what == "back" && stage().ownStage) gallery().stopExploring();
+    if (what == "take back" && !stage().ownStage) stage().takeBack();
     if (what == "publish") publish();
 }
 

@@ -362,7 +362,8 @@ public:
         else if (kind < 55)
             forget(child, app.ask({"band", "clear"}).at("result"));
         else if (kind < 75)
-            app.ask({"band", std::array{"share", "join", "join", "jam", "jam", "stop"}[below(6)]});
+            app.ask(
+                {"band", std::array{"share", "join", "join", "jam", "jam", "stop", "take back"}[below(7)]});
         else if (kind < 83)
             app.ask({"band", std::array{"explore", "next", "back"}[below(3)]});
         else if (kind < 92)

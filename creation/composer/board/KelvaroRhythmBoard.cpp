@@ -36,8 +36,7 @@ void KelvaroRhythmBoard::setBeats(int count) {
 void KelvaroRhythmBoard::changeBeats() {
     const int* next = std::ranges::upper_bound(Perform::beatChoices, beats);
     const int count = next == std::end(Perform::beatChoices) ? Perform::beatChoices[0] : *next;
-    const bool isSilent = std::ranges::count(drums_, 0) == std::ssize(drums_);
-    isSilent ? setBeats(count) : kelvaromal->erase([&] { setBeats(count); });
+    isSilent() ? setBeats(count) : kelvaromal->erase([&] { setBeats(count); });
 }
 
 void KelvaroRhythmBoard::addPage() {

@@ -49,6 +49,8 @@ public:
 
     /// Switches all drums off.
     void setupRhythmLines();
+    /// No drum is on.
+    bool isSilent() const;
     /// As a scene has them.
     std::vector<int> rhythmNotes(int pages) const;
     void setRhythmNotes(std::vector<int> notes);

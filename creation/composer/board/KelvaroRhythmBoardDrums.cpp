@@ -20,6 +20,8 @@ void KelvaroRhythmBoard::setupRhythmLines() {
     kelvaromal->syncScene();
 }
 
+bool KelvaroRhythmBoard::isSilent() const { return std::ranges::count(drums_, 0) == std::ssize(drums_); }
+
 std::vector<int> KelvaroRhythmBoard::rhythmNotes(int pages) const {
     return {drums_.begin(), drums_.begin() + pages * Perform::drumRows * beats};
 }

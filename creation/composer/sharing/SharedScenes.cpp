@@ -25,6 +25,7 @@ void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
     }
     stage.OnSyncScene(next.asFile());
     stage.tuneId = next.id;
+    if (!isSameTune) files.songTitle->text.clear();
 }
 
 std::optional<engine::DatabaseReference> fib_zindleTunesReference() {

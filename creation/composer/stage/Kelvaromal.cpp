@@ -41,15 +41,19 @@ int Kelvaromal::selectedPosition() const { return positionOf(kelvaroPerform->sel
 
 void Kelvaromal::instanciateCharacter(int charNr, int characterOrder) {
     if (isOnStage(charNr) || charArray.at(characterOrder)) return;
-    CharacterScript& character =
-        *charactersPrefabs.at(charNr)->make(places[characterOrder].get()).get<CharacterScript>();
-    character.kelvaroStudio = true;
-    charArray[characterOrder] = &character;
-    erased_.reset();  // whoever has left may have no place to come back to
-    kelvaroPerform->changeVolume(characterOrder, Perform::defaultVolume);
-    UpdateCharacterAccessories();
+    bringOnStage(charNr, characterOrder);
     selectCharacter(characterOrder);
-    changeCharacterGameObject(firstInstruments[charNr].get());
+}
+
+void Kelvaromal::bringOnStage(int charNr, int position) {
+    CharacterScript& character =
+        *charactersPrefabs.at(charNr)->make(places[position].get()).get<CharacterScript>();
+    character.kelvaroStudio = true;
+    charArray[position] = &character;
+    erased_.reset();  // whoever has left may have no place to come back to
+    kelvaroPerform->changeVolume(position, Perform::defaultVolume);
+    UpdateCharacterAccessories();
+    giveInstrument(position, *firstInstruments[charNr]);
 }
 
 void Kelvaromal::selectCharacter(const CharacterScript& character) {
@@ -59,10 +63,12 @@ void Kelvaromal::selectCharacter(const CharacterScript& character) {
 void Kelvaromal::selectCharacter(int position) {
     CharacterScript* character = characterAt(position);
     if (!character) return;
-    kelvaroPerform->endHeldNotes();
-    if (CharacterScript* before = kelvaroPerform->selectedCharacter()) before->characterIsSelected = false;
-    kelvaroPerform->kelvaroCharacter = character;
     character->characterIsSelected = true;
+    CharacterScript* before = kelvaroPerform->selectedCharacter();
+    if (before == character) return;
+    kelvaroPerform->endHeldNotes();
+    if (before) before->characterIsSelected = false;
+    kelvaroPerform->kelvaroCharacter = character;
     pianoScript->setOffset(character->pianoInstrumentOffset);
 }
 
@@ -91,16 +97,20 @@ void Kelvaromal::removeAllCharactersAndRhythm() {
 }
 
 void Kelvaromal::changeCharacterGameObject(SceneObject* item) {
-    const int position = selectedPosition();
-    CharacterScript* character = characterAt(position);
+    const CharacterScript* character = kelvaroPerform->selectedCharacter();
     if (!item || !character) return;
     kelvaroPerform->endHeldNotes();
-    kelvaroPerform->voices.releaseAll(*character);
-    const int offsetBefore = character->pianoInstrumentOffset;
-    character->changeCharacterObject(*item);
+    giveInstrument(selectedPosition(), *item);
     pianoScript->setOffset(character->pianoInstrumentOffset);
-    auto& notes = character->kelvaroUserSoundClip.notes;
-    for (KelvaroSoundClipNote& note : notes) note.m += character->pianoInstrumentOffset - offsetBefore;
+}
+
+void Kelvaromal::giveInstrument(int position, SceneObject& item) {
+    CharacterScript& character = *charArray[position];
+    kelvaroPerform->voices.releaseAll(character);
+    const int offsetBefore = character.pianoInstrumentOffset;
+    character.changeCharacterObject(item);
+    for (KelvaroSoundClipNote& note : character.kelvaroUserSoundClip.notes)
+        note.m += character.pianoInstrumentOffset - offsetBefore;
     // The item has brought a volume of its own.
     kelvaroPerform->changeVolume(position, kelvaroPerform->volumes[position]);
 }

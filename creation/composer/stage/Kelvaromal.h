@@ -81,7 +81,7 @@ public:
 
     /// `erasing` takes notes away.
     void erase(const std::function<void()>& erasing);
-    bool canTakeBack() const { return erased_.has_value(); }
+    bool canTakeBack() const;
     /// What has been changed since stays.
     void takeBack();
 
@@ -94,7 +94,7 @@ public:
     /// The same with the clips, and the tune's id.
     Scene captureWholeScene() const;
     /// Changes what differs while the loop runs on. With clips it is taken for a file's, and they count too.
-    /// It may come from anywhere.
+    /// It may come from anywhere. Whoever is playing plays on.
     void OnSyncScene(Scene scene);
     /// Clears the stage first, and leaves the loop stopped at its start.
     void replaceScene(Scene scene);
@@ -108,6 +108,8 @@ public:
 
 private:
     int positionOf(const CharacterScript* character) const;
+    void bringOnStage(int charNr, int position);
+    void giveInstrument(int position, engine::SceneObject& item);
     void changeWorn(BandDressUp::Category category, int change);
     void UpdateCharacterAccessories();
     void changeBackground(int index);

@@ -4,6 +4,7 @@
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/stage/Kelvaromal.h"
+#include "instruments/keyboard/PianoScript.h"
 
 namespace Kelvaro {
 
@@ -48,7 +49,6 @@ Kelvaromal::Scene Kelvaromal::captureScene() const { return captureWholeScene().
 
 void Kelvaromal::OnSyncScene(Scene scene) {
     scene.bringIntoRange();
-    const int selected = selectedPosition();
     kelvaroPerform->setNewAvailablePages(scene.pages);
     kelvaroPerform->changeTempo(scene.speed);
     kelvaroPerform->changeVolume(Perform::drumVolume, scene.characterVolume[Perform::drumVolume]);
@@ -61,7 +61,8 @@ void Kelvaromal::OnSyncScene(Scene scene) {
         if (charArray[position] && charArray[position]->charNr != typeOn(scene, position))
             takeOffStage(position);
     for (int position = 0; position < Perform::positions; ++position) applyPosition(scene, position);
-    selectCharacter(characterAt(selected) ? selected : selectedPosition());
+    if (selectedPosition() < 0)
+        for (int position = 0; position < Perform::positions; ++position) selectCharacter(position);
 
     dressUp.readFrom(scene);
     UpdateCharacterAccessories();
@@ -71,13 +72,16 @@ void Kelvaromal::OnSyncScene(Scene scene) {
 void Kelvaromal::applyPosition(const Scene& scene, int position) {
     const int type = typeOn(scene, position);
     if (type == Perform::nobody) return;
-    instanciateCharacter(type, position);
+    if (!charArray[position]) bringOnStage(type, position);
     CharacterScript& character = *charArray[position];
 
     const auto instrument = KelvaroCharacterInstruments(scene.characterInstruments[position]);
     if (instrument != character.currentActiveInstrumentName) kelvaroPerform->voices.releaseAll(character);
     character.changeToInstrument(instrument, false);
-    character.pianoInstrumentOffset = scene.instrumentOffsets[position];
+    const int offsetBefore =
+        std::exchange(character.pianoInstrumentOffset, scene.instrumentOffsets[position]);
+    if (position == selectedPosition() && character.pianoInstrumentOffset != offsetBefore)
+        pianoScript->setOffset(character.pianoInstrumentOffset);
     kelvaroPerform->changeVolume(position, scene.characterVolume[position]);
 
     if (scene.clips.empty()) return;
@@ -112,9 +116,18 @@ void Kelvaromal::erase(const std::function<void()>& erasing) {
     if (Scene after = captureWholeScene(); after != before) erased_ = {std::move(before), std::move(after)};
 }
 
+bool Kelvaromal::canTakeBack() const {
+    if (!erased_ || erased_->after.id != tuneId) return false;
+    // A whole tune comes back only where none has been begun since.
+    return erased_->before.id == tuneId || kelvaroRhythmBoard->isSilent();
+}
+
 void Kelvaromal::takeBack() {
-    if (const auto erased = std::exchange(erased_, std::nullopt))
-        OnSyncScene(withChanges(captureWholeScene(), erased->after, erased->before).asFile());
+    if (!canTakeBack()) return;
+    const Erased erased = *std::exchange(erased_, std::nullopt);
+    const Scene whole = withChanges(captureWholeScene(), erased.after, erased.before);
+    OnSyncScene(whole.asFile());
+    tuneId = whole.id;
 }
 
 }  // namespace Kelvaro

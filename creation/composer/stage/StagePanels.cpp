@@ -99,8 +99,10 @@ void StagePanels::releaseDrum(int note) {
 
 void StagePanels::beginNewTune() {
     kelvaromal->kelvaroPerform->hardStop();
-    kelvaromal->removeAllCharactersAndRhythm();
-    kelvaromal->kelvaroPerform->setDefaultTempo();
+    kelvaromal->erase([this] {
+        kelvaromal->removeAllCharactersAndRhythm();
+        kelvaromal->kelvaroPerform->setDefaultTempo();
+    });
     kelvaromal->kelvaroPerform->goToPage(1);
     open(backgroundSelectionUI.get());
     say("backdrop");

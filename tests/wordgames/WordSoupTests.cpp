@@ -127,15 +127,12 @@ TEST_CASE("a soup of typed words can be won") {
 TEST_CASE("words that have room are hidden, and listed in the same capital letters") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::WordSoup);
-    table.soup().words = {"Monday", "Tuesday", "Thursday", "Friday", "Saturday", "Sunday", "today", "week"};
+    table.soup().words = {"Monday", "window", "spring", "little", "yellow", "summer", "winter", "animal"};
     table.soup().gridRows = table.soup().gridCols = 8;
-    std::size_t placed = 0;
-    constexpr int grids = 10;
-    for (int i = 0; i < grids; ++i) {
+    for (int grids = 0; grids < 10; ++grids) {
         table.soup().resetGame(false);
-        placed += table.soup().placedWords.size();
+        CHECK(table.soup().placedWords.size() == table.soup().words.size());
     }
-    CHECK(placed >= table.soup().words.size() * grids - 2);
     table.skip(0.1);
     table.play.see("MONDAY");
 }

@@ -125,8 +125,10 @@ void ScrollView::onDrag(PointerEvent& event) {
     finger_ = now;
 }
 
+/// What the finger came down on has the keyboard now, but the person wants to be where they have scrolled to.
 void ScrollView::onEndDrag(PointerEvent&) {
     for (ScrollAxis& axis : axes_) axis.letGo();
+    focused_ = focus().holder();
     if (snapsToPages) snap();
 }
 

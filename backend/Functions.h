@@ -37,8 +37,9 @@ void forgetUser(Request& request);
 /// The same for what they and their students have put into the gallery.
 void forgetBeats(Request& request);
 
-/// Puts the logins of all this owner's students off, until each has a new password.
-void endStudentLogins(Request& request, const std::string& ownerId);
+/// Puts the logins of all this owner's students off, until each has a new password. False where there are
+/// none.
+bool endStudentLogins(Request& request, const std::string& ownerId);
 
 /// Whether this group or player of the owner's was there once, and then deleted.
 bool isDeleted(Request& request, const std::string& ownerId, const std::string& id);

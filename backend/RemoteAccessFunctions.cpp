@@ -96,7 +96,8 @@ Json findRemoteAccessData(Request& request, const Json& data) {
               {"playerId", student->playerId},
               {"groupId", student->groupId},
               {"userName", student->userName},
-              {"disabled", student->disabled}}}};
+              {"disabled", student->disabled},
+              {"needsPassword", student->passwordHash.empty()}}}};
 }
 
 /// Who knows name and password may ask for a token next.
@@ -115,14 +116,17 @@ Json getLoginInformationForUser(Request& request, const Json& data) {
 
 }  // namespace
 
-void endStudentLogins(Request& request, const std::string& ownerId) {
+bool endStudentLogins(Request& request, const std::string& ownerId) {
+    bool hasAny = false;
     for (Student& student : Student::all(request)) {
         if (student.ownerId != ownerId) continue;
+        hasAny = true;
         student.disabled = true;
         student.passwordHash.clear();
         student.store(request);
         request.accounts.revokeTokens(student.userId);
     }
+    return hasAny;
 }
 
 Functions remoteAccessFunctions() {

@@ -1,6 +1,7 @@
 #include "playerdata/UserManagerScript.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Scenes.h"
@@ -10,6 +11,7 @@
 namespace Kelvaro {
 
 using engine::logInfo;
+using engine::Time;
 
 REGISTER(UserManagerScript);
 
@@ -33,14 +35,14 @@ void UserManagerScript::connectParts() {
     session.onPlayersGone.connect([this] { call_ShowStartScene(false); });
     onRecordsExchanged.connect([this] {
         groups.CreateOrLoadPlayerGroups();
-        keepGroupInUse();
+        keepGroup();
         nameCurrentPlayer();
         sync.FIBStartPlayerSync();
         RefreshUser();
     });
     onUserRefreshed.connect([this] { nameCurrentPlayer(); });
     groups.onMembersChanged.connect([this] {
-        keepGroupInUse();
+        keepGroup();
         const PlayerGroupMember* player = groups.GetMemberInAnyPlayerGroups(GetCurrentPlayerId());
         if (player &&
             (player->name != _cpdata.studentsName || player->iconColor != _cpdata.studentsIconColor))
@@ -121,17 +123,30 @@ engine::Task<void> UserManagerScript::SetCurrentPlayerId(std::string playerId, b
     if (IsCurrentPlayerId(playerId)) call_ShowStartScene(false);
 }
 
-/// All its players can go on without the network, and what a teacher changes arrives at once.
-void UserManagerScript::keepGroupInUse() {
-    const PlayerGroup* group = groups.GetCurrentPlayerGroup();
+void UserManagerScript::showGroup(const std::string& groupId) {
+    shownGroup_ = groupId;
+    keepGroup();
+}
+
+/// All players of a group that was opened here can go on without the network, and what a teacher changes
+/// arrives at once.
+void UserManagerScript::keepGroup() {
+    const PlayerGroup* shown = groups.TryGetPlayerGroup(shownGroup_);
+    const PlayerGroup* group = shown ? shown : groups.GetCurrentPlayerGroup();
     if (!group || !IsUserSignedIn()) return;
-    std::vector<std::string> playerIds;
-    for (auto& [playerId, member] : group->members) playerIds.push_back(playerId);
-    const std::vector<std::string> kept = RecentPlayerIds();
-    const bool hasAll = std::ranges::all_of(playerIds, [&](auto& id) { return engine::contains(kept, id); });
     groups.follow(group->groupId);
-    if (IsRemotePlayer() || (std::exchange(keptGroup_, group->groupId) == group->groupId && hasAll)) return;
-    KeepGroup(playerIds);
+    if (IsRemotePlayer()) return;
+    const std::vector<std::string> playerIds = group->memberIds(), kept = RecentPlayerIds();
+    const bool hasAll = std::ranges::all_of(playerIds, [&](auto& id) { return engine::contains(kept, id); });
+    constexpr double fresh = 600;  // seconds
+    const auto fetched = groupsFetched_.find(group->groupId);
+    if (hasAll && fetched != groupsFetched_.end() && Time::realNow < fetched->second + fresh) return;
+    groupsFetched_[group->groupId] = Time::realNow;
+    std::vector<std::string> all;
+    for (const std::string& groupId : OpenedGroups(group->groupId))
+        if (const PlayerGroup* opened = groups.TryGetPlayerGroup(groupId))
+            for (const std::string& id : opened->memberIds()) all.push_back(id);
+    KeepMembers(all);
     sync.fetchAll(playerIds);
 }
 

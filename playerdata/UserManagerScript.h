@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "engine/scene/Component.h"
@@ -57,6 +58,8 @@ public:
     void logout() { session.logout(); }
 
     using PlayerRecords::SetCurrentPlayerId;
+    /// Its players are on the screen. Without one, those of the current group matter again.
+    void showGroup(const std::string& groupId);
     /// For whoever picks a player: waits a moment for what the cloud has of them, and opens the start
     /// screen. With `copyPlayer` they go on with what the main player has.
     Task<void> SetCurrentPlayerId(std::string playerId, bool copyPlayer);
@@ -109,12 +112,13 @@ private:
     void setupUserManager();
     void FIBProcessAuthStateChanged(const FIBAuthState& state);
     void nameCurrentPlayer();
-    void keepGroupInUse();
+    void keepGroup();
     Task<void> takeLeaveOf(std::string playerId);
 
     int _currentSceneType = UNDEFINED;
-    std::string keptGroup_;
-    std::set<std::string> leaving_;  // players who have been deleted, and may be playing
+    std::string shownGroup_;
+    std::map<std::string, double> groupsFetched_;  // when, by id
+    std::set<std::string> leaving_;                // players who have been deleted, and may be playing
     engine::Ref<engine::SceneObject> onboardingManager;
 };
 

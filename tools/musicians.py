@@ -226,8 +226,13 @@ def hands(player, space, drawn):
         return {'name': side, 'children': tools + [{'name': 'hand', 'scale': [-SIDES[side], 1, 1], **space.picture(player.hand)}]}
 
     instruments = {'name': 'held', 'children': [held(instrument) for instrument in INSTRUMENTS if instrument.name != 'Clap']}
-    return {'name': 'hands', 'Animator': {'animations': f'animations/musicians/{player.name}.json', 'unit': UNIT / space.unit},
+    return {'name': 'hands', 'Animator': animator(player.name, UNIT / space.unit),
             'children': [arm('left'), arm('right'), instruments, hand('left'), hand('right')]}
+
+
+def animator(name, unit):
+    """It goes on with the same instrument after it was hidden."""
+    return {'animations': f'animations/musicians/{name}.json', 'unit': unit, 'keepsState': True}
 
 
 def musician(player, space):
@@ -243,8 +248,8 @@ def musician(player, space):
         'extraAnimationJump': ['jump'] * 2, 'extraAnimationCelebration': 'celebration', 'victoryAnimations': ['victory'] * 3,
         'loseAnimations': ['lose'] * 3, 'rightResponse': 'right', 'wrongResponse': 'wrong',
         'victoryAudioClip': 'sounds/star3.ogg', 'correctAudioClip': 'sounds/right.ogg', 'wrongAudioClip': 'sounds/wrong.ogg'}
-    face = {'name': 'face', 'Animator': {'animations': 'animations/musicians/face.json', 'unit': unit}, 'children': [mascot]}
-    rig = {'name': 'rig', 'Animator': {'animations': 'animations/musicians/body.json', 'unit': unit}, 'AudioSource': {},
+    face = {'name': 'face', 'Animator': animator('face', unit), 'children': [mascot]}
+    rig = {'name': 'rig', 'Animator': animator('body', unit), 'AudioSource': {},
            'CharacterController2017': controller, 'children': [face]}
     song = {'name': 'song', 'MidiSeqKaraokeScript': {'character': '..', 'pickUpBar': False, 'setInstrumentByTrackName': True,
                                                      'useInstrumentTrack': True, 'useMidiRouter': True, 'forceTrackAsChannel': False}}

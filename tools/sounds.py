@@ -134,12 +134,6 @@ def touch():
     return mix((0, wood(880, .12, .8), 1), (0, wood(440, .10, 0), .35))
 
 
-@sound(-4)
-def back():
-    """Going back or closing a page: two ticks downwards."""
-    return mix((0, wood(784, .12, .7), .9), (.065, wood(523, .16, .5), 1))
-
-
 @sound(-1)
 def open_():
     """A panel, a menu or a card opens."""

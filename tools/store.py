@@ -14,13 +14,14 @@ from rigs import ASSETS
 from svg import ellipse, line, path
 
 PRICES = (60, 80, 100, 120)  # by the item's number; a level pays 10 to 40
-MASCOTS = {'wobbin': 'Wobbin', 'pirla': 'Pirla', 'zorbek': 'Zorbi', 'gondu': 'Gondu'}
-# Its category, the store's list that offers it, the hub's card that it is shown on, and the colour behind it
+# Its `KelvaroCharacter`, and the hub's card on which it stands and shows what it wears
+MASCOTS = {'wobbin': ('Wobbin', 2), 'pirla': ('Pirla', 3), 'zorbek': ('Zorbi', 4), 'gondu': ('Gondu', 1)}
+# Its category, the store's list that offers it, and the colour behind it
 KINDS = {
-    'hat': ('Hats', 'JamStoreItemsSO', 0, '#ffe08a'),
-    'ornament': ('Ornaments', 'PlanetsStoreItemsSO', 2, '#ffc2d9'),
-    'glasses': ('Sunglasses', 'DJStoreItemsSO', 4, '#b5e3ff'),
-    'clothes': ('Clothes', 'KelvaroStoreItemsSO', 3, '#c4f0c2'),
+    'hat': ('Hats', 'JamStoreItemsSO', '#ffe08a'),
+    'ornament': ('Ornaments', 'PlanetsStoreItemsSO', '#ffc2d9'),
+    'glasses': ('Sunglasses', 'DJStoreItemsSO', '#b5e3ff'),
+    'clothes': ('Clothes', 'KelvaroStoreItemsSO', '#c4f0c2'),
 }
 # Not sold: the gift on that course's map. What lies beyond the prices is that mascot's alone.
 GIFTS = {'wobbin/WobbinHat4': 'Animals', 'pirla/PirlaGlasses3': 'Food', 'gondu/GonduOrnament4': 'AtHome', 'zorbek/ZorbekHat3': 'OnTheRoad',
@@ -41,9 +42,10 @@ def numbers(mascot, kind):
 def item(mascot, kind, number):
     """Writes its file, and returns the path of that and whether it is for sale."""
     name = name_of(mascot, kind, number)
-    category, _, card, _ = KINDS[kind]
+    character, card = MASCOTS[mascot]
+    category = KINDS[kind][0]
     fields = {'cost': PRICES[min(number, len(PRICES)) - 1], 'sprite': f'pictures/outfits/{kind}{number}.svg', 'backgroundSprite': f'pictures/store/behind-{kind}.svg',
-              'gameScreen': card, 'characterSVGImage': f'pictures/mascots/{mascot}.svg', 'kelvaroCharacter': MASCOTS[mascot],
+              'gameScreen': card, 'characterSVGImage': f'pictures/mascots/{mascot}.svg', 'kelvaroCharacter': character,
               'itemCatagory': category, 'itemNr': number}
     if name in GIFTS:
         fields.update(itemIsAReward=True, rewardCourse=f'courses/{GIFTS[name]}.json')
@@ -52,7 +54,7 @@ def item(mascot, kind, number):
 
 
 def save_goods():
-    shelves, stock = [], {listed: [] for _, listed, _, _ in KINDS.values()}
+    shelves, stock = [], {listed: [] for _, listed, _ in KINDS.values()}
     for mascot in MASCOTS:
         for kind in LISTS:
             items = {number: item(mascot, kind, number) for number in numbers(mascot, kind)}
@@ -91,7 +93,7 @@ def draw():
     write('store/stage', (-1300, -800, 2600, 1600), stage())
     write('store/shelf', (-1300, -86, 2600, 172), box(-1300, -80, 2600, 160, '#c9bbfa') + box(-92, -86, 184, 172, GOLD, 40) + box(-80, -74, 160, 148, WHITE, 30)
           + line('M-26 12L0 -16L26 12', GOLD, 16))
-    for kind, (_, _, _, colour) in KINDS.items():
+    for kind, (_, _, colour) in KINDS.items():
         write(f'store/behind-{kind}', (0, 0, 320, 320), box(0, 0, 320, 320, halo(light(colour, .7), colour), 40))
     for metal, colour in (('plain', '#e4defa'), ('bronze', '#d98b4f'), ('silver', '#aeb9cc'), ('gold', GOLD)):
         write(f'store/frame-{metal}', (0, 0, 340, 200), box(0, 0, 340, 200, fade(light(colour), colour), 44) + box(14, 14, 312, 172, '#fff', 32))

@@ -21,6 +21,7 @@ void MultiGroupManagerScript::updateGroups() {
         tiles->endFetch();
         groupErrorMsg->text = fetching.result().Success() ? "" : notUpToDateText();
         updateUI();
+        if (fetching.result().Success()) userManager().groups.fetchUnknownMembers();
         if (isActiveAndEnabled() && userManager().IsFamilyAccount()) manager->showGroups();
     });
 }

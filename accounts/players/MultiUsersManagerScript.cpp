@@ -27,6 +27,10 @@ void MultiUsersManagerScript::onEnable() {
     updateUsers();
 }
 
+void MultiUsersManagerScript::onDisable() {
+    if (UserManagerScript::instance) userManager().showGroup({});
+}
+
 // The list
 
 void MultiUsersManagerScript::updateUsers() {
@@ -34,7 +38,7 @@ void MultiUsersManagerScript::updateUsers() {
     updateUI();
     if (!manager->selectedGroup()) return;
     tiles->beginFetch();
-    userManager().groups.follow(manager->selectedGroupId);
+    userManager().showGroup(manager->selectedGroupId);
     const auto fetching = userManager().groups.FetchPlayerGroupMembers(manager->selectedGroupId);
     fetching.then([this, self = engine::Ref(this)](auto fetched) {
         if (!self) return;

@@ -38,6 +38,7 @@ public:
 
     void onCreate() override;
     void onEnable() override;
+    void onDisable() override;
 
     FIELDS(manager, tiles, errorMsg, addProfileObject, teacherButtons, confirmUserSelectionWindow,
            editProfileScript)

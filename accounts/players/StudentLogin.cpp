@@ -22,6 +22,8 @@ engine::Task<StudentLogin> enableRemoteAccessAsyncForGroupMember(PlayerGroupMemb
     const auto change =
         co_await userManager().services.FIBChangeRemoteAccess(student.playerId, groupId, true);
     login.disabled = !change.Success();
+    if (change.Success() && login.needsPassword)
+        co_return co_await userManager().services.FIBResetRemotePassword(student.playerId, groupId);
     co_return StudentLogin::Create(change.ErrorText(), login);
 }
 

@@ -57,6 +57,10 @@ void googleSignInButton::signInWithProviderOnboardingButton() {
 }
 
 void googleSignInButton::signInWith(SignInType type) {
+    whenPlayMayStay([this, type] { askProvider(type); });
+}
+
+void googleSignInButton::askProvider(SignInType type) {
     waiting->until(roadOf(type), [this, type](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(type);
         showMessage(reasonFor(result.ErrorText(), worded("signin_failed", "Login failed")));
@@ -80,16 +84,19 @@ bool googleSignInButton::isFilledIn() const {
 }
 
 /// Whoever has an account already finds its players there, and not the child who plays without one.
-void googleSignInButton::login() {
-    if (!isFilledIn()) return;
-    if (!userManager().hasPlayWithoutAccount()) return enter();
+void googleSignInButton::whenPlayMayStay(std::function<void()> signIn) {
+    if (!userManager().hasPlayWithoutAccount()) return signIn();
     askFirst(
         worded("signin_play_stays",
                "What was played here without an account stays on this device. It doesn’t go into an account "
                "that is there already, and is back after signing out."),
-        [self = engine::Ref(this)] {
-            if (self) self->enter();
+        [self = engine::Ref(this), signIn = std::move(signIn)] {
+            if (self) signIn();
         });
+}
+
+void googleSignInButton::login() {
+    if (isFilledIn()) whenPlayMayStay([this] { enter(); });
 }
 
 void googleSignInButton::enter() {
@@ -112,9 +119,11 @@ void googleSignInButton::signUp() {
 }
 
 void googleSignInButton::loginStudent() {
-    if (isFilledIn())
+    if (!isFilledIn()) return;
+    whenPlayMayStay([this] {
         checkStudentRemoteAccessLogin(worded("signin_no_match", "Username and password do not match") + "\n" +
                                       whoWasAsked());
+    });
 }
 
 void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismatch) {

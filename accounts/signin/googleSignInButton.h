@@ -38,6 +38,9 @@ public:
 
 private:
     bool isFilledIn() const;
+    /// Says first what doesn't go along.
+    void whenPlayMayStay(std::function<void()> signIn);
+    void askProvider(SignInType type);
     void enter();
     void checkStudentRemoteAccessLogin(const std::string& mismatch);
     void handleSignInWorked(SignInType signInType);

@@ -22,6 +22,7 @@ public:
     void closed() {
         if (!wasTimerStopped_ && !jScene->allChallengesFinished) jScene->gameStatusUI->startTimer();
         jScene->instructions->reReadLastInstructions();
+        if (!JUserManager::Instance->narrative) jScene->microphone->callOff();
         if (jScene->levelType != LevelKind::wordBook) return;
         wordBook->showUnusedIndicators();
         wordBook->writeLabels();

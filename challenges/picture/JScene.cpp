@@ -149,6 +149,7 @@ void JScene::clearMarks() {
 // Telling
 
 void JScene::showRecordingMenu() {
+    if (!JUserManager::Instance->narrative) return recordingFinished();  // switched off meanwhile
     instructions->changeInstructionHighlight(JInstructions::Phase::Tell);
     microphone->showRecordingButton();
 }

@@ -28,6 +28,13 @@ void MicrophoneButton::goOnWithoutMicrophone() {
     scene().recordingFinished();
 }
 
+void MicrophoneButton::callOff() {
+    if (!object().isActive() || isRecording || micOptions->isActive()) return;
+    scene().narrator->hush();
+    object().hide();
+    scene().recordingFinished();
+}
+
 void MicrophoneButton::showRecordingOptions(bool areShown) {
     micOptions->setActive(areShown);
     button->object().setActive(!areShown);

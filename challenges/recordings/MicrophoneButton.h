@@ -26,6 +26,8 @@ public:
 
     /// Without a microphone the level goes on instead, and the first time says why.
     void showRecordingButton();
+    /// The level goes on, unless the child has begun to tell.
+    void callOff();
     void microphoneButtonPressed() { isRecording ? stopRecording() : startRecording(); }
     void playRecording();
     void retakeRecording();

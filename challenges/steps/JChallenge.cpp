@@ -45,11 +45,12 @@ bool JChallenge::fits(int step, const Drop& drop) const {
 
 std::optional<int> JChallenge::stepFor(const Drop& drop) const {
     const std::optional<int> expected = expectedStep();
-    const bool hasAnyOrder = anyOrderAllowed.size() >= actions.size();
+    const bool hasAnyOrder = !isForFun && anyOrderAllowed.size() >= actions.size();
     std::optional<int> found;
     float nearest = std::numeric_limits<float>::max();
     for (int step = 0; step < stepCount(); ++step) {
-        const bool isOpen = step == expected || (hasAnyOrder && anyOrderAllowed[step] && !isDone(step));
+        const bool isOpen =
+            isForFun || step == expected || (hasAnyOrder && anyOrderAllowed[step] && !isDone(step));
         if (!isOpen || !fits(step, drop)) continue;
         if (placementMatchAlwaysTrue || actions[step] == JActions::Count) return step;
         if (!covers(target(step), drop.point)) continue;

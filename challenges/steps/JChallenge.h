@@ -51,8 +51,9 @@ class JChallenge : public engine::Component, public JChallengeFields {
 public:
     using Objects = std::vector<engine::Ref<engine::SceneObject>>;
 
-    Objects correctSteps;  // the box of each is where its step's drop belongs
-    Objects results;       // shown when the step is done
+    Objects correctSteps;   // the box of each is where its step's drop belongs
+    Objects results;        // shown when the step is done
+    bool isForFun = false;  // each step is open again and again, in any order
 
     int stepCount() const { return int(actions.size()); }
     /// The first that isn't done; none when all are.
@@ -70,7 +71,7 @@ public:
     MORE_FIELDS(JChallengeFields, correctSteps, results)
 
 private:
-    bool isDone(int step) const { return step < std::ssize(anyOrderUsed) && anyOrderUsed[step]; }
+    bool isDone(int step) const { return !isForFun && step < std::ssize(anyOrderUsed) && anyOrderUsed[step]; }
 
     std::vector<bool> anyOrderUsed;
 };

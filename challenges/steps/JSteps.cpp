@@ -75,6 +75,7 @@ void JSteps::advanceChallenge() {
 
 void JSteps::ShowScoreBoardButtonIfNeeded() {
     if (activeChallenge + 1 < std::ssize(challenges)) return;
+    if (challenge()) challenge()->isForFun = true;
     scene().stopScoring();
     showScoreBoardButton->show();
     colorControls->openComplexSidebar();
@@ -83,19 +84,18 @@ void JSteps::ShowScoreBoardButtonIfNeeded() {
 
 void JSteps::makeEverythingWhite() {
     for (const auto& layer : {New, Obj}) clearTints(layer.get());
-    showResults(/*areForms=*/true, /*areShown=*/false);
+    showResults([](JActions kind) { return IsColorAction(kind) || IsFormAction(kind); }, /*areShown=*/false);
+}
+
+void JSteps::showResults(bool (*kind)(JActions), bool areShown) {
+    for (const auto& done : challenges)
+        for (int step = 0; step < done->stepCount(); ++step)
+            if (kind(done->actions[step]) && done->result(step)) done->result(step)->setActive(areShown);
 }
 
 /// The rings, boxes and lines around things are no part of the picture.
-void JSteps::showResults(bool areForms, bool areShown) {
-    for (const auto& done : challenges)
-        for (int step = 0; step < done->stepCount(); ++step)
-            if (IsFormAction(done->actions[step]) == areForms && done->result(step))
-                done->result(step)->setActive(areShown);
-}
-
 void JSteps::ColorAll() {
-    showResults(/*areForms=*/false, /*areShown=*/true);
+    showResults([](JActions kind) { return !IsFormAction(kind); }, /*areShown=*/true);
     restoreColors(New.get());
 }
 
@@ -136,7 +136,8 @@ bool JSteps::help() {
     for (JDragObject* offered : world().findAll<JDragObject>()) {
         if (!challenge()->fits(*step, offered->asDrop()) || std::ranges::count(usedColorGO, Ref(offered)) > 0)
             continue;
-        scene().hand->show({&offered->object(), offered->isNumberCard() ? &offered->object() : target});
+        const bool isTapped = offered->isNumberCard();
+        scene().hand->show({&offered->object(), isTapped ? nullptr : target, isTapped});
         break;
     }
     return true;
@@ -151,8 +152,6 @@ bool JSteps::checkForCorrectChallengeStep(JDragObject& dropped) {
     const auto step = isOpen_ && !isUsedUp ? challenge()->stepFor(drop) : std::nullopt;
     if (step)
         completeStep(*step, dropped);
-    else if (scene().allChallengesFinished)
-        colorAgain(dropped);
     else if (isOpen_)
         scene().addFault(drop.point);
     return step.has_value();
@@ -173,17 +172,6 @@ void JSteps::completeStep(int step, JDragObject& dropped) {
     isOpen_ = false;
     colorNumber(dropped);
     callLater(&JSteps::advanceChallengeStep, afterNumber);
-}
-
-/// In the free colouring a child may change its mind.
-void JSteps::colorAgain(const JDragObject& pencil) {
-    if (challenges.empty() || pencil.jSecActionKind != JActions::ColorFree) return;
-    for (const auto& result : challenges.back()->results) {
-        if (!covers(result.get(), pencil.asDrop().point) || !result->get<JColoring>()) continue;
-        result->get<JColoring>()->paint(pencil.color);
-        scene().playCorrectSound();
-        return scene().reveal(*result);
-    }
 }
 
 void JSteps::colorNumber(JDragObject& card) {

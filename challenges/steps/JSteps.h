@@ -44,12 +44,12 @@ private:
     void checkIfWeShouldUseNewChallenges();
     void highLightSteps();
     void completeStep(int step, JDragObject& dropped);
-    void colorAgain(const JDragObject& pencil);
     void advanceChallengeStep();
     void advanceChallenge();
     void ShowScoreBoardButtonIfNeeded();
     void makeEverythingWhite();
-    void showResults(bool areForms, bool areShown);
+    /// Of those steps that are of such a kind.
+    void showResults(bool (*kind)(JActions), bool areShown);
     void colorNumber(JDragObject& card);
     void resetNumber();
 

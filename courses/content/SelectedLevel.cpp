@@ -33,13 +33,15 @@ const JLevelProgress* SelectedLevel::storedResult() const {
 void SelectedLevel::finish(const JLevelProgress& result, int starsWon) const {
     UserManagerScript& user = *UserManagerScript::instance;
     PData& player = user.pdata();
+    const bool isHighest = player.GetTopLevelNr(mapName) <= levelNr;
+    const bool hadStars = player.GetLevelStars(mapName, levelNr).any();
     if (player.SetJLevelProgress(mapName, levelNr, result))
         engine::logInfo("Successful Save: {0} {1}", mapName, levelNr);
     else
         engine::logError("Failed Save");
     reward(*this, player, starsWon, /*isMore=*/false);
-    player.SetJustFinishedNewSkillGame(player.GetTopLevelNr(mapName) <= levelNr);
-    if (player.justFinishedANewSkillGame) player.SetTopLevelNr(mapName, levelNr + 1);
+    player.SetJustFinishedNewSkillGame(isHighest || (!hadStars && starsWon > 0));
+    if (isHighest) player.SetTopLevelNr(mapName, levelNr + 1);
     user.SaveAllData(/*refresh=*/false);
 }
 

@@ -41,7 +41,10 @@ void JamManagerScript::SetupCharactersAndMidiConnection() {
         if (!character || !character->midiSeqKaraokeScript()) continue;
         characterScripts.emplace_back(character);
         midiSeqKaraokeScripts.emplace_back(character->midiSeqKaraokeScript());
-        character->onInstrumentGiven.connect(*this, [this] { onPartJoined(); });
+        character->onInstrumentGiven.connect(*this, [this] {
+            showHint();
+            onPartJoined();
+        });
     }
 }
 
@@ -77,6 +80,15 @@ void JamManagerScript::StartJam() {
         piano->enableAllPianoButtons();
     }
     PlayMidi();
+    showHint();
+}
+
+void JamManagerScript::showHint() {
+    const auto hasNone = [](const auto& character) {
+        return character->currentActiveInstrumentName == KelvaroCharacterInstruments::None;
+    };
+    if (hint)
+        hint->setActive(!endJamGUI->object().isActive() && std::ranges::all_of(characterScripts, hasNone));
 }
 
 void JamManagerScript::PlayMidi() {
@@ -92,6 +104,7 @@ void JamManagerScript::finishSong() {
     if (++playCount == 1) SkillGameHelper::giveCourseLevelStars();
     SetupEnding();
     endJamGUI->object().show();
+    showHint();
     for (const auto& character : characterScripts)
         if (character->childRigController) character->childRigController->PlayVictory();
 }

@@ -15,6 +15,8 @@ public:
     std::shared_ptr<engine::MidiSong> midiTextAsset;  // none: whatever the players hold
     bool useOldMidi = false;  // the song names no instruments; each track is for that of its number
     engine::Ref<EndJam> endJamGUI;
+    engine::Ref<engine::SceneObject>
+        hint;  // is seen while a band without instruments waits for them; or none
     std::vector<engine::Ref<engine::SceneObject>> itemsToHideOrUnhideDuringPopover;
     /// Any musician was given an instrument.
     engine::Event<> onPartJoined;
@@ -35,7 +37,7 @@ public:
     void onAppQuit() override { finishLevel(); }
     void onDestroy() override { finishLevel(); }
 
-    FIELDS(midiTextAsset, useOldMidi, endJamGUI, itemsToHideOrUnhideDuringPopover, onPartJoined)
+    FIELDS(midiTextAsset, useOldMidi, endJamGUI, hint, itemsToHideOrUnhideDuringPopover, onPartJoined)
     OPERATIONS(restartMidi, hideItemsBeforePopover, unHideItemsAfterPopover)
 
 private:
@@ -48,6 +50,7 @@ private:
     void finishLevel();
     void SetupEnding();
     void showItems(bool areShown);
+    void showHint();
 
     std::vector<engine::Ref<CharacterScript>> characterScripts;
     MidiSeqKaraokeScripts midiSeqKaraokeScripts;

@@ -1,5 +1,7 @@
 #include "courses/jam/JamTapController.h"
 
+#include <cmath>
+
 #include "courses/musicians/CharacterScript.h"
 #include "engine/core/Time.h"
 #include "engine/scene/World.h"
@@ -11,14 +13,18 @@ namespace Kelvaro {
 REGISTER(JamTapController);
 
 void JamTapController::UserTapped() {
-    const std::optional<double> before = std::exchange(timeOfLastTap, Time::fixedNow);
+    std::optional<double> before = std::exchange(timeOfLastTap, Time::fixedNow);
     if (before == Time::fixedNow) return;  // two fingers at once are one tap
+    constexpr double longestPause = 4;     // after that the child begins to tap anew
+    if (before && Time::fixedNow - *before > longestPause) before.reset();
     CalcTempo(before);
     SetTempo();
 }
 
 void JamTapController::CalcTempo(std::optional<double> tapBefore) {
     constexpr double hair = 1e-3;  // so that the clock's rounding doesn't make 240 a 239
+    // The song may have begun anew meanwhile, at its own tempo.
+    if (const auto* player = world().find<MidiSeqKaraokeScript>()) tempo = int(std::lrint(player->tempo));
     const int tapped = tapBefore ? int(120 / (Time::fixedNow - *tapBefore) + hair) : tempo;
     tempo = (tapped + tempo * tapAffectStrength) / (tapAffectStrength + 1);
 }
@@ -30,6 +36,7 @@ void JamTapController::SetTempo() {
 }
 
 void JamTapController::Failure() {
+    timeOfLastTap.reset();
     for (auto* player : world().findAll<MidiSeqKaraokeScript>()) {
         const auto* musician = player->character ? player->character->get<CharacterScript>() : nullptr;
         ResetSong(*player, musician);

@@ -11,6 +11,8 @@
 #include "courses/rewards/RewardAnimationScript.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/files/Settings.h"
+#include "engine/scene/World.h"
+#include "engine/ui/forms/Dialog.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -122,8 +124,13 @@ Routine MapManagerScript::waitForReward() {
     co_await until([this] { return !kelvaroReview || !kelvaroReview->isActive(); });
 }
 
+/// The prize would cover what the child has opened meanwhile.
 Routine MapManagerScript::waitAndMoveOn() {
     co_await waitForReward();
+    if (prize) {
+        co_await until([] { return !world().find<Dialog>(); });
+        co_return prize->show();
+    }
     moveToNextLocationAfterAJamAndUnlockWindowPresentation();
 }
 

@@ -44,6 +44,8 @@ public:
     engine::Ref<engine::Label> courseNameIndicator;
     engine::Ref<engine::SceneObject> kelvaroReview;
     engine::Ref<engine::SceneObject> muteMusicGO, musicGO;  // seen while the music rests, and while it plays
+    /// Is shown between the reward and the walk to the next level, and then calls for that walk; or none.
+    engine::Ref<engine::SceneObject> prize;
 
     /// What the player's progress is kept under.
     std::string mapName() const;

@@ -55,12 +55,12 @@ void CharacterScript::onStart() {
     MidiSeqKaraokeScript* player = midiSeqKaraokeScript();
     if (player && !overrideMidi && goesByTrack_) player->MuteAllTracks();
     show(currentActiveInstrumentName);
-    takeUpAgain();
+    takeUpAgain(/*force=*/goesByTrack_ && currentActiveInstrumentName != Instrument::None);
     if (player && unmuteChannelZero) player->UnMuteTrack(0);
 }
 
 void CharacterScript::onFixedStep() {
-    if (std::exchange(isDueToTakeUpAgain_, false)) takeUpAgain();
+    if (std::exchange(isDueToTakeUpAgain_, false)) takeUpAgain(/*force=*/false);
     if (unmuteChannelZero && midiSeqKaraokeScript()) midiSeqKaraokeScript()->UnMuteTrack(0);
     if (selectionParticles) selectionParticles->setActive(characterIsSelected);
 }
@@ -72,11 +72,11 @@ void CharacterScript::onDisable() {
 
 // Instruments
 
-void CharacterScript::takeUpAgain() {
+void CharacterScript::takeUpAgain(bool force) {
     if (currentActiveInstrumentName == Instrument::Clap && goesByTrack_)
         changeInstrument(currentActiveInstrument, "");
     else
-        changeToInstrument(currentActiveInstrumentName, false);
+        changeToInstrument(currentActiveInstrumentName, force);
 }
 
 void CharacterScript::show(Instrument instrument) {

@@ -102,7 +102,7 @@ private:
         bool operator==(const HeldNote&) const = default;
     };
 
-    void takeUpAgain();
+    void takeUpAgain(bool force);
     void show(Instrument instrument);
     void takeSoundOf(const ItemScript& item);
     bool playsSingleDrum(const MidiSeqKaraokeScript& player) const;

@@ -20,6 +20,7 @@ void KelvaroTokensUIButton::onStart() {
     auto update = [this] { updateKelvaroTokensUI(!awaitsTokens_); };
     update();
     UserManagerScript::instance->onUserRefreshed.connect(*this, update);
+    UserManagerScript::instance->onProgressChanged.connect(*this, update);
 }
 
 bool KelvaroTokensUIButton::followsPlayer() const {

@@ -42,10 +42,11 @@ const TextLayout& TextElement::layout() {
     const Rect area = textArea();
     const TextStyle& style = *this;
     if (!layout_ || area != laidOutArea_ || style != laidOutStyle_) {
-        layout_ = std::make_unique<TextLayout>(style, area);
+        const auto before = std::exchange(layout_, std::make_unique<TextLayout>(style, area));
+        if (text != laidOutStyle_.text || isRich != laidOutStyle_.isRich) characters_.clear();
+        if (!characters_.empty()) moveCharacters(*before);
         laidOutStyle_ = style;
         laidOutArea_ = area;
-        characters_.clear();
         markupColors_ = isRich ? layout_->colors() : std::vector<std::optional<Color>>();
         isStale_ = true;
     }
@@ -59,6 +60,17 @@ std::vector<TextCharacter>& TextElement::characters() {
             characters_.push_back({character.place, character.line, character.isVisible, character.box, {}});
     isStale_ = true;
     return characters_;
+}
+
+/// In another size or place the same text keeps what was changed of its letters.
+void TextElement::moveCharacters(const TextLayout& before) {
+    const auto old = before.characters(), placed = layout_->characters();
+    for (std::size_t i = 0; i < placed.size(); ++i) {
+        TextCharacter& character = characters_[i];
+        const bool wasHidden = old[i].isVisible && !character.isVisible;
+        character = {placed[i].place, placed[i].line, placed[i].isVisible && !wasHidden, placed[i].box,
+                     character.colors};
+    }
 }
 
 int TextElement::linkAt(Vec2 point) {

@@ -92,6 +92,7 @@ private:
         std::size_t first, count;  // in `vertices_`
     };
 
+    void moveCharacters(const TextLayout& before);
     void build(Layer layer);
     void addGlyph(const TextLayout::Glyph& glyph, Layer layer, const CornerColors& colors);
     CornerColors colorsOf(int character, Layer layer) const;

@@ -1,6 +1,7 @@
 #include "instruments/keyboard/PianoScript.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
@@ -108,7 +109,8 @@ void PianoScript::showRange() {
 void PianoScript::adjustOffsetToRange(const SharedUtil::RangeInt& range) {
     constexpr int middleC = 60;
     const bool fits = range.Minimum >= middleC && range.Maximum <= middleC + octave;
-    if (fits && smallKeyboardAllowed && !smallKeyboardInUse && !rhythmDrumActive) SetupSmallKeyboard();
+    const bool isSmall = fits && smallKeyboardAllowed && !rhythmDrumActive;
+    if (isSmall != smallKeyboardInUse) isSmall ? SetupSmallKeyboard() : leaveSmallKeyboard();
     adjustKeyboardToRange(range);
 }
 
@@ -119,10 +121,21 @@ void PianoScript::SetupSmallKeyboard() {
         right = std::max(right, key->get<Box>()->anchorMax.x);
     }
     for (const Part& key : pianoKeys) key->setActive(std::ranges::count(pianoKeys_Small, key) > 0);
+    smallKeyboardEdges_ = {left, right};
+    placeSmallKeys([&](float x) { return (x - left) / (right - left); });
+    smallKeyboardInUse = true;
+}
+
+void PianoScript::leaveSmallKeyboard() {
+    placeSmallKeys([&](float x) { return std::lerp(smallKeyboardEdges_.x, smallKeyboardEdges_.y, x); });
+    for (const Part& key : pianoKeys) key->show();
+    smallKeyboardInUse = false;
+}
+
+void PianoScript::placeSmallKeys(const std::function<float(float)>& place) {
     for (const Part& key : pianoKeys_Small)
         for (Vec2* anchor : {&key->get<Box>()->anchorMin, &key->get<Box>()->anchorMax})
-            anchor->x = (anchor->x - left) / (right - left);
-    smallKeyboardInUse = true;
+            anchor->x = place(anchor->x);
 }
 
 // Sliding

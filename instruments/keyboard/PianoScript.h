@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <vector>
@@ -108,7 +109,7 @@ public:
     /// the caller enables those that it needs.
     void adjustOffsetToRange(const SharedUtil::RangeInt& range);
     void adjustKeyboardToRange(const SharedUtil::RangeInt&) { disableAllPianoButtons(); }
-    /// One octave takes the whole width, for good.
+    /// One octave takes the whole width.
     void SetupSmallKeyboard();
     void adjustOffsetToRangeNew(const SharedUtil::RangeInt& range) {
         pianoOffset = 24 * ((range.Minimum + 12) / 24) + 12;
@@ -167,6 +168,8 @@ private:
     void setAllKeys(PianoKeyScript::KeyState state);
     void showRange();
     void slideTo(bool isOnScreen);
+    void leaveSmallKeyboard();
+    void placeSmallKeys(const std::function<float(float)>& place);
 
     // PianoScriptPlaying.cpp
     void takeFromMidiKeyboard(const engine::ShortMessage& message);
@@ -186,6 +189,7 @@ private:
     PianoState pianoState_ = PianoState::Enabled;
     int pianoOffsetDefault = 60;
     float startPositionY = 0;
+    engine::Vec2 smallKeyboardEdges_{0};  // of its octave on the whole keyboard
     bool stoodOnScreen_ = false;
 };
 

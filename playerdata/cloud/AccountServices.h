@@ -29,8 +29,9 @@ struct FIBRemoteAccessData {
     std::string password;  // told only when it is made
     std::string ownerId, teacherUiD;
     bool disabled = false;
+    bool needsPassword = false;  // the one that it had has ended
 
-    FIELDS(playerId, groupId, userName, password, ownerId, teacherUiD, disabled)
+    FIELDS(playerId, groupId, userName, password, ownerId, teacherUiD, disabled, needsPassword)
 };
 
 /// Who has shown a student's name and password.

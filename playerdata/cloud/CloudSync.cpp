@@ -6,6 +6,7 @@
 #include "playerdata/cloud/CloudJson.h"
 #include "playerdata/cloud/CloudRequests.h"
 #include "playerdata/records/RecordMerge.h"
+#include "shared/Belongings.h"
 #include "shared/CloudNodes.h"
 
 namespace Kelvaro {
@@ -154,13 +155,17 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
 
     if (!answer.exists()) co_return;
     const PlayerData theirs = RecordMerge::read(answer.value, own);
-    bool hasChanged = false, isAhead = false;
+    bool hasChanged = false, isAhead = false, hasStartedAnew = false;
     records_.changeStored(id, [&](PlayerData& record) {
         if (!id.isMain()) record = withoutAccount(std::move(record));
+        // A copy that is new here has nothing of before.
+        const std::size_t resetsKnown = record.syncedChoices.empty() ? SIZE_MAX : record.resets.size();
         if (isSending) RecordMerge::noteSent(record, own);
         hasChanged = RecordMerge::merge(record, theirs);
         isAhead = RecordMerge::isAhead(record, theirs);
+        hasStartedAnew = record.resets.size() > resetsKnown;
     });
+    if (hasStartedAnew && !id.isMain()) forgetBelongings(id.playerId);
     if (!session_.isStill(user)) co_return;
     if (isAhead && !isSending) {  // the service has gone back to a backup
         records_.doubtCloud();
@@ -170,6 +175,12 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     if (isSending && id == inUse()) lastSent_ = textOf(answer.value, "lastSaveTime");
     if (isSending && !id.isMain()) onPlayerSent(id.playerId, theirs.userTotalStars);
     if (hasChanged && (id.isMain() || id == inUse())) records_.RefreshUser();
+}
+
+/// What they had painted and told here before they started anew elsewhere. No game is disturbed.
+Task<void> CloudSync::forgetBelongings(std::string playerId) {
+    while (!isGoodMoment()) co_await tasks().delay(betweenLooks);
+    Belongings::remove(playerId);
 }
 
 Task<void> CloudSync::waitUntilIdle(double seconds) const {

@@ -48,6 +48,7 @@ private:
     void FIBSelectedPlayerSaveDateTimeChanged(const engine::DataSnapshot& saveTime);
     engine::Task<void> settleAndMerge();
     engine::Task<void> keepTrying(RecordId id, engine::CloudUserRef user);
+    engine::Task<void> forgetBelongings(std::string playerId);
 
     const engine::Object& owner_;
     PlayerRecords& records_;

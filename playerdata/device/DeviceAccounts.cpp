@@ -1,5 +1,6 @@
 #include "playerdata/device/DeviceAccounts.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
 
@@ -87,9 +88,16 @@ std::vector<std::string> DeviceAccounts::RecentPlayerIds() const {
     return ids;
 }
 
-void DeviceAccounts::KeepGroup(const std::vector<std::string>& playerIds) {
+std::vector<std::string> DeviceAccounts::OpenedGroups(const std::string& groupId) {
+    auto* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
+    if (!user) return {};
+    if (!engine::contains(user->openedGroups, groupId)) user->openedGroups.push_back(groupId);
+    return user->openedGroups;
+}
+
+void DeviceAccounts::KeepMembers(const std::vector<std::string>& playerIds) {
     if (!_useLocalDeviceFileData) return;
-    _localDeviceData.localDeviceFileData.KeepGroup(playerIds);
+    _localDeviceData.localDeviceFileData.KeepMembers(playerIds);
     SaveLocalDeviceFileData();
 }
 

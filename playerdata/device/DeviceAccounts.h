@@ -74,8 +74,10 @@ public:
     int CurrentUserRecentPlayerFilesCount() const;
     /// The current account's players who have a file here.
     std::vector<std::string> RecentPlayerIds() const;
+    /// Of the current account, on this device, with this one from now on.
+    std::vector<std::string> OpenedGroups(const std::string& groupId);
     /// So that all of them can play without the network.
-    void KeepGroup(const std::vector<std::string>& playerIds);
+    void KeepMembers(const std::vector<std::string>& playerIds);
     /// Deletes all files of an account that isn't the current one.
     void RemoveUserId(const std::string& userId);
 

@@ -159,7 +159,7 @@ bool LocalDeviceFileData::SetCurrentPlayerId(const std::string& playerId) {
 
 LocalPlayerFileData& LocalDeviceFileData::addPlayer(LocalUserFileData& user, const std::string& playerId) {
     auto evict = [&](const std::string& id, const LocalPlayerFileData& player) {
-        if (!groupInUse.contains(id) && isInCloud(user, player)) RemoveUserPlayerId(user.localUserId, id);
+        if (!membersKept.contains(id) && isInCloud(user, player)) RemoveUserPlayerId(user.localUserId, id);
     };
     const int playerNr =
         takeNumber(user.playerFiles, &LocalPlayerFileData::localPlayerNr, maxAvailablePlayerSlots, evict);
@@ -169,13 +169,13 @@ LocalPlayerFileData& LocalDeviceFileData::addPlayer(LocalUserFileData& user, con
     return user.playerFiles[playerId] = {.localPlayerId = playerId, .localPlayerNr = playerNr};
 }
 
-void LocalDeviceFileData::KeepGroup(const std::vector<std::string>& playerIds) {
+void LocalDeviceFileData::KeepMembers(const std::vector<std::string>& playerIds) {
     LocalUserFileData* user = TryFindCurrentLocalUserFileData();
     if (!user) return;
-    groupInUse = {playerIds.begin(), playerIds.end()};
+    membersKept = {playerIds.begin(), playerIds.end()};
     for (const std::string& id : oldestUsedFirst(user->playerFiles))
         if (const auto& player = user->playerFiles.at(id);
-            !groupInUse.contains(id) && !player.lastLoaded && isInCloud(*user, player))
+            !membersKept.contains(id) && !player.lastLoaded && isInCloud(*user, player))
             RemoveUserPlayerId(user->localUserId, id);
     for (const std::string& id : playerIds)
         if (!user->playerFiles.get(id)) addPlayer(*user, id);

@@ -33,19 +33,20 @@ struct LocalUserFileData {
     std::optional<engine::DateTime> lastLoaded;      // one of its players was made the current one
     engine::TextOrNone currentPlayerGroupId, currentPlayerId;
     engine::OrderedMap<LocalPlayerFileData> playerFiles;  // by id
+    std::vector<std::string> openedGroups;                // by id
 
     int PlayerFilesCount() const { return int(playerFiles.size()); }
 
     FIELDS(accountType, localUserId, remoteUserId, remoteOwnerId, localUserNr, lastLoaded,
-           currentPlayerGroupId, currentPlayerId, playerFiles)
+           currentPlayerGroupId, currentPlayerId, playerFiles, openedGroups)
 };
 
 /// The index of a family's or a school's device: its accounts and players, which are the current ones,
 /// and the numbers that their files go by. An id or a path that is empty means none.
 ///
-/// There is room for one account with ten players, and for all of the group that is in use. For another,
-/// those used longest ago go with their files, but only if the cloud has all that is in them; else they stay,
-/// and the new one gets a number beyond the room.
+/// There is room for one account with ten players, and for all players of the groups that were opened here.
+/// For another, those used longest ago go with their files, but only if the cloud has all that is in them;
+/// else they stay, and the new one gets a number beyond the room.
 struct LocalDeviceFileData {
     static constexpr int maxAvailableUserSlots = 1, maxAvailablePlayerSlots = 10;
 
@@ -53,7 +54,7 @@ struct LocalDeviceFileData {
     engine::TextOrNone currentAccountType, currentRemoteUserId, currentRemoteOwnerId;
     engine::TextOrNone currentUserId, currentOwnerId;
     engine::OrderedMap<LocalUserFileData> userFiles;  // by `localUserId`
-    std::set<std::string> groupInUse;                 // its players; not stored
+    std::set<std::string> membersKept;                // players of the opened groups; not stored
 
     // What these point at may move when an account or a player is added or removed.
 
@@ -71,8 +72,8 @@ struct LocalDeviceFileData {
     bool SetCurrentPlayerId(const std::string& playerId);
     bool SetCurrentPlayerGroupId(const std::string& groupId);
     /// From now on each of these players of the current account has a file. Those who have one only because
-    /// of the group before lose it.
-    void KeepGroup(const std::vector<std::string>& playerIds);
+    /// they were among them before lose it.
+    void KeepMembers(const std::vector<std::string>& playerIds);
 
     // These take the files away too, in the cloud or not.
 

@@ -15,6 +15,12 @@ std::optional<engine::Color> PlayerGroupMember::GetIconColor() const { return co
 
 std::optional<engine::Color> PlayerGroup::GetIconColor() const { return colorOf(iconColor); }
 
+std::vector<std::string> PlayerGroup::memberIds() const {
+    std::vector<std::string> ids;
+    for (auto& [playerId, member] : members) ids.push_back(playerId);
+    return ids;
+}
+
 bool PlayerGroup::AddMember(const PlayerGroupMember& member) {
     if (member.playerId.empty()) return false;
     if (!IsMember(member.playerId)) members[member.playerId] = member;

@@ -43,6 +43,7 @@ struct PlayerGroup {
 
     const PlayerGroupMember* GetMember(const std::string& playerId) const { return members.get(playerId); }
     bool IsMember(const std::string& playerId) const { return GetMember(playerId); }
+    std::vector<std::string> memberIds() const;
     /// False for one without an id. One who is a member already stays as they are.
     bool AddMember(const PlayerGroupMember& member);
     bool RemoveMember(const std::string& playerId);

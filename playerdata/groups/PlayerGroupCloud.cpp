@@ -112,6 +112,14 @@ engine::Task<void> PlayerGroupCloud::fetchAll() {
     if (isOwner()) engine::settings().setText(deletionsKnownOf, session_.fib_currentUserId());
 }
 
+engine::Task<void> PlayerGroupCloud::fetchUnknownMembers() {
+    std::vector<std::string> groupIds;
+    for (auto& [groupId, group] : playerGroups)
+        if (group.memberCount != int(group.members.size())) groupIds.push_back(groupId);
+    for (const std::string& groupId : groupIds)
+        if (!(co_await FetchPlayerGroupMembers(groupId)).Success()) co_return;
+}
+
 bool PlayerGroupCloud::isOwner() const {
     return session_.IsFIBUserSignedIn() && session_.fib_currentOwnerId() == session_.fib_currentUserId();
 }

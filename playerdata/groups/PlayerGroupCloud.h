@@ -22,6 +22,8 @@ public:
     Done FetchPlayerGroupMembers(std::string groupId);
     /// All groups with all members, so that the device has them without the network.
     engine::Task<void> fetchAll();
+    /// The members of groups that have others than the device knows, such as new ones.
+    engine::Task<void> fetchUnknownMembers();
 
     // Hearing of what other devices do.
 

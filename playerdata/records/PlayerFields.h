@@ -65,7 +65,7 @@ struct PlayerFields : Gains {
 
     bool justFinishedASkillGame = false;
     engine::TextOrNone justFinishedCourse;   // to which that game belongs
-    bool justFinishedANewSkillGame = false;  // one that wasn't played before
+    bool justFinishedANewSkillGame = false;  // one that wasn't played before, or never won
     int starGainedForSkillGame = 0;
     bool justFinishedAJamGame = false;
 
@@ -88,7 +88,8 @@ struct PlayerFields : Gains {
 
     // What `RecordMerge` goes by.
 
-    Gains erased;                               // all that was left behind by starting anew
+    engine::OrderedMap<Gains> resets;           // what was left behind each time that the player started anew
+    Gains erased;                               // the token book's lines of then; once also all else
     engine::TextOrNone copyId;                  // of this copy of the record, once it has earned something
     engine::TextOrNone earlierCopyId;           // to be taken up where no other copy has gone on with it
     engine::TextOrNone syncedChoices;           // as this copy last had them from the cloud

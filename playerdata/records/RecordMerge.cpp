@@ -3,6 +3,7 @@
 #include <tuple>
 #include <unordered_set>
 
+#include "engine/core/Contains.h"
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"
 #include "playerdata/cloud/CloudJson.h"
@@ -16,7 +17,7 @@ using Unordered = nlohmann::json;  // the cloud sorts by key, and the order of a
 
 // Which fields go by which rule: `Gains` are united, and any other that isn't named here is a choice.
 
-auto tokensOf(PlayerFields& p) { return std::tie(p.kelvaroTokens, p.kelvaroTokensSpent, p.erased); }
+auto tokensOf(PlayerFields& p) { return std::tie(p.kelvaroTokens, p.kelvaroTokensSpent, p.erased, p.resets); }
 auto celebrationOf(PlayerFields& p) {
     return std::tie(p.justFinishedASkillGame, p.justFinishedANewSkillGame, p.starGainedForSkillGame,
                     p.justFinishedAJamGame, p.justFinishedCourse);
@@ -50,13 +51,19 @@ Unordered choicesOf(PlayerData data) {
     return contentOf(std::move(data));
 }
 
+/// What is missing in a table counts as a value too, so whoever takes something out of it is followed.
 Unordered chosen(const Unordered& own, const Unordered& other, const Unordered& before) {
     if (!own.is_object() || !other.is_object()) return own == before ? other : own;
-    Unordered result = other;
-    for (auto& [key, value] : own.items())
-        result[key] = other.contains(key)
-                          ? chosen(value, other.at(key), before.contains(key) ? before.at(key) : Unordered())
-                          : value;
+    const auto in = [](const Unordered& table, const std::string& key) {
+        return table.contains(key) ? table.at(key) : Unordered();
+    };
+    Unordered result = Unordered::object();
+    for (const Unordered* table : {&own, &other})
+        for (const auto& entry : table->items())
+            if (Unordered value =
+                    chosen(in(own, entry.key()), in(other, entry.key()), in(before, entry.key()));
+                !value.is_null())
+                result[entry.key()] = std::move(value);
     return result;
 }
 
@@ -152,13 +159,20 @@ void takeOut(Gains& own, const Gains& gone) {
 }
 
 /// Takes out what another copy has left behind, and this one hasn't yet.
-void followReset(PlayerFields& player, const Gains& known, Gains erased) {
-    takeOut(erased, known);
+void followResets(PlayerFields& player, const PlayerFields& other) {
+    for (auto& [id, gone] : other.resets)
+        if (!player.resets.get(id)) takeOut(player, gone);
+    Gains erased = other.erased;
+    takeOut(erased, player.erased);
     takeOut(player, erased);
 }
 
-/// Whether nothing is known of what was left behind: an older version knows only when it started anew.
-bool isUnknown(const Gains& erased) { return engine::toJson(erased) == engine::toJson(Gains()); }
+bool isNothing(const Gains& gains) { return engine::toJson(gains) == engine::toJson(Gains()); }
+
+/// An older version knows only when it started anew, and not what it has left behind.
+bool hasOnlyTime(const PlayerFields& cloudCopy) {
+    return cloudCopy.resets.empty() && isNothing(cloudCopy.erased);
+}
 
 void followReset(PlayerFields& player, const engine::DateTime& reset) {
     const auto results = player.jLevelProgresses;
@@ -167,6 +181,19 @@ void followReset(PlayerFields& player, const engine::DateTime& reset) {
         for (auto& [level, result] : levels)
             if (result.lastSaved > reset) player.jLevelProgresses[course][level] = result;
 }
+
+/// Courses that were only looked at have flags too.
+Gains leftBehind(const Gains& player) {
+    Gains left = player;
+    left.tokenBook = {};
+    left.savedStars = {};
+    for (auto& [course, flags] : player.savedStars)
+        if (engine::contains(flags, true)) left.savedStars[course] = flags;
+    return left;
+}
+
+/// For a copy or a reset, unlike that of any other.
+std::string createName() { return engine::createToken().substr(0, 12); }
 
 // Tokens
 
@@ -196,9 +223,9 @@ void countTokens(PlayerFields& player) {
 }
 
 void mergeGains(PlayerData& own, PlayerData& other) {
-    const Gains known = own.erased;
-    followReset(own, known, other.erased);
-    followReset(other, other.erased, known);
+    followResets(own, other);
+    followResets(other, own);
+    for (auto& [id, gone] : other.resets) own.resets.emplace(id, std::move(gone));
     unite(own.erased, other.erased);
     unite(own, other);
     countTokens(own);
@@ -222,7 +249,7 @@ bool merge(PlayerData& own, PlayerData cloudCopy) {
     if (!cloudCopy.copyId.empty()) bookTokens(cloudCopy);
     const Unordered before = contentOf(own);
     takeUpCopy(own, cloudCopy);
-    const bool isOldReset = cloudCopy.resetTime > own.resetTime && isUnknown(cloudCopy.erased);
+    const bool isOldReset = cloudCopy.resetTime > own.resetTime && hasOnlyTime(cloudCopy);
     // A copy that has never met the cloud holds nothing of what was reset.
     if (isOldReset && !own.syncedChoices.empty()) followReset(own, *cloudCopy.resetTime);
     own.resetTime = std::max(own.resetTime, cloudCopy.resetTime);
@@ -237,7 +264,8 @@ PlayerData read(const engine::Json& node, const PlayerData& own) {
     const Unordered fresh = choicesOf({}), known = choicesOf(own);
     engine::Json complete = engine::Json::object();
     for (auto& [name, choice] : known.items())
-        if (fresh.at(name).is_primitive() && !fresh.at(name).is_null()) complete[name] = choice;
+        if (!node.is_object() || (fresh.at(name).is_primitive() && !fresh.at(name).is_null()))
+            complete[name] = choice;
     if (node.is_object()) complete.update(node);
     return fromCloud<PlayerData>(complete);
 }
@@ -299,9 +327,14 @@ void startAnew(PlayerFields& player) {
     fresh.syncedChoices = player.syncedChoices;
     fresh.lastSaveTime = player.lastSaveTime;
     fresh.lastRemoteSaveTime = player.lastRemoteSaveTime;
-    fresh.resetTime = after(player.resetTime, engine::Time::date);
+    fresh.resetTime = player.resetTime;
+    fresh.resets = player.resets;
     fresh.erased = player.erased;
-    unite(fresh.erased, player);
+    unite(fresh.erased.tokenBook, player.tokenBook);
+    if (Gains left = leftBehind(player); !isNothing(left)) {
+        fresh.resetTime = after(player.resetTime, engine::Time::date);
+        fresh.resets[createName()] = std::move(left);
+    }
     player = std::move(fresh);
 }
 
@@ -313,8 +346,7 @@ void doubtCopy(PlayerFields& player) {
 void bookTokens(PlayerFields& player) {
     const TokenLine sum = sumOf(player);
     if (sum.tokens == player.kelvaroTokens && sum.spent == player.kelvaroTokensSpent) return;
-    constexpr std::size_t idLength = 12;
-    if (player.copyId.empty()) player.copyId = engine::createToken().substr(0, idLength);
+    if (player.copyId.empty()) player.copyId = createName();
     TokenLine& line = player.tokenBook[player.copyId];
     line.tokens = limited(std::int64_t(line.tokens) + player.kelvaroTokens - sum.tokens);
     line.spent = limited(std::int64_t(line.spent) + player.kelvaroTokensSpent - sum.spent);

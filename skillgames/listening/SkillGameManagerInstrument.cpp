@@ -123,6 +123,7 @@ Routine SkillGameManagerInstrument::startNewInstrumentSkillGameRound() {
     handOutInstruments();
     co_await seconds(0.5);
     for (auto* player : characterScripts()->players()) player->Play();
+    co_await enableButtonsWithFirstNote();
 }
 
 Routine SkillGameManagerInstrument::waitForCurtainsToCloseThenContinue(float waitOpen, float waitClosing) {
@@ -152,7 +153,6 @@ void SkillGameManagerInstrument::clearRound() {
 void SkillGameManagerInstrument::chooseRound(int counterAbove) {
     SkillGameRound& round = gameRound();
     const int performers = characterScripts()->Length();
-    round.firstPassDone = true;
     round.lastRandomlyChosenOptions = round.randomlyChosenOptions;
     round.randomlyChosenOptions =
         SkillGameHelper::chooseRandomInstruments(int(GameHelper::findAllPlayerOptionButtons().size()),
@@ -170,9 +170,10 @@ void SkillGameManagerInstrument::chooseRound(int counterAbove) {
 void SkillGameManagerInstrument::showCounter(int counterAbove) {
     if (!canvasUI().instrumentGameText) return;
     const auto& level = gameManagerScript().kelvaroLevel;
+    const int performers = characterScripts()->Length();
     Label& counter = *canvasUI().instrumentGameText->get<Label>();
-    counter.object().parent()->setActive(!level || level->difficulty > counterAbove);
-    counter.text = fmt::format("0/{}", characterScripts()->Length());
+    counter.object().parent()->setActive(performers > 1 || !level || level->difficulty > counterAbove);
+    counter.text = fmt::format("0/{}", performers);
     tween(counter).fadeTo(1, 1);
 }
 
@@ -186,7 +187,7 @@ void SkillGameManagerInstrument::showPlayerOptionButtons() {
         button->buttonImage->picture = gameRound().instrumentsArraySprites.at(option);
         button->currentInstrument =
             SkillGameHelper::FindInstrumentNr(*button->buttonImage->picture, instrumentSlider2());
-        button->Enable();
+        button->Disable();
     }
     showAllPlayerOptionButtons();
 }

@@ -40,8 +40,9 @@ protected:
     void clearRound();
     /// Ends with the round chosen, unless the game has ended.
     engine::Routine waitForCurtainsToCloseThenContinue(float waitOpen, float waitClosing);
-    /// The counter is shown on levels above that difficulty.
+    /// The counter is shown where several are to be found, and on levels above that difficulty.
     void chooseRound(int counterAbove);
+    /// They don't count yet.
     void showPlayerOptionButtons();
     /// Each musician gets its right instrument, and with that its track.
     void handOutInstruments();

@@ -43,13 +43,12 @@ Routine SkillGameManagerInstrumentFind::startNewInstrumentFindSkillGameRound() {
     co_await waitForCurtainsToCloseThenContinue(1, 0.5f);
     if (gameRound().gameEnded) co_return;
     showPlayerOptionButtons();
-    disableAllOptionsButtons();
     handOutInstruments();
     SetMidiFilesFromGroupList(GenerateBasicInstrumentGroupList(gameRound().randomlyChosenOptions));
     curtains().openCurtains();
     co_await seconds(0.5);
-    enableAllOptionsButtons();
     OptionPreviews::playAll();
+    co_await enableButtonsWithFirstNote();
 }
 
 // Previews

@@ -31,6 +31,7 @@ Routine SkillGameManagerInstrumentQuick::startNewInstrumentQuickSkillGameRound()
     showPlayerOptionButtons();
     handOutInstruments();
     if (IsFirstRound_Internal()) startPiece();
+    co_await enableButtonsWithFirstNote();
 }
 
 /// It repeats at once, where the player's own repeat would wait.

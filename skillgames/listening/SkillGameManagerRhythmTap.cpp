@@ -27,7 +27,7 @@ void SkillGameManagerRhythmTap::startNewSkillGameRound() {
         gameRound().correctOption, gameRound().randomlyChosenOptions, notationFiles());
     prepareToListen();
     OnBeatCount(1);
-    manager().run(playAfterCountDown());
+    song_ = manager().run(playAfterCountDown());
     canvasUI().countDown->hide();
     canvasUI().countDown->show();
 }
@@ -42,7 +42,17 @@ Routine SkillGameManagerRhythmTap::playAfterCountDown() {
     }
     MidiSeqKaraokeScript& player = *musician.midiSeqKaraokeScript();
     player.repeatBarSelection = true;
+    player.startBar = 0;
+    player.endBar = player.barCount() - 1;
     player.Play(/*withPickUpBar=*/true);
+}
+
+/// A round that is ticked off early neither counts down any more nor plays.
+void SkillGameManagerRhythmTap::addScore() {
+    manager().stop(song_);
+    canvasUI().countDown->hide();
+    characterScripts()->StopAllCharactersMidi();
+    SongGame::addScore();
 }
 
 void SkillGameManagerRhythmTap::OnBeatCount(float beatCount) {

@@ -11,6 +11,7 @@ public:
     void setupSkillGame() override;
     void startNewSkillGameRound() override;
     bool checkAnswer(int buttonNr) override { return manager().checkAnswer_Internal(buttonNr); }
+    void addScore() override;
     /// The musician plays it with the child.
     void hitDrum();
 
@@ -22,6 +23,8 @@ protected:
 private:
     engine::Routine playAfterCountDown();
     static void OnBeatCount(float beatCount);
+
+    engine::RoutineHandle song_;
 };
 
 }  // namespace Kelvaro::SkillGame

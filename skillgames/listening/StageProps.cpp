@@ -4,6 +4,7 @@
 #include "courses/musicians/ItemScript.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "skillgames/round/GameHelper.h"
 
@@ -23,7 +24,8 @@ void SpokenTask::say() {
     const auto line =
         std::ranges::find(lines, GameManagerScript::instance->selectedSkillGametype, &Line::levelType);
     if (line == lines.end()) return;
-    get<AudioSource>()->clip = line->clip;
+    const bool areSeveral = world().findAllByTag("Character").size() > 1;
+    get<AudioSource>()->clip = areSeveral && line->clipForSeveral ? line->clipForSeveral : line->clip;
     get<AudioSource>()->play();
 }
 

@@ -17,8 +17,8 @@ class SpokenTask : public engine::Component {
 public:
     struct Line {
         SharedUtil::LevelTypeEnum levelType{};
-        std::shared_ptr<engine::AudioClip> clip;
-        FIELDS(levelType, clip)
+        std::shared_ptr<engine::AudioClip> clip, clipForSeveral;  // where several musicians are to be found
+        FIELDS(levelType, clip, clipForSeveral)
     };
     std::vector<Line> lines;
 

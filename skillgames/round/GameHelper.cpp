@@ -68,17 +68,18 @@ GameHelper::Numbers GameHelper::chooseNonRandomlyFromPool(int count, const Numbe
 
 GameHelper::Numbers GameHelper::chooseRandomlyFromPool(int count, const Numbers& pool,
                                                        const Numbers& lastUsedPool) {
-    constexpr int carefulDraws = 20;
     if (count > 0 && pool.empty()) throw std::invalid_argument("there is nothing to choose from");
     Numbers left = pool;
     for (const int used : lastUsedPool) {
         const auto found = std::find(left.begin(), left.end(), used);
         if (found != left.end() && std::ssize(left) > count + std::ssize(lastUsedPool)) left.erase(found);
     }
-    Numbers chosen;
-    for (int draw = 1; std::ssize(chosen) < count; ++draw) {
-        const int value = engine::Random::pick(left);
-        if (draw > carefulDraws || !contains(chosen, value)) chosen.push_back(value);
+    Numbers chosen, undrawn;
+    while (std::ssize(chosen) < count) {
+        if (undrawn.empty()) undrawn = left;
+        std::swap(engine::Random::pick(undrawn), undrawn.back());
+        chosen.push_back(undrawn.back());
+        undrawn.pop_back();
     }
     return chosen;
 }

@@ -45,8 +45,8 @@ struct GameHelper {
 
     /// `startFrom` and those that follow it, whatever the pool holds.
     static Numbers chooseNonRandomlyFromPool(int count, const Numbers& pool, int startFrom);
-    /// Leaves out those used last where the pool is large enough, and none comes twice unless twenty
-    /// draws don't find enough. Throws where something is wanted of an empty pool.
+    /// Leaves out those used last where the pool is large enough, and none comes twice before all have come.
+    /// Throws where something is wanted of an empty pool.
     static Numbers chooseRandomlyFromPool(int count, const Numbers& pool, const Numbers& lastUsedPool);
     static bool IsAnswerCorrect(const Numbers& correctValues, int answer);
     /// Of a sample: 0 without values, not a number for one.

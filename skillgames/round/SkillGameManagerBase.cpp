@@ -1,6 +1,10 @@
 #include "skillgames/round/SkillGameManagerBase.h"
 
+#include <limits>
+
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
+#include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
 #include "notation/NotationHelper.h"
 #include "notation/view/NotationPosition.h"
@@ -53,6 +57,19 @@ void SkillGameManagerBase::addScore() {
 Routine SkillGameManagerBase::waitAndThenEnableButtonsAfterTime(float wait) {
     co_await seconds(wait);
     enableAllOptionsButtons();
+}
+
+Routine SkillGameManagerBase::enableButtonsWithFirstNote() {
+    constexpr double longestSilence = 5;  // without any sound the game goes on
+    auto& onMessage = midi().out.onMessage;
+    firstNoteAt_ = std::numeric_limits<double>::infinity();
+    onMessage.disconnect(*this);
+    onMessage.connect(*this, [this](ShortMessage message) {
+        if (message.isNoteOn()) firstNoteAt_ = std::min(firstNoteAt_, midi().out.messageHeardAt());
+    });
+    co_await until([this] { return audio().now() >= firstNoteAt_; }, longestSilence);
+    onMessage.disconnect(*this);
+    if (!gameRound().gameEnded) enableAllOptionsButtons();
 }
 
 Routine SkillGameManagerBase::waitAndThenPlayAllCharactersMidi(float wait, bool repeatTrack) {

@@ -76,6 +76,8 @@ public:
     // Waits, in seconds.
 
     engine::Routine waitAndThenEnableButtonsAfterTime(float wait);
+    /// Whoever taps before the first note is heard can't have listened.
+    engine::Routine enableButtonsWithFirstNote();
     engine::Routine waitAndThenPlayAllCharactersMidi(float wait, bool repeatTrack);
     engine::Routine waitAndThenPlayMidi(MidiSeqKaraokeScript& songPlayer, float wait) {
         return manager().waitAndThenPlayMidi(&songPlayer, wait);
@@ -116,6 +118,7 @@ private:
                         const KelvaroLevelSO* level);
 
     engine::Ref<CharacterScripts> _characterScripts;
+    double firstNoteAt_ = 0;  // on the audio clock
 };
 
 }  // namespace Kelvaro::SkillGame

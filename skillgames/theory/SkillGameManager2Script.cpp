@@ -40,9 +40,16 @@ void SkillGameManager2Script::setupSumNotes() {
     startNewSumNotesChallenge();
 }
 
+/// With another name than before, or it would seem that the answer hadn't counted.
 void SkillGameManager2Script::startNewRoundGuessCorrectNote() {
-    correctAnswer = showAnyOf(notationWholeNotes);
-    offerAnswers(6, 1);
+    std::vector<int> others;
+    for (int note = 0; note < std::ssize(notationWholeNotes); ++note)
+        if (textOf(note) != nameAsked_) others.push_back(note);
+    correctAnswer = Random::pick(others);
+    nameAsked_ = textOf(correctAnswer);
+    showOnly(notationWholeNotes, correctAnswer);
+    constexpr int namesOfNotes = 7;
+    offerAnswers(namesOfNotes, 0);
 }
 
 void SkillGameManager2Script::resetQuestion() {
@@ -50,9 +57,16 @@ void SkillGameManager2Script::resetQuestion() {
         showOnly(*place, -1);
 }
 
+/// Another one than before, too.
 void SkillGameManager2Script::startNewSumNotesChallenge() {
+    const int answerBefore = correctAnswer;
+    int terms = 0;
+    while (correctAnswer == answerBefore) showSum(terms = Random::whole(2, 4));
+    offerAnswers(4 * terms, terms);
+}
+
+void SkillGameManager2Script::showSum(int terms) {
     constexpr int notesAsQuarterNotes[] = {1, 2, 4};
-    const int terms = Random::whole(2, 4);
     const Things* inOrderOfUse[] = {&leftNotes, &rightNotes, &leftMostNotes, &rightMostNotes};
     resetQuestion();
     correctAnswer = 0;
@@ -63,7 +77,6 @@ void SkillGameManager2Script::startNewSumNotesChallenge() {
     plusSigns.at(0)->setActive(terms > 2);
     plusSigns.at(1)->show();
     plusSigns.at(2)->setActive(terms > 3);
-    offerAnswers(4 * terms, terms);
 }
 
 std::string SkillGameManager2Script::textOf(int answer) const {

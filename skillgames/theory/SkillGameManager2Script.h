@@ -38,6 +38,7 @@ private:
     void setupSumNotes();
     void startNewRoundGuessCorrectNote();
     void startNewSumNotesChallenge();
+    void showSum(int terms);
     /// Hides the notes and plus signs of the last sum.
     void resetQuestion();
     void offerAnswers(int maxRange, int minRange);
@@ -47,6 +48,7 @@ private:
     std::string textOf(int answer) const;
 
     int correctAnswer = 0;
+    std::string nameAsked_;
 };
 
 }  // namespace Kelvaro

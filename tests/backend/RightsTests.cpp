@@ -258,6 +258,9 @@ TEST_CASE("nobody else's guesses keep an owner out, nor a school's pupils each o
     guessAllDay([](int second) -> Guesses::Attempt { return {"mum", std::to_string(second)}; });
     CHECK_NOTHROW(guesses.count({"mum", "home", "tablet", /*wasRightBefore=*/true}, evening));
     CHECK(isSlowedDown([&] { guesses.count({"mum", "home", "new tablet"}, evening); }));
+    for (int guess = 0; guess < 10; ++guess)
+        isSlowedDown([&] { guesses.count({"passcode", "school", "pupil's tablet"}, evening); });
+    CHECK_NOTHROW(guesses.count({"passcode", "school", "teacher's tablet"}, evening));
     guesses.forget("mum");
     CHECK_NOTHROW(guesses.count({"mum", "home", "new tablet"}, evening));
 
@@ -274,7 +277,7 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
         {.sendMail = [&](auto& sent) { mail = sent.text; }, .pagesAddress = [] { return ""; }});
     const auto resetPassword = [&](const std::string& password) {
         service.sendPasswordReset({"", now}, "mum@example.org");
-        service.resetPassword({"", now}, mail.substr(mail.find("token=") + 6, 64), password);
+        return service.resetPassword({"", now}, mail.substr(mail.find("token=") + 6, 64), password);
     };
     stranger.enter(service.createUser(stranger.caller, "mum@example.org", "secret1"));
     stranger.call("createAccount", {{"accountData", {{"accountType", "school"}}}});
@@ -298,7 +301,7 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
                 return std::string("refused");
             }
         }));
-    resetPassword("secret2");
+    CHECK(resetPassword("secret2"));
     for (auto& session : sessions)
         CHECK_THROWS_WITH(service.read({session.get(), now}, {"users", stranger.id}),
                           "the session has ended");
@@ -309,9 +312,10 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
     // Now she may forget it again without ending what she has set up herself.
     Person mum(folder);
     mum.enter(service.signIn(mum.caller, {CloudCredential::password, "secret2", "mum@example.org"}));
+    CHECK(mum.call("findRemoteAccessData", access).at("data").at("needsPassword") == true);
     const Json hers = mum.call("resetRemotePassword", access);
     mum.call("updateRemoteAccess", {{"uid", mum.id}, {"pid", "ida"}, {"updates", {{"disabled", false}}}});
-    resetPassword("secret3");
+    CHECK_FALSE(resetPassword("secret3"));
     CHECK(child.call("getLoginInformationForUser", hers).contains("uid"));
 }
 

@@ -100,19 +100,34 @@ TEST_CASE("taps bring the jam's tempo round, and far too many make the band begi
     jam.heard.take();
     jam.wait(1);
     CHECK(jam.heard.programs() == std::set{12});
+    for (const double pause : {1., 6., 0.}) {
+        jam.tap("tempo");
+        CHECK(std::abs(player.tempo - 80) < 10);  // the song's own
+        jam.wait(pause);
+    }
 }
 
 TEST_CASE("the jam ends with its panel, can be played again, and opens the next level when it is left") {
     Gig jam("JamScene2", 10);
     GameManagerScript& game = *GameManagerScript::instance;
-    game.visit({.selectedMapName = "Map_Food", .selectedSkillGametype = SharedUtil::LevelTypeEnum::typeJam});
-    jam.drag("plate/Banjo", "gondu");
-    for (int round = 0; round < 2; ++round) {
+    game.visit({.selectedMapName = "Map_Food",
+                .mapScene = "Map_Food",
+                .kelvaroLevel = assets().content<KelvaroLevelSO>("courses/Jam/Jam2.json"),
+                .selectedSkillGametype = SharedUtil::LevelTypeEnum::typeJam});
+    const auto playFast = [&] {
         for (auto* player : world().findAll<MidiSeqKaraokeScript>()) player->speed = 10;
         jam.heard.take();
         jam.wait(6.5);
-        CHECK(jam.heard.programs() == std::set{105});
         jam.see("Moonlight Jam");
+        jam.missing("hint");
+    };
+    playFast();  // while nobody plays
+    jam.tap("again");
+    jam.see("hint");
+    jam.drag("plate/Banjo", "gondu");
+    for (int round = 0; round < 2; ++round) {
+        playFast();
+        CHECK(jam.heard.programs() == std::set{105});
         if (round == 0) jam.tap("again");
     }
     jam.tap("done");

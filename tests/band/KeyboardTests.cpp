@@ -76,8 +76,17 @@ TEST_CASE("the keyboard has 31 keys, shifts by octaves, and can become a small o
     CHECK(piano.pianoOffset == 36);
     piano.resetOffset();
 
-    piano.adjustOffsetToRange(rangeOf(59, 72));
-    CHECK_FALSE(piano.smallKeyboardInUse);
+    const auto widthOfC = [&] { return lesson.key(60).get<Box>()->area().size.x; };
+    const float usualWidth = widthOfC();
+    for (int piece = 0; piece < 2; ++piece) {
+        piano.adjustOffsetToRange(rangeOf(60, 72));
+        lesson.pass(0.05);
+        CHECK(widthOfC() > 1.5f * usualWidth);
+        piano.adjustOffsetToRange(rangeOf(59, 72));
+        lesson.pass(0.05);
+        CHECK(widthOfC() == doctest::Approx(usualWidth));
+        CHECK(lesson.key(74).object().isActive());
+    }
     piano.adjustOffsetToRange(rangeOf(60, 72));
     piano.enabledUsedNotes({{60, 2}, {62, 0}});
     lesson.pass(0.05);

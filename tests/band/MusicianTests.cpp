@@ -111,6 +111,19 @@ TEST_CASE("a musician plays its instrument's track alone, and lets go of the one
            band.wobbin.currentActiveInstrumentName == Instrument::snare));
 }
 
+TEST_CASE("a musician who was hidden comes back with its instrument") {
+    Rehearsal band;
+    band.wobbin.changeToInstrument(Instrument::Violin, false);
+    band.pass(0.1);
+    for (SceneObject* hidden : {&band.wobbin.object(), band.wobbin.childRig.get()}) {
+        hidden->hide();
+        band.pass(0.1);
+        hidden->show();
+        band.pass(0.1);
+        CHECK(band.hands() == "Violin");
+    }
+}
+
 TEST_CASE("a musician shifts and balances its notes, strums as they are heard, and waits at a mark") {
     Rehearsal band;
     band.player.Initialize(scaleSong().write());

@@ -1,7 +1,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "engine/analytics/Analytics.h"
-#include "instruments/keyboard/PianoKeyScript.h"
 #include "engine/ui/forms/ScrollView.h"
+#include "instruments/keyboard/PianoKeyScript.h"
 #include "tests/cards/CardChild.h"
 
 using namespace engine;
@@ -121,18 +121,24 @@ TEST_CASE("the theory games offer what is shown once, and ask anew after one ans
         child.wait(0.2);
         child.tap(game);
         child.waitForScene(game == "noteNames" ? "NoteNames" : "NoteSums");
+        std::string before;
+        std::set<std::string> wrongOnes;
         for (int round = 0; round < 20; ++round) {
             child.wait(2.2);
             const std::string right = game == "noteNames" ? noteShown() : sumShown();
+            CHECK(right != std::exchange(before, right));
             std::set<std::string> offered;
             for (auto* button : world().findAllByTag("PlayerOptionButton"))
                 offered.insert(button->getBelow<Label>()->text);
             CHECK(offered.size() == 4);
+            for (const std::string& name : offered)
+                if (name != right) wrongOnes.insert(name);
             child.tap(right);
             CHECK(world().findByName("rightSound")->get<AudioSource>()->isPlaying());
             child.tap(*offered.begin() == right ? *offered.rbegin() : *offered.begin());
             CHECK_FALSE(world().findByName("wrongSound")->get<AudioSource>()->isPlaying());
         }
+        if (game == "noteNames") CHECK(wrongOnes.size() == 7);
     }
 }
 

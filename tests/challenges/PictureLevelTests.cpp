@@ -113,12 +113,17 @@ TEST_CASE_FIXTURE(
     carry("pencils/blue", placeOf("shell1").center());
     wait(2);
 
-    missing("challenge4_ring_kite");
-    CHECK(world().findByName("challenge8_shell2")->get<Image>()->color == Color::white());
+    for (const char* done : {"challenge4_ring_kite", "challenge6_boat", "challenge8_shell2"}) missing(done);
     const int rounds = scorer().totalChallenges;
-    carry("paintBox/red", placeOf("boat").center());
-    for (const char* pencil : {"paintBox/red", "paintBox/green"}) carry(pencil, placeOf("palm").center());
-    CHECK(world().findByName("challenge9_palm")->get<Image>()->color.text() == "#4FC45A");
+    for (const std::string thing : {"boat", "palm", "shell2", "crab"}) {
+        CAPTURE(thing);
+        for (const char* pencil : {"paintBox/red", "paintBox/green"})
+            carry(pencil, placeOf(thing == "crab" ? "challenge1_crab" : thing).center());
+        see("challenge9_" + thing);
+        CHECK(world().findByName("challenge9_" + thing)->get<Image>()->color.text() == "#4FC45A");
+    }
+    missing("challenge9_rock");  // behind the crab
+    CHECK_FALSE(scene().instructions->text().empty());
     CHECK(scene().faults == 1);
     CHECK(scorer().totalChallenges == rounds);
     tap("colorAll");

@@ -63,7 +63,7 @@ void PictureVisit::solveChallenge() {
         } else {
             carry(name, middleOf(*challenge.target(step)));
         }
-        REQUIRE(challenge.expectedStep() != step);
+        REQUIRE((challenge.isForFun || challenge.expectedStep() != step));
     }
 }
 

@@ -93,6 +93,23 @@ TEST_CASE("a child hears that the disk couldn't take what was told, and goes on"
     CHECK(child.scene().acceptsInput());
 }
 
+TEST_CASE("telling that is switched off while the microphone waits is called off") {
+    PictureVisit child(KELVARO_ASSETS "/speech/challenges/browse.ogg");
+    child.enter("Farm", LevelKind::instructions);
+    child.manager().narrative = true;
+    child.solveChallenge();
+    child.wait(2.5);
+    child.see("record");
+    child.tap("settings");
+    child.wait(0.6);
+    child.tap("tellSwitch");
+    child.press("escape");
+    child.wait(3);
+    child.missing("recorder");
+    CHECK(child.scene().acceptsInput());
+    CHECK(child.scene().steps->activeChallenge == 1);
+}
+
 TEST_CASE_FIXTURE(PictureVisit, "without a microphone the level goes on, and says so once") {
     enter("Farm", LevelKind::instructions);
     manager().narrative = true;

@@ -332,10 +332,10 @@ TEST_CASE("a map without reading walks one node on by itself, after a new level 
     child.player().starGainedForSkillGame = 2;
     openPlainMap(child);
     child.see("RewardPopup/card");
-    child.wait(3.8);
+    child.wait(3);
     CHECK_FALSE(child.player().justFinishedASkillGame);
     CHECK_FALSE(child.avatar().isMoving);
-    child.wait(1.5);
+    child.wait(2.3);
     CHECK(child.avatar().currentLevel == 1);
     CHECK(child.reported("Course Step Finish") == 1);
 

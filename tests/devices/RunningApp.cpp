@@ -128,7 +128,7 @@ private:
         const auto writing = records.child(user().GetCurrentPlayerId()).transact(older);
         waitUntil([&] { return writing.isFinished(); });
     }
-    /// A token for each star. They are bits, and join those that the level has.
+    /// A token for each star. They are bits, and join those that the level has. A music level is won too.
     void earn(int level, int stars) {
         const auto change = [&](PData& player) {
             const JLevelProgress* known = player.TryGetJLevelProgress("Animals", level);
@@ -138,9 +138,12 @@ private:
             if (stars & 2) result.star2 = 1;
             if (stars & 4) result.star3 = 1;
             player.SetJLevelProgress("Animals", level, result);
+            std::vector<bool>& flags = player.savedStars["Drums"];
+            flags.resize(std::max(flags.size(), std::size_t(level) + 1));
+            flags[std::size_t(level)] = true;
             player.kelvaroTokens += std::popcount(unsigned(stars));
         };
-        user().SavePlayerProgress(change, {"jLevelProgresses", "kelvaroTokens"}, false);
+        user().SavePlayerProgress(change, {"jLevelProgresses", "savedStars", "kelvaroTokens"}, false);
     }
     /// For one token.
     bool buy(const std::string& item) {
@@ -179,11 +182,18 @@ private:
         if (const auto* results = player.TryGetJLevelProgresses("Animals"))
             for (auto& [key, level] : *results)
                 levels[key] = int(level.star1 > 0) | int(level.star2 > 0) << 1 | int(level.star3 > 0) << 2;
+        Json flags = Json::array(), resets = Json::array();
+        if (const auto* drums = player.savedStars.get("Drums"))
+            for (std::size_t level = 0; level < drums->size(); ++level)
+                if ((*drums)[level]) flags.push_back(JLevelProgress::LevelKeyByNr(int(level)));
+        for (auto& [id, gone] : player.resets) resets.push_back(id);
         return {{"result", result},
                 {"account", user().lpdata.userId},
                 {"isSignedIn", user().IsUserSignedIn()},
                 {"player", user().GetCurrentPlayerId()},
                 {"levels", levels},
+                {"music", flags},
+                {"resets", resets},
                 {"items", player.boughtKelvaroStoreItems},
                 {"tokens", player.kelvaroTokens},
                 {"spent", player.kelvaroTokensSpent}};

@@ -152,7 +152,7 @@ private:
     };
     struct Gains {
         std::map<std::string, int> levels, everWon;  // stars as bits
-        std::set<std::string> replayed;
+        std::set<std::string> replayed, resets;
         std::set<std::string> doubtful;  // erased, but perhaps played anew on another device before
         std::set<std::string> items, everBought;
         int tokensEarned = 0, tokensErased = 0;
@@ -188,12 +188,13 @@ private:
     }
 
     void earn(std::size_t nr) {
-        Gains& gains = gainsOf(nr, apps_[nr]->ask({"wait", 0}));
+        const Json before = apps_[nr]->ask({"wait", 0});
+        Gains& gains = gainsOf(nr, before);
         std::string level = fmt::format("l_{}", ++lastNumber_);
-        if (!gains.levels.empty() && below(3) == 0) {
-            level = std::next(gains.levels.begin(), long(below(gains.levels.size())))->first;
-            gains.replayed.insert(level);
-        }
+        if (!gains.everWon.empty() && knowsResets(before, gains) && below(3) == 0)
+            level = std::next(gains.everWon.begin(), long(below(gains.everWon.size())))->first;
+        if (gains.doubtful.contains(level)) return;
+        if (gains.levels.contains(level)) gains.replayed.insert(level);
         const int stars = 1 + int(below(7));
         apps_[nr]->ask({"earn", std::stoi(level.substr(2)), stars});
         gains.levels[level] |= stars;
@@ -201,20 +202,32 @@ private:
         gains.tokensEarned += std::popcount(unsigned(stars));
     }
     void buy(std::size_t nr) {
-        const std::string item = std::to_string(++lastNumber_);
+        const Json before = apps_[nr]->ask({"wait", 0});
+        const Gains& gains = gainsOf(nr, before);
+        std::string item = std::to_string(++lastNumber_);
+        if (!gains.everBought.empty() && knowsResets(before, gains) && below(3) == 0)
+            item = *std::next(gains.everBought.begin(), long(below(gains.everBought.size())));
+        if (gains.items.contains(item)) return;
         const Json state = apps_[nr]->ask({"buy", item});
         if (state.at("result") != true) return;
         gainsOf(nr, state).items.insert(item);
         gainsOf(nr, state).everBought.insert(item);
     }
 
+    /// Or what is won there might go along with what was left behind.
+    static bool knowsResets(const Json& state, const Gains& gains) {
+        return std::ranges::includes(state.at("resets").get<std::set<std::string>>(), gains.resets);
+    }
+
     /// What this device shows at that moment is left behind everywhere.
     void reset(std::size_t nr) {
         const Json before = apps_[nr]->ask({"wait", 0});
         Gains& gains = gainsOf(nr, before);
-        apps_[nr]->ask({"reset"});
+        const bool knewAll = knowsResets(before, gains);
+        const std::set<std::string> resets = apps_[nr]->ask({"reset"}).at("resets");
+        gains.resets.insert(resets.begin(), resets.end());
         for (const auto& level : before.at("levels").items()) {
-            if (gains.replayed.contains(level.key())) gains.doubtful.insert(level.key());
+            if (gains.replayed.contains(level.key()) || !knewAll) gains.doubtful.insert(level.key());
             gains.levels.erase(level.key());
         }
         for (const std::string item : before.at("items")) gains.items.erase(item);
@@ -282,6 +295,8 @@ private:
         for (auto& [level, stars] : state.at("levels").items())
             insist(own.everWon.contains(level) && (stars.get<int>() & ~own.everWon.at(level)) == 0,
                    "stars that this child hasn't won: " + state.dump());
+        for (const std::string level : state.at("music"))
+            insist(own.everWon.contains(level), "a music star of another child: " + state.dump());
         for (const std::string item : state.at("items"))
             insist(own.everBought.contains(item), "another child's item: " + state.dump());
     }
@@ -299,8 +314,11 @@ private:
         };
         insist(!own.isDeleted, "somebody plays as a child who was deleted: " + state.dump());
         auto levels = state.at("levels").get<std::map<std::string, int>>();
-        for (const std::string& level : own.doubtful) levels.erase(level);
+        auto music = state.at("music").get<std::set<std::string>>();
+        for (const std::string& level : own.doubtful) levels.erase(level), music.erase(level);
         insist(levels == own.levels, complaint("stars are lost, or back after a reset"));
+        insist(std::ranges::equal(music, own.levels, {}, {}, &std::pair<const std::string, int>::first),
+               complaint("music stars are lost, or back after a reset"));
         insist(state.at("items").size() == own.items.size(), complaint("items are lost"));
         // More are left where a token that was spent twice has been forgiven.
         insist(state.at("spent") == spent &&

@@ -155,6 +155,12 @@ TEST_CASE("letters can change their colour and be hidden one by one until the te
     CHECK(countPixels(stage, isDark) == 0);
     const int withoutFirst = countPixels(stage, isRed);
     CHECK(withoutFirst > 50);
+    label.fontSize *= 1.3f;  // the window has grown
+    stage.frames(1);
+    CHECK(countPixels(stage, isDark) == 0);
+    CHECK(countPixels(stage, isRed) > 1.2 * withoutFirst);
+    CHECK_FALSE(label.characters()[0].isVisible);
+    label.fontSize /= 1.3f;
     label.characters()[0].isVisible = true;
     stage.frames(1);
     CHECK(countPixels(stage, isRed) > withoutFirst);

@@ -51,10 +51,10 @@ TEST_CASE("typed lines are tidied, and each that can't be used has its reason") 
          {.mostLines = 9, .mostLetters = 9, .endsAtGap = true},
          {"a"},
          "Line 2: Fill in every box. Line 3: Finish line 2 first."},
-        {{{"Who moos?", "cow", "Cow"}, {"cow", "cow", "cat"}},
-         {.mostLines = 9, .mostLetters = 9, .distinctFields = {1, 2}},
+        {{{"Who moos?", "cow", "Cow", "hen"}, {"cow", "cow", "cat", "hen"}, {"pig", "ox", "cat", "Pig"}},
+         {.mostLines = 9, .mostLetters = 9, .distinctFields = {{1, 2}, {0, 3}}},
          {"cow"},
-         "Line 1: Two boxes say the same."},
+         "Line 1: Two boxes say the same. Line 3: Two boxes say the same."},
     };
     for (const auto& [typed, rules, played, told] : cases) {
         const UsableLines usable = usableLines(typed, rules);

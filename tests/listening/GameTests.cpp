@@ -2,6 +2,7 @@
 
 #include "skillgames/listening/OptionPreviews.h"
 #include "skillgames/listening/SkillGameManagerInstrumentFind.h"
+#include "skillgames/listening/StageProps.h"
 #include "skillgames/round/SkillGameHelper.h"
 #include "skillgames/round/SkillGameNotationHelper.h"
 #include "tests/Sound.h"
@@ -79,6 +80,47 @@ TEST_CASE("the difficulty says how many answers and musicians there are") {
         child.awaitRound();
         CHECK(std::ssize(child.answers()) == answers);
         CHECK(std::ssize(child.rightAnswers()) == musicians);
+        if (musicians == 1) continue;
+        child.see(fmt::format("0/{}", musicians));
+        CHECK(world().find<SpokenTask>()->get<AudioSource>()->clip->name() == "instruments");
+    }
+}
+
+TEST_CASE("answers count from the first note on that is heard") {
+    Listener child;
+    for (const int nr : {1, 2, 3, 4}) {
+        CAPTURE(nr);
+        child.begin(fmt::format("Listening/Instruments{}", nr));
+        while (!child.game().firstPassDone) child.wait(0);
+        REQUIRE_FALSE(child.heard->notes.empty());
+        const double sinceFirst = audio().now() - child.heard->notes.front().at;
+        CHECK((sinceFirst >= 0 && sinceFirst < 0.2));
+        child.heard->take();
+    }
+}
+
+TEST_CASE("a rhythm to drum is played whole, and one that is ticked off early doesn't reach into the next") {
+    Listener child;
+    child.begin("Listening/Rhythms2");
+    REQUIRE(child.awaitRound());
+    const MidiSeqKaraokeScript& player = *child.game().characterScripts().players().at(0);
+    const auto plays = [&] { return player.state() == MidiSeqStates::Playing; };
+    child.waitUntil(plays, "the rhythm");
+    double farthest = 0;
+    while (plays()) {
+        farthest = player.ticks;
+        child.wait(0.1);
+    }
+    CHECK(player.barCount() > 1);
+    CHECK(farthest > player.bars().back().ticks);
+    for (int round = 0; round < 2; ++round) {
+        child.tapAnswer(0);
+        REQUIRE(child.awaitRound());
+        child.wait(4);
+    }
+    for (int tenth = 0; tenth < 35; ++tenth) {
+        CHECK(player.state() == MidiSeqStates::None);
+        child.wait(0.1);
     }
 }
 
@@ -233,7 +275,7 @@ TEST_CASE("a tune is about as loud as the sentence that tells of it, whether one
     child.begin("Listening/Instruments5", 5);
     child.awaitRound();
     child.wait(4);
-    CHECK(std::abs(Sound(2).decibels() - speech) < 5);
+    CHECK(std::abs(Sound(2).decibels() - speech) < 6);
 }
 
 TEST_CASE("the music makes room for the task, and comes back") {

@@ -35,7 +35,7 @@ int tapAllOf(Visit& child, const std::string& page, const std::vector<std::strin
         if (!control || engine::contains(spared, control->object().name)) continue;
         if (auto* button = control->get<engine::Button>()) button->click();
         if (auto* toggle = control->get<engine::Toggle>()) toggle->toggle();
-        child.wait(1);
+        child.wait(2);  // a tile says its name first
         if (!Visit::shows("parentalGate")) continue;
         ++gatesMet;
         child.tapEverything({"close"});

@@ -49,7 +49,7 @@ constexpr const char* stored = R"({
 "resetTime":"2024-04-01T08:30:00Z","erased":{"jLevelProgresses":{},"savedStars":{},"topLevel":{"Zoo":4},
 "collectedKeys":[],"animatedKeys":[],"kelvaroGamesPlayed":[],"kelvaroWorldsPlayed":[],"boughtKelvaroStoreItems":[],
 "customizeWobbinBoughtItems":[1],"customizeZorbekBoughtItems":[],"customizePirlaBoughtItems":[],
-"customizeGonduBoughtItems":[],"tokenBook":{}},"earlierCopyId":"c0"})";
+"customizeGonduBoughtItems":[],"tokenBook":{}},"earlierCopyId":"c0","resets":{}})";
 
 }  // namespace
 

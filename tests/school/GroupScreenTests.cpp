@@ -1,5 +1,7 @@
 #include "accounts/groups/MultiGroupManagerScript.h"
 #include "app/outside/KelvaroLinksSO.h"
+#include "engine/cloud/web/WebClient.h"
+#include "engine/core/ReadFile.h"
 #include "engine/ui/forms/Toggle.h"
 #include "shared/CloudNodes.h"
 #include "tests/school/AtTheDesk.h"
@@ -102,6 +104,69 @@ TEST_CASE_FIXTURE(AtTheDesk, "a login stays as the service has it") {
     CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("IdaLund",
                                                                             textOf("remotePassword")))
               .Success());
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "students' logins get new passwords after their teacher's first one by mail") {
+    const auto listedPassword = [] {
+        return engine::world().findByName("logins")->getAll<engine::Label>().at(2)->text;
+    };
+    openSchool({"Ida"});
+    enterTeacherMode();
+    tap({"1a", "allLogins"});
+    const std::string first = listedPassword();
+    REQUIRE(await(user().services.forgotPassword("teacher@example.org")).Success());
+    const std::string mail =
+        engine::readFile(*std::filesystem::directory_iterator(folder.path / "teacher's/mail")).value();
+    const std::size_t begin = mail.find("http://");
+    const auto page = engine::WebClient().send({.url = mail.substr(begin, mail.find('\r', begin) - begin),
+                                                .method = "POST",
+                                                .body = "password=Another123"});
+    CHECK(page.text.find("each gets a new password") != page.text.npos);
+    waitUntil([&] { return user().session.hasLapsed(); });
+    REQUIRE(await(user().signIn.handleSignInButtonAlt("teacher@example.org", "Another123")).DidSignInWork());
+
+    pickUp("teacher's", startScreen);
+    enterTeacherMode();
+    tap({"1a", "allLogins"});
+    const std::string second = listedPassword();
+    for (const auto& [password, isGood] : {std::pair(first, false), {second, true}})
+        CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("Ida", password)).Success() ==
+              isGood);
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "groups that were opened once on a tablet play there without the network") {
+    openSchool({"Ida"});
+    const PlayerGroup other = user().groups.CreateAndAddPlayerGroup("1b");
+    await(user().groups.SavePlayerGroup(other));
+    await(user().groups.CreateFirebaseUserPlayerGroupMember(other.groupId,
+                                                            PlayerGroupStore::CreatePlayerGroupMember("Bo")));
+    await(user().groups.fetchAll());
+    std::vector<std::string> playerIds;
+    for (auto& [id, group] : user().groups.playerGroups) playerIds.push_back(group.memberIds().at(0));
+    for (const std::string& id : playerIds) {
+        user().SetCurrentPlayerId(id);
+        user().SavePlayerProgress(
+            [](PData& player) {
+                player.SetJLevelProgress("Animals", 0, {1, 1});
+            },
+            {"jLevelProgresses"}, false);
+        play->wait(2);
+    }
+
+    pickUp("tablet", "LoginScreen");
+    signIn("teacher@example.org");
+    for (const char* group : {"1a", "1b"}) {
+        tap({group, "backToGroups"});
+        play->wait(2);
+    }
+    pickUp("tablet", startScreen);
+    play->cloud("away");
+    tap({"1a", "Ida", "Panel/play"});
+    waitFor("badge");
+    for (const std::string& id : playerIds) {
+        user().SetCurrentPlayerId(id);
+        CHECK(user().pdata().CalculateTotalStars() == 2);
+    }
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked device") {

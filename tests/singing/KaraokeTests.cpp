@@ -120,6 +120,9 @@ TEST_CASE("words, recordings and bars keep one time, and without a microphone th
     CHECK(sungLetters() == 0);
     singUpTo(9);
     CHECK(sungLetters() == std::ssize(std::string("Twinkle,")));
+    game.resize(480, 270);
+    game.wait(0);
+    CHECK(sungLetters() == std::ssize(std::string("Twinkle,")));
     for (const AudioSource* recording : {song.audioMusic(), song.audioVocals()})
         CHECK(std::abs(recording->time() - 0.125 - song.heardTime()) < 0.005);
     CHECK(song.audioVocals()->volume == 0.2f);

@@ -46,6 +46,20 @@ TEST_CASE("a day opens when the one before has a star, and its surprise fades in
     CHECK_FALSE(giftOf(3).contentRevealed);
 }
 
+TEST_CASE("a day that is won at the second try has its surprise, too") {
+    MapVisit child;
+    child.visit("Calendar");
+    for (const int stars : {0, 1}) {
+        child.tap("day1/disc/gift");
+        child.wait(0.5);
+        child.win(stars);
+        CHECK_FALSE(giftOf(1).contentRevealed);
+        CHECK(giftOf(1).contentImage->color.a == 0);
+        child.wait(6);
+        CHECK(giftOf(1).contentImage->color.a == stars);
+    }
+}
+
 TEST_CASE("the upright map shows the avatar wherever it stands") {
     MapVisit child;
     child.visit("Calendar");
@@ -67,15 +81,25 @@ TEST_CASE("a map without a course keeps stars, pays, presents a freed instrument
     child.tap("level3");
     child.wait(2.5);
     winAndReturn(child, 2, "Intro");
-    child.wait(7);
     CHECK(child.nodes() == "332>-----");
-    CHECK(child.player().kelvaroTokens == 30);
-    child.see("place5/instrument");
-    child.missing("place6/instrument");
-    CHECK(child.avatar().currentLevel == 2);
-    child.wait(10);
-    child.missing("unlock");
-    CHECK(child.avatar().currentLevel == 3);
+    SUBCASE("to a child who waits") {
+        child.wait(9);
+        CHECK(child.player().kelvaroTokens == 30);
+        child.see("place5/instrument");
+        child.missing("place6/instrument");
+        CHECK(child.avatar().currentLevel == 2);
+        child.wait(10);
+        child.missing("unlock");
+        CHECK(child.avatar().currentLevel == 3);
+    }
+    SUBCASE("but not to one who has gone on") {
+        child.wait(3);
+        child.avatar().MoveToLocation(child.node(0));
+        child.wait(9);
+        child.missing("unlock");
+        child.see("playButton");
+        CHECK(child.avatar().currentLevel == 0);
+    }
 }
 
 TEST_CASE("the open world's button works the side bar, another's opens that world") {
@@ -110,5 +134,9 @@ TEST_CASE("on the overview map the music box travels to a tapped node, whose lev
           doctest::Approx(child.placeOf("level2").center().x).epsilon(0.05));
     CHECK(child.game().kelvaroLevel == child.node(1).kelvaroLevel);
     CHECK(child.scene() == "JamMap");
-    child.waitForScene("LoadingScene");
+    child.tap("KelvaroTokensButton");  // the game waits until the mascot is dressed
+    child.wait(4);
+    CHECK(child.scene() == "JamMap");
+    child.tap("dressUp/card/close");
+    child.waitForScene("JamScene2");
 }

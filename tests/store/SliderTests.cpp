@@ -73,6 +73,12 @@ TEST_CASE("the soloist plays the track of its instrument and no other") {
     MapVisit child;
     child.open("StartMenuV2");
     child.wait(0.5);
+    const auto& muted = inMiddle().midiSeqKaraokeScript()->muteTrack;
+    child.tap("solo");
+    child.wait(0.5);
+    CHECK(std::ranges::count(muted, false) == 1);
+    CHECK(muted[0]);  // which holds no notes
+
     child.tap("instrumentTab");
     child.wait(0.1);
     child.tap("Instrument Slider/Violin");
@@ -80,7 +86,6 @@ TEST_CASE("the soloist plays the track of its instrument and no other") {
     CHECK(inMiddle().currentActiveInstrumentName == KelvaroCharacterInstruments::Violin);
     child.tap("solo");
     child.wait(0.5);
-    const auto& muted = inMiddle().midiSeqKaraokeScript()->muteTrack;
     CHECK(std::ranges::count(muted, false) == 1);
     CHECK_FALSE(muted[4]);
 }

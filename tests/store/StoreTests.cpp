@@ -135,7 +135,7 @@ TEST_CASE("a course's gift is hidden until it is won, even from a child who has 
     }
 }
 
-TEST_CASE("the store sells for the exact price, once, and takes the hub to where the thing is used") {
+TEST_CASE("the store sells for the exact price, once, and takes the hub to who wears the thing") {
     Shopper child(0);
     child.enterStore();
     const KelvaroStoreItemSO& item = *child.offers().front()->storeItem;
@@ -155,7 +155,10 @@ TEST_CASE("the store sells for the exact price, once, and takes the hub to where
     CHECK(child.player().HasBoughtKelvaroStoreItem(item.iD()));
     CHECK(Outfit::chosen(savedAs(item.kelvaroCharacter), int(item.itemCatagory)) == item.itemNr);
     child.wait(4.2);
-    CHECK(child.hub().closestScene == item.gameScreen);
+    const SceneObject& card = child.hub().cards.at(child.hub().closestScene).placement->object();
+    const Outfit& wearer = *card.getBelow<Outfit>();
+    CHECK(wearer.characterNr == savedAs(item.kelvaroCharacter));
+    CHECK(wearer.shown(int(item.itemCatagory)) == item.itemNr);
     child.missing("store");
     child.missing("bought");
 }

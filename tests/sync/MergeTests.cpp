@@ -137,6 +137,29 @@ TEST_CASE_FIXTURE(Copies, "starting anew is followed everywhere, and takes nothi
     }
 }
 
+TEST_CASE_FIXTURE(Copies, "who starts anew a second time leaves behind what was won since the first time") {
+    for (const int stars : {3, 1}) {
+        a.jLevelProgresses["Zoo"]["l_1"] = {
+            .star1 = 1, .star2 = stars > 1, .star3 = stars > 2, .lastSaved = now};
+        a.savedStars["Drums"] = {true, false, false};
+        a.boughtKelvaroStoreItems = {"hat"};
+        a.topLevel["Zoo"] = a.currentLevel["Zoo"] = 2;
+        a.kelvaroTokens += 5;
+        meet();
+        CHECK((PData{b}.CountLevelGroupSavedStars("Drums") == 1 && b.userTotalStars == stars));
+        RecordMerge::startAnew(a);
+        meet();
+        for (const PlayerData* own : {&a, &b}) {
+            const PData player{*own};
+            CHECK(player.CalculateTotalStars() == 0);
+            CHECK(player.CountLevelGroupSavedStars("Drums") == 0);
+            CHECK(player.boughtKelvaroStoreItems.empty());
+            CHECK((player.GetTopLevelNr("Zoo") == 0 && player.GetCurrentLevelNr("Zoo") <= 0));
+            CHECK(player.kelvaroTokens == 0);
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Copies, "what only another version knows outlasts this one, and the other way round") {
     a.inputMethod = 2;
     exchange(a);

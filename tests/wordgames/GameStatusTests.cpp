@@ -20,7 +20,7 @@ TEST_CASE("rounds fill the gauges, and count once however many faults and hints 
     CHECK(status.faults == 1);
     CHECK(status.hintsGiven == 2);
     const auto& gauges = status.stars->fillImages;
-    CHECK(gauges[Stars::timeStar]->fillAmount == Approx(0.6));
+    CHECK(gauges[Stars::timeStar]->fillAmount == 1);
     CHECK(gauges[Stars::correctStar]->fillAmount == Approx(0.8));
     CHECK(gauges[Stars::hintStar]->fillAmount == Approx(0.6));
 
@@ -29,6 +29,20 @@ TEST_CASE("rounds fill the gauges, and count once however many faults and hints 
     CHECK(level.stored().faults == 80);
     CHECK(level.stored().rereads == 60);
     CHECK_MESSAGE(level.stored().star3 == 0, "three of five is not more than 60 %");
+}
+
+TEST_CASE("the gauge of the time is full just when its star is won") {
+    ScoredLevel level;
+    const std::pair<std::vector<float>, bool> cases[]{
+        {{5, 5, 5, 5, 90}, false}, {{35, 35, 25, 1, 1}, true}, {{20, 20, 20, 20, 20}, false}};
+    for (const auto& [times, isWon] : cases) {
+        level.start().expectRounds(5);
+        for (const float time : times) level.playRounds("r", time);
+        level.seconds(1);
+        CHECK((level.status().stars->fillImages[Stars::timeStar]->fillAmount == 1) == isWon);
+        level.status().keepResult();
+        CHECK(level.status().result()->star1 == isWon);
+    }
 }
 
 TEST_CASE("time counts unless it is stopped or the level is untimed, and a story quiz has twice as much") {

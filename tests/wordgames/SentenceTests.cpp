@@ -1,3 +1,4 @@
+#include "shared/Speech.h"
 #include "tests/wordgames/GameTable.h"
 
 using namespace engine;
@@ -37,6 +38,33 @@ TEST_CASE("words go in and out of the sentence bar, and a wrong sentence stays t
     table.put("go", 0);
     CHECK_FALSE(game.isRoundOpen());
     CHECK(table.storedStars() == 1);
+}
+
+TEST_CASE("placed words are said when they are touched, are dragged on, and a hint's word is to hand") {
+    GameTable table;
+    table.levelOf(sentenceGame).sentenceDataSO->sentence = {"We swim fast"};
+    table.sitAt(sentenceGame);
+    const SentenceGameManager& game = table.sentences();
+    table.put("swim", 0);
+    table.put("fast", 1);
+    table.put("We", 2);
+    CHECK(barOf(game) == "swim|fast|We.|");
+    table.play.hold(1, "bar/fast");
+    CHECK(game.host->narrator->isSaying(spokenWord("fast")));
+    table.play.move(1, "bar/We");
+    table.play.release(1);
+    CHECK(barOf(game) == "swim||fast.|");
+    table.skip(0.5);
+    table.play.see("pool/place/We");
+
+    table.put("We", 1);
+    table.play.tap("hintButton");
+    table.skip(0.5);
+    CHECK(barOf(game) == "We||fast.|");
+    table.play.drag("pool/place/We", "bar/Empty Slot 0");
+    table.skip(0.5);
+    table.put("swim", 1);
+    CHECK_FALSE(game.isRoundOpen());
 }
 
 TEST_CASE("a level takes its five sentences by its number, and has each one read") {

@@ -101,7 +101,7 @@ class Level:
                 target = self._target(challenge, name, below=70 if verb == 'line' else 0)
                 yield f'Drag{verb.title()}', None, target, self._form(challenge, verb, name)
         elif verb in ('free', 'paint'):
-            for name in words:
+            for name in words or [name for name, thing in things.items() if thing.file]:
                 result = self._result(challenge, name, self.tinted if verb == 'free' else None, JColoring={'blank': blank(things[name])})
                 yield 'ColorFree', None, self._target(challenge, name), result
         elif verb in PENCILS:

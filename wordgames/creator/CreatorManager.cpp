@@ -4,6 +4,7 @@
 #include "app/localization/Worded.h"
 #include "engine/audio/SpeakingVoice.h"
 #include "engine/core/Contains.h"
+#include "engine/core/Time.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
@@ -67,6 +68,9 @@ void CreatorManager::addMoreLines() {
 }
 
 void CreatorManager::leave() {
+    // The way back of the form lies where that of the game was: a double tap means only one of them.
+    constexpr double doubleTap = 0.6;  // seconds
+    if (Time::now < closedAt_ + doubleTap) return;
     const auto pages = form->object().getAll<CreatorPage>(/*inactiveToo=*/true);
     if (std::ranges::any_of(pages, &CreatorPage::holdsText))
         askLeave->show();
@@ -127,7 +131,8 @@ void CreatorManager::PlayConnect() {
 
 /// A line is a round: a heading and its three words, twice.
 void CreatorManager::PlaySort() {
-    if (!read(sortPage, {.mostLines = 3, .mostLetters = 14, .distinctFields = {1, 2, 3, 5, 6, 7}})) return;
+    if (!read(sortPage, {.mostLines = 3, .mostLetters = 14, .distinctFields = {{0, 4}, {1, 2, 3, 5, 6, 7}}}))
+        return;
     GameplayObjects& set = *sortLevel->catagory;
     set.objects = illustrated(usable_.lines);
     set.catagoryNames = usable_.column(0);
@@ -152,11 +157,11 @@ void CreatorManager::PlayFablink() {
 
 void CreatorManager::PlayQuiz() {
     const bool hasStories = quizEasyLevel->quizDataSO->storyMode;
-    const LineRules rules{
-        .mostLines = hasStories ? 5u : 10u,
-        .mostLetters = 200,
-        .endsAtGap = true,
-        .distinctFields = hasStories ? std::vector<std::size_t>{1, 2} : std::vector<std::size_t>{1, 2, 3, 4}};
+    const LineRules::Fields answers = hasStories ? LineRules::Fields{1, 2} : LineRules::Fields{1, 2, 3, 4};
+    const LineRules rules{.mostLines = hasStories ? 5u : 10u,
+                          .mostLetters = 200,
+                          .endsAtGap = true,
+                          .distinctFields = {answers}};
     if (!read(quizPage, rules)) return;
     run(play(quizEasyLevel, scriptOf(GetQuizDataSo())));
 }
@@ -195,7 +200,6 @@ CreatorManager::Script CreatorManager::scriptOf(const QuizDataSO& quiz) const {
 // The game on top
 
 Routine CreatorManager::play(Level level, Script script) {
-    cancelCalls();
     form->interactable = false;
     gettingReady->setActive(!script.empty());  // only speaking takes long
     if (!script.empty()) {
@@ -274,9 +278,8 @@ void CreatorManager::unloadAdditiveScene() {
     overlayCanvas->hide();
     formCamera->show();
     form->object().show();
-    // The way back of the form lies where that of the game was: a double tap means only one of them.
-    constexpr float doubleTap = 0.6f;  // seconds
-    callLater(&CreatorManager::unlockForm, doubleTap);
+    form->interactable = true;
+    closedAt_ = Time::now;
 }
 
 }  // namespace Kelvaro

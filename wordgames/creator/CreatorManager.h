@@ -65,11 +65,11 @@ private:
     void takeOverGame();
     void noteWordsWithoutRoom();
     engine::Routine replay();
-    void unlockForm() { form->interactable = true; }
 
     Page page_;  // that was read last
     UsableLines usable_;
     Level playing_;
+    double closedAt_ = -1;  // when the last game was left
 };
 
 }  // namespace Kelvaro

@@ -6,6 +6,7 @@
 #include "engine/core/Contains.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Focus.h"
+#include "engine/ui/LayoutGroup.h"
 
 namespace Kelvaro {
 
@@ -25,9 +26,15 @@ std::string CreatorPage::headingOf(std::size_t column) const {
     return worded(columnKeys.at(column), columns[column]);
 }
 
+SceneObject& CreatorPage::makeCell(const Template& cell, SceneObject& row, std::size_t column) const {
+    SceneObject& made = cell.make(&row);
+    if (column < columnShares.size()) made.get<LayoutItem>()->grow = columnShares[column];
+    return made;
+}
+
 void CreatorPage::makeHeadings() {
     for (std::size_t column = 0; column < columns.size(); ++column)
-        headingTemplate->make(headings.get()).get<Label>()->text = headingOf(column);
+        makeCell(*headingTemplate, *headings, column).get<Label>()->text = headingOf(column);
 }
 
 std::vector<InputField*> CreatorPage::shownFieldsOf(int line) const {
@@ -52,10 +59,12 @@ void CreatorPage::makeLine() {
     line.child("number")->get<Label>()->text = std::to_string(number);
     SceneObject& fields = *line.child("fields");
     for (std::size_t column = 0; column < columns.size(); ++column) {
-        SceneObject& made = fieldTemplate->make(&fields);
+        SceneObject& made = makeCell(*fieldTemplate, fields, column);
         made.name = "field" + std::to_string(column + 1);
         auto& field = *made.getBelow<InputField>(/*inactiveToo=*/true);
         field.placeholder->text = headingOf(column);
+        field.onChanged.connect(*this,
+                                [&line](InputField*) { line.child("remark")->get<Label>()->text = ""; });
         if (columns.size() == 1)
             field.onSubmitted.connect(*this, [this, number](InputField*) { goToLine(number); });
     }

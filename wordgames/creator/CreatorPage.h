@@ -15,6 +15,7 @@ public:
     static constexpr int mostLines = 40;
 
     std::vector<std::string> columns, columnKeys;  // what each field asks for, and the text's key
+    std::vector<float> columnShares;               // of a line's width; none: all have the same
     std::shared_ptr<engine::Template> lineTemplate, fieldTemplate, headingTemplate;
     engine::Ref<engine::SceneObject> headings;  // over several columns: a field that is filled tells no more
 
@@ -31,12 +32,14 @@ public:
 
     void onCreate() override;
 
-    FIELDS(columns, columnKeys, lineTemplate, fieldTemplate, headingTemplate, headings)
+    FIELDS(columns, columnKeys, columnShares, lineTemplate, fieldTemplate, headingTemplate, headings)
 
 private:
     std::vector<engine::InputField*> shownFieldsOf(int line) const;
     std::string headingOf(std::size_t column) const;
     void makeHeadings();
+    engine::SceneObject& makeCell(const engine::Template& cell, engine::SceneObject& row,
+                                  std::size_t column) const;
     void makeLine();
     void showColumns(engine::SceneObject& fields) const;
     void goToLine(int line);

@@ -27,9 +27,9 @@ std::string tidied(const std::string& text) {
 /// Capitals make no difference.
 bool isSame(const std::string& a, const std::string& b) { return lowerCase(a) == lowerCase(b); }
 
-bool hasTwins(const TypedLine& line, const LineRules& rules) {
+bool hasTwins(const TypedLine& line, const LineRules::Fields& fields) {
     std::set<std::string> seen;
-    return std::ranges::any_of(rules.distinctFields, [&](std::size_t field) {
+    return std::ranges::any_of(fields, [&](std::size_t field) {
         return field < line.size() && !seen.insert(lowerCase(line[field])).second;
     });
 }
@@ -52,7 +52,9 @@ std::string faultOf(const TypedLine& line, const LineRules& rules) {
         if (rules.isSpelled && letters.size() < 2)
             return worded("creator_too_short", "Too short: at least 2 letters.");
     }
-    return hasTwins(line, rules) ? worded("creator_twins", "Two boxes say the same.") : "";
+    if (std::ranges::any_of(rules.distinctFields, [&](auto& fields) { return hasTwins(line, fields); }))
+        return worded("creator_twins", "Two boxes say the same.");
+    return "";
 }
 
 void dropUnfinishedRound(UsableLines& usable, std::size_t linesPerRound) {

@@ -10,14 +10,16 @@ using TypedLine = std::vector<std::string>;
 
 /// What a game can take.
 struct LineRules {
+    using Fields = std::vector<std::size_t>;
+
     std::size_t mostLines;
     std::size_t mostLetters;      // in a field
     std::size_t mostWords = 100;  // in a field
     std::size_t linesPerRound = 1;
     bool isSpelled = false;  // letters only
     bool endsAtGap = false;  // nothing is read after a line that is only partly filled
-    /// Fields that would have two right answers if one text stood in two of them.
-    std::vector<std::size_t> distinctFields = {};
+    /// Of which no two may say the same, or a word would have two right places.
+    std::vector<Fields> distinctFields = {};
 };
 
 struct LeftOutLine {

@@ -7,6 +7,7 @@ namespace Kelvaro {
 /// From where to where a finger has to go.
 struct Gesture {
     engine::Ref<engine::SceneObject> from, to;
+    bool isTap = false;  // on the one, and then on the other if there is one
 };
 
 /// A hand that shows a child how it is done. It is the image of its object, with the pivot at the
@@ -20,7 +21,9 @@ public:
     void onDisable() override;
 
 private:
-    engine::Routine perform(Gesture gesture);
+    engine::Routine slide(Gesture gesture);
+    engine::Routine tap(Gesture gesture);
+    void appearAt(const engine::SceneObject& thing);
 };
 
 }  // namespace Kelvaro

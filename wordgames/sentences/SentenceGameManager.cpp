@@ -239,8 +239,18 @@ void SentenceGameManager::getHint() {
     if (!slot) return;
     const std::string& word = currentWords[slot->slotIndex];
     slot->showHint(word, gameStatusUI->hintsColor);
+    sendHome(word);
     gameStatusUI->HintGiven();
     host->narrator->say(spokenWord(word));
+}
+
+/// It may lie in a slot where it is wrong.
+void SentenceGameManager::sendHome(const std::string& word) {
+    const auto isToHand = [&](auto& tile) { return tile->word == word && tile->object().isActive(); };
+    if (std::ranges::any_of(tiles, isToHand)) return;
+    for (const auto& slot : slots)
+        if (slot->lastWord && slot->word == word && currentWords[slot->slotIndex] != word)
+            return slot->resetSlot();
 }
 
 Gesture SentenceGameManager::nextGesture() const {

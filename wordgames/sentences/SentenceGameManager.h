@@ -74,6 +74,7 @@ private:
     /// None when the sentence is right.
     SentenceGameSlot* firstWrongSlot() const;
     void checkVictory();
+    void sendHome(const std::string& word);
     void celebrate();
     engine::Routine StartNextRoundAfterDelay(float delay, bool gameFinished);
     Gesture nextGesture() const;

@@ -33,15 +33,12 @@ float SentenceGameSlot::widthOf(const std::string& itsWord) const {
     return plainWidth_ * (1 + 0.5f * float(charactersOf(itsWord).size()));
 }
 
-void SentenceGameSlot::onBeginDrag(PointerEvent& event) {
-    if (!canDrag) return event.pass();
+void SentenceGameSlot::lift() {
     tweens().stop(object());  // it may be caught on its way home
     object().setParent(manager->dragLayer.get());
 }
 
-void SentenceGameSlot::onDrag(PointerEvent& event) { transform().setPosition(event.pointOn(transform())); }
-
-void SentenceGameSlot::onEndDrag(PointerEvent& event) {
+void SentenceGameSlot::letGo(const PointerEvent& event) {
     if (object().isDoomed()) return;
     SentenceGameSlot* slot = event.isCancelled ? nullptr : manager->slotNear(event.pointOn(transform()));
     object().setParent(place_.get());
@@ -62,6 +59,7 @@ bool SentenceGameSlot::isLastSlot() const { return slotIndex + 1 == int(manager-
 void SentenceGameSlot::showEmpty() {
     object().name = fmt::format("Empty Slot {0}", slotIndex);
     foregroundImage->color = emptyColor;
+    word.clear();
     textField->text = isLastSlot() ? "    ." : "";
     textField->color = Color::white();
     get<LayoutItem>()->size.x = plainWidth_;
@@ -72,10 +70,10 @@ void SentenceGameSlot::hold(SentenceGameSlot& tile) {
     lastWord = &tile;
     tile.object().hide();
     const bool endsItself = tile.word.ends_with('.') || tile.word.ends_with('!') || tile.word.ends_with('?');
-    object().name = tile.word;
-    textField->text = tile.word + (isLastSlot() && !endsItself ? "." : "");
+    object().name = word = tile.word;
+    textField->text = word + (isLastSlot() && !endsItself ? "." : "");
     textField->color = inkColor;
-    get<LayoutItem>()->size.x = widthOf(tile.word);
+    get<LayoutItem>()->size.x = widthOf(word);
     foregroundImage->color = Color::white();
     get<TweenDraggables>()->PlayAnimation();
     get<TweenDraggables>()->PlaySound(get<TweenDraggables>()->onDropClip);
@@ -91,8 +89,8 @@ void SentenceGameSlot::resetSlot() {
 
 void SentenceGameSlot::showHint(const std::string& rightWord, Color color) {
     resetSlot();
-    textField->text = rightWord;
-    get<LayoutItem>()->size.x = widthOf(rightWord);
+    textField->text = word = rightWord;
+    get<LayoutItem>()->size.x = widthOf(word);
     textField->color = color;
     get<TweenDraggables>()->PlayAnimation();
 }
@@ -101,11 +99,26 @@ void SentenceGameSlot::showHint(const std::string& rightWord, Color color) {
 
 void SentenceGameSlot::onPointerDown(PointerEvent&) {
     get<TweenDraggables>()->ClickTween();
-    if (canDrag && manager->isRoundOpen()) manager->host->narrator->say(spokenWord(word));
+    if (!word.empty() && manager->isRoundOpen()) manager->host->narrator->say(spokenWord(word));
 }
 
 void SentenceGameSlot::onClick(PointerEvent&) {
     if (manager->isRoundOpen()) resetSlot();
+}
+
+void SentenceGameSlot::onBeginDrag(PointerEvent& event) {
+    dragged_ = canDrag ? this : manager->isRoundOpen() ? lastWord.get() : nullptr;
+    if (!dragged_) return event.pass();
+    resetSlot();
+    dragged_->lift();
+}
+
+void SentenceGameSlot::onDrag(PointerEvent& event) {
+    if (dragged_) dragged_->transform().setPosition(event.pointOn(dragged_->transform()));
+}
+
+void SentenceGameSlot::onEndDrag(PointerEvent& event) {
+    if (const auto tile = std::exchange(dragged_, nullptr)) tile->letGo(event);
 }
 
 }  // namespace Kelvaro

@@ -19,7 +19,7 @@ public:
     engine::Color emptyColor, inkColor;
 
     engine::Ref<SentenceGameManager> manager;
-    std::string word;                        // of a tile
+    std::string word;                        // that it shows, and says when it is touched; or none
     engine::Ref<SentenceGameSlot> lastWord;  // the tile that a slot holds
     int slotIndex = 0;
 
@@ -34,6 +34,7 @@ public:
     void onCreate() override;
     void onPointerDown(engine::PointerEvent&) override;
     void onClick(engine::PointerEvent&) override;
+    /// A drag that begins on a slot takes its word along.
     void onBeginDrag(engine::PointerEvent& event) override;
     void onDrag(engine::PointerEvent& event) override;
     void onEndDrag(engine::PointerEvent& event) override;
@@ -44,9 +45,12 @@ private:
     float widthOf(const std::string& itsWord) const;
     bool isLastSlot() const;
     void showEmpty();
+    void lift();
+    void letGo(const engine::PointerEvent& event);
 
     float plainWidth_ = 0;                    // without a letter
     engine::Ref<engine::SceneObject> place_;  // of a tile in the pool, which stays while the tile is away
+    engine::Ref<SentenceGameSlot> dragged_;   // the tile itself, or the one that was taken out of a slot
 };
 
 }  // namespace Kelvaro

@@ -11,7 +11,6 @@
 #include "engine/core/Time.h"
 #include "engine/graphics/Graphics.h"
 #include "wordgames/content/LevelChoice.h"
-#include "wordgames/status/StarRule.h"
 
 namespace Kelvaro {
 
@@ -73,12 +72,22 @@ void GameStatusUI::StartingNewChallenge() {
     ++totalChallenges;
     if (correctRound) countTowards(Stars::correctStar, correct);
     if (!hintThisRound) countTowards(Stars::hintStar, hintsNotUsedInRound);
-    if (currentTime < float(maxTime)) countTowards(Stars::timeStar, timerWithinTime);
     totalTime += std::exchange(currentTime, 0.f);
     correctPercentage = percentage(correct, totalChallenges);
     hintPercentage = percentage(totalChallenges - hintsGiven, totalChallenges);
+    // It waits while the rounds so far have taken too long together.
+    if (judgeLevel(play()).star1)
+        stars->UpdateStarFill(Stars::timeStar, float(totalChallenges) / float(expectedRounds_));
     correctRound = true;
     hintThisRound = false;
+}
+
+LevelPlay GameStatusUI::play() const {
+    return {.rounds = totalChallenges,
+            .seconds = totalTime,
+            .secondsPerRound = maxTime,
+            .correctPercentage = correctPercentage,
+            .hintPercentage = hintPercentage};
 }
 
 void GameStatusUI::countTowards(Stars::Index star, int& rounds) {
@@ -89,11 +98,7 @@ void GameStatusUI::countTowards(Stars::Index star, int& rounds) {
 
 void GameStatusUI::keepResult() {
     if (result_ || isFinished_) return;
-    result_ = judgeLevel({.rounds = totalChallenges,
-                          .seconds = totalTime,
-                          .secondsPerRound = maxTime,
-                          .correctPercentage = correctPercentage,
-                          .hintPercentage = hintPercentage});
+    result_ = judgeLevel(play());
     const auto& game = GameManagerScript::instance;
     if (game && game->currentVisit().isTrial) return;
     if (const auto level = SelectedLevel::find()) {

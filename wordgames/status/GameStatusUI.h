@@ -8,6 +8,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Label.h"
+#include "wordgames/status/StarRule.h"
 #include "wordgames/status/Stars.h"
 #include "wordgames/status/Timer.h"
 
@@ -22,7 +23,7 @@ class GameStatusUI : public engine::Component {
 public:
     int maxTime = 40;                     // seconds that one round should take, or `Timer::untimed`
     int maxFaults = 0, maxHints = 0;      // per cent; the targets that the score board names
-    int correctRoundsNeededForStars = 5;  // so many fill a gauge
+    int correctRoundsNeededForStars = 5;  // so many fill the gauge of faults, and that of hints
     engine::Color hintsColor;             // in which games mark what a hint has given away
 
     engine::Ref<engine::Label> score;  // for games that show a count; or none
@@ -50,12 +51,15 @@ public:
     int totalChallenges = 0;
     int correct = 0, faults = 0;
     int hintsNotUsedInRound = 0, hintsGiven = 0;
-    int timerWithinTime = 0;
     float totalTime = 0;                              // seconds
     float correctPercentage = 0, hintPercentage = 0;  // without a fault, without a hint
 
-    /// Makes a gauge full just when its star, for more than three in five of so many rounds, is safe.
-    void expectRounds(int rounds) { correctRoundsNeededForStars = rounds * 3 / 5 + 1; }
+    /// Makes each gauge full just when its star is safe: for more than three in five of so many rounds, or
+    /// for the time of all of them.
+    void expectRounds(int rounds) {
+        expectedRounds_ = rounds;
+        correctRoundsNeededForStars = rounds * 3 / 5 + 1;
+    }
     /// Has the bar show what is left of a round's time.
     void startCountdown() { timer->startNewTimer(float(maxTime)); }
 
@@ -96,9 +100,11 @@ public:
 
 private:
     void countTowards(Stars::Index star, int& rounds);
+    LevelPlay play() const;
     void showScoreBoard(const JLevelProgress& result);
     void reportFinished(int starCount) const;
 
+    int expectedRounds_ = 5;
     std::optional<JLevelProgress> result_;
     bool isFinished_ = false;
 };

@@ -1,4 +1,5 @@
 
+#include "app/GameManagerScript.h"
 #include "courses/customize/LockItemsOnSliderScript.h"
 #include "courses/map/worlds/UnlockNewInstrument.h"
 #include "playerdata/UserManagerScript.h"
@@ -7,21 +8,25 @@ namespace Kelvaro {
 
 using namespace engine;
 
-/// Shows the unlock window after a level that has freed one more instrument of the customise screen.
+/// Has the map show the unlock window after a level that has freed one more instrument of the customise
+/// screen. A child who has chosen another way by then isn't held up.
 class InstrumentPrize : public Component {
 public:
     Ref<UnlockNewInstrument> window;
 
     void onStart() override {
         const PData& player = userManager().pdata();
-        const MapManagerScript& map = *window->mapManager;
+        MapManagerScript& map = *window->mapManager;
         if (!map.isRewardWaiting() || !player.justFinishedANewSkillGame) return;
         const int top = player.GetTopLevelNr(map.mapName());
+        if (top != GameManagerScript::instance->selectedLevelNr + 1) return;  // an earlier one, won at last
         const int elsewhere = LockItemsOnSliderScript::levelReached(player, /*exceptOn=*/map.mapName());
         const int newest = lastFreeInstrument(std::max(top, elsewhere));
-        if (newest > lastFreeInstrument(std::max(top - 1, elsewhere)) &&
-            newest < std::ssize(window->instruments))
-            run(present(newest));
+        if (newest <= lastFreeInstrument(std::max(top - 1, elsewhere)) ||
+            newest >= std::ssize(window->instruments))
+            return;
+        window->setInstrument(newest);
+        map.prize = &window->object();
     }
 
     FIELDS(window)
@@ -30,14 +35,6 @@ private:
     static int lastFreeInstrument(int topLevel) {
         return LockItemsOnSliderScript::lastFreeItem(LockItemsOnSliderScript::SliderOfKind::instrument,
                                                      topLevel);
-    }
-
-    /// When the stars have been shown, and before the avatar would walk on.
-    Routine present(int instrumentNr) {
-        co_await seconds(3.4);
-        window->mapManager->clearMapManagerInvokes();
-        window->setInstrument(instrumentNr);
-        window->object().show();
     }
 };
 REGISTER(InstrumentPrize);

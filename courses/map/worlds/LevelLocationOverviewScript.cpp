@@ -5,6 +5,8 @@
 #include "courses/map/ScrollViewKelvaroScript.h"
 #include "courses/map/worlds/MusicBoxScript.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/scene/World.h"
+#include "engine/ui/forms/Dialog.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -53,6 +55,8 @@ private:
 
     Routine openLevel() {
         co_await seconds(5);
+        // Whatever the child has opened meanwhile comes first.
+        co_await until([] { return !world().find<Dialog>(); });
         GameManagerScript::instance->goToSelectedLevel();
     }
 

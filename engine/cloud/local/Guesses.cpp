@@ -23,7 +23,7 @@ std::vector<Guesses::Limit> Guesses::limitsOf(const Attempt& attempt) {
     constexpr double quarterHour = 15 * 60;
     const std::string about = sha256(attempt.subject), device = sha256(attempt.device);
     if (attempt.wasRightBefore) return {{{about, device}, 5, quarterHour}};
-    return {{{about, attempt.origin}, 5, quarterHour},
+    return {{{about, attempt.origin + device}, 5, quarterHour},
             {{about, any}, 25, quarterHour},
             {{any, attempt.origin + device}, 30, quarterHour},
             // A whole school may share one address, and one of its pupils mustn't keep the others out.

@@ -11,9 +11,9 @@ namespace engine {
 /// Slows down who tries one password after the other. Some attempts are free; after each further one the
 /// next has to wait twice as long, from half a minute up to a quarter of an hour.
 ///
-/// Attempts count against their subject from one place, the subject from anywhere, the device at any subject,
-/// and the place at any subject. A device that was right before answers only for its own slips, so no
-/// stranger and no pupil locks an owner out.
+/// Attempts count against their subject from one device, the subject from anywhere, the device at any
+/// subject, and the place at any subject. A device that was right before answers only for its own slips, so
+/// no stranger and no pupil locks an owner out.
 class Guesses {
 public:
     struct Attempt {

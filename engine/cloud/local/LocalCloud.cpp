@@ -170,17 +170,20 @@ bool LocalCloud::isResetOpen(const CloudCaller& caller, const std::string& token
     return isOpen;
 }
 
-void LocalCloud::resetPassword(const CloudCaller& caller, const std::string& token,
+bool LocalCloud::resetPassword(const CloudCaller& caller, const std::string& token,
                                const std::string& password) {
     if (!isResetOpen(caller, token)) throw badToken();
     LocalAccounts::checkNewPassword(password);
+    bool haveOthersEnded = false;
     serveAnybody(caller, [&](LocalRequest& request) {
         const auto id = request.accounts.takeToken(resetToken, token, request.date);
         if (!id) throw badToken();
         request.accounts.setPassword(*id, request.hash(password));
-        if (request.accounts.proveAddress(*id) && project_.endOldLogins) project_.endOldLogins(request, *id);
+        haveOthersEnded = request.accounts.proveAddress(*id) && project_.endOldLogins &&
+                          project_.endOldLogins(request, *id);
         guesses_.forget("password " + *id);
     });
+    return haveOthersEnded;
 }
 
 void LocalCloud::demand(LocalRequest& request, Access access, const CloudPath& path) const {

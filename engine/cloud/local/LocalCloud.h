@@ -34,8 +34,9 @@ public:
 
     /// Whether the token of a reset mail can still be used.
     bool isResetOpen(const CloudCaller& caller, const std::string& token);
-    /// Uses it up, and signs the account out everywhere. The mail has proven whose address it is.
-    void resetPassword(const CloudCaller& caller, const std::string& token, const std::string& password);
+    /// Uses it up, and signs the account out everywhere. The mail has proven whose address it is. Tells
+    /// whether logins that the account had given to others have ended too.
+    bool resetPassword(const CloudCaller& caller, const std::string& token, const std::string& password);
 
 private:
     friend class LocalRequest;

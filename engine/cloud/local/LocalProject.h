@@ -74,8 +74,8 @@ struct LocalProject {
     /// Takes away all that the app keeps of the caller, whose account is about to go. It may refuse.
     std::function<void(LocalRequest& request)> forgetUser;
     /// For the first time somebody has shown that the account's address is theirs. Whoever had the account
-    /// until now must have no way left into it.
-    std::function<void(LocalRequest& request, const std::string& userId)> endOldLogins;
+    /// until now must have no way left into it. Tells whether there was any but the account's own.
+    std::function<bool(LocalRequest& request, const std::string& userId)> endOldLogins;
     std::string name;  // as mails call the app
 };
 

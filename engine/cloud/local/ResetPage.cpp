@@ -34,8 +34,12 @@ std::string resetPage(LocalCloud& service, const CloudCaller& caller, const std:
             return webPage("This link no longer works",
                            "<p>It works once, within an hour. The app can send you a new one.</p>");
         if (form.empty()) return passwordForm("Afterwards, sign in with it on each of your devices.");
-        service.resetPassword(caller, token, parseForm(form)["password"]);
-        return webPage("Your password is changed", "<p>You can now sign in with it in the app.</p>");
+        const bool haveOthersEnded = service.resetPassword(caller, token, parseForm(form)["password"]);
+        const char* const others = haveOthersEnded ? "<p>The logins that you had given to students are off "
+                                                     "now. Turned on again, each gets a new password.</p>"
+                                                   : "";
+        return webPage("Your password is changed",
+                       std::string("<p>You can now sign in with it in the app.</p>") + others);
     } catch (const CloudError& error) {
         const bool isWeak = error.code == WeakPassword || error.code == MissingPassword;
         return passwordForm(isWeak ? "A password needs at least six characters."

@@ -72,7 +72,7 @@ bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListen
 // Help
 
 Gesture WordListenMode::nextGesture() const {
-    return {&wordListenCharacters.front()->object(), &wordListenCharacters.back()->object()};
+    return {&wordListenCharacters.front()->object(), &wordListenCharacters.back()->object(), /*isTap=*/true};
 }
 
 void WordListenMode::giveHint() {

@@ -23,7 +23,7 @@ public:
     void ResetGameFields() override { currentCharacter = 0; }
     int setUpRound(int roundNumber) override;
     void celebrate() override { wordListenActiveWordSpellingGameItem->hop(); }
-    /// From one to the other, so as to give nothing away.
+    /// On both, so as to give nothing away.
     Gesture nextGesture() const override;
     void giveHint() override;
 

@@ -158,6 +158,7 @@ void leaveShelf() {
     leaveAtAnyMoment<Musician>(
         90,
         [](Musician& child) {
+            child.play.wait(0.5);
             child.play.open("Songs");
             child.play.wait(1);
             child.play.tap("playMary");

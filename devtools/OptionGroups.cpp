@@ -152,8 +152,8 @@ OptionGroup SkillGameOptions() {
             DebugOption::toggle("KeysHeard", SoundDetection::SoundDetection::extraDebug),
             DebugOption::toggle("LogInput", SoundDetection::SoundDetection::inputDebug),
             DebugOption::toggle(
-                "NoBackgr", [&game] { return game && game->_debugSkillGameSkipAdditiveScene; },
-                [&game](bool skips) {
+                "NoBackgr", [] { return game && game->_debugSkillGameSkipAdditiveScene; },
+                [](bool skips) {
                     if (game) game->_debugSkillGameSkipAdditiveScene = skips;
                 }),
             {"Win", [] {

@@ -61,7 +61,8 @@ CloudCaller callerOf(const HttpRequest& request) {
 }
 
 Json argumentsOf(const HttpRequest& request) {
-    auto arguments = parseCloudJson(request.body);
+    constexpr std::size_t mostValues = 50'000;  // each becomes a row of its own
+    auto arguments = parseCloudJson(request.body, mostValues);
     if (!arguments) throw CloudError(InvalidRequest, "the request is no JSON that can be used");
     return std::move(*arguments);
 }

@@ -20,6 +20,7 @@ void LoadSceneManagerScript::onCreate() {
     AssetCatalogue::ReleaseCatalogueTextAssets();
     engine::assets().purge();
     engine::midi().router.reset();
+    engine::midi().out.rest();
 }
 
 void LoadSceneManagerScript::onStart() {

@@ -8,7 +8,7 @@
 namespace engine {
 
 namespace {
-constexpr std::size_t samplesKept = 30 * 2 * Mixer::rate;
+constexpr std::size_t samplesKept = 30 * 2 * Mixer::rate, mostSamples = samplesKept + samplesKept / 8;
 }
 
 void VolumeHold::set(float share) {
@@ -16,7 +16,9 @@ void VolumeHold::set(float share) {
     if (Audio::exists()) audio().take(*this);
 }
 
-Audio::Audio(bool hasDevice) : hasDevice_(hasDevice) {}
+Audio::Audio(bool hasDevice) : hasDevice_(hasDevice) {
+    if (!hasDevice) heard_.reserve(mostSamples + Mixer::rate);
+}
 
 void Audio::setVolume(float volume) {
     volume_ = volume;
@@ -81,7 +83,7 @@ void Audio::mix(double seconds) {
         mixer.mix(heard_.data() + start, int(count));
         mixer.send();
     }
-    if (heard_.size() > 2 * samplesKept) heard_.erase(heard_.begin(), heard_.end() - samplesKept);
+    if (heard_.size() > mostSamples) heard_.erase(heard_.begin(), heard_.end() - samplesKept);
 }
 
 AudioClip Audio::heard(double seconds) const {

@@ -13,8 +13,8 @@ bool isWithin(const CloudPath& path, const CloudPath& node) {
 
 std::string fingerprintOf(const Json& value) { return sha256(jsonText(value)); }
 
-std::optional<Json> parseCloudJson(const std::string& text) {
-    return parseUntrustedJson(text, /*deepest=*/64, /*widest=*/5'000, /*mostValues=*/200'000);
+std::optional<Json> parseCloudJson(const std::string& text, std::size_t mostValues) {
+    return parseUntrustedJson(text, /*deepest=*/64, /*widest=*/5'000, mostValues);
 }
 
 }  // namespace engine

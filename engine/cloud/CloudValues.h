@@ -18,6 +18,6 @@ inline bool overlap(const CloudPath& one, const CloudPath& other) {
 std::string fingerprintOf(const Json& value);
 
 /// None for what is no JSON, or is so deep, wide or large that it would hold up whoever reads it.
-std::optional<Json> parseCloudJson(const std::string& text);
+std::optional<Json> parseCloudJson(const std::string& text, std::size_t mostValues = 200'000);
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/midi/MidiOut.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/audio/Audio.h"
@@ -62,6 +63,17 @@ void MidiOut::prepare(const MidiFile& song) {
     for (const MidiTrack& track : song.tracks)
         for (const MidiEvent& event : track)
             if (const auto program = programAskedFor(event)) prepare(*program);
+}
+
+void MidiOut::rest() {
+    constexpr int many = 12;
+    const auto isHeard = [](float sample) { return std::abs(sample) > 1e-4f; };
+    if (!synthesizer_ || synthesizer_->soundFont().instrumentCount() < many ||
+        std::ranges::any_of(synthesizer_->latest.read(), isHeard))
+        return;
+    synthesizer_->end();
+    synthesizer_.reset();
+    hasSettings_.reset();
 }
 
 bool MidiOut::isInitialized() const { return synthesizer_ && synthesizer_->soundFont().wasTried(); }

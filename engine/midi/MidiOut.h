@@ -45,6 +45,9 @@ public:
     void prepare(int program);
     /// All that the song's instrument names and program changes ask for.
     void prepare(const MidiFile& song);
+    /// Between two screens: a synthesizer that is silent and has loaded many instruments by now is let go,
+    /// and what is needed again is loaded anew.
+    void rest();
     /// The synthesizer was asked for and is there; or it can't be had, which the log says once,
     /// and songs play silently.
     bool isInitialized() const;

@@ -120,6 +120,25 @@ TEST_CASE("the synthesizer is loaded when it is first needed, and tidying up is 
     CHECK(sound.strength(69) > 10 * sound.strength(70));
 }
 
+TEST_CASE("many instruments are let go between two screens once they are silent, and play again") {
+    Studio studio;
+    const auto strike = [&] { studio.out.noteOn(69, 100, 0), studio.listen(0.4); };
+    studio.out.programChange(organ, 0);
+    strike();
+    studio.out.rest();
+    CHECK(studio.out.isInitialized());  // there are few
+    for (int program = 40; program < 52; ++program) studio.out.prepare(program);
+    studio.out.rest();
+    CHECK(studio.out.isInitialized());  // it is heard
+    studio.out.allSoundOff();
+    CHECK(studio.peakLater() < silence);
+    studio.out.rest();
+    CHECK_FALSE(studio.out.isInitialized());
+    strike();
+    const Sound sound = studio.listen(0.2);
+    CHECK(sound.strength(69) > 10 * sound.strength(70));
+}
+
 TEST_CASE("a note waits for its instrument unless it ends first, and the sound goes on meanwhile") {
     Studio studio;
     studio.out.programChange(organ, 0);

@@ -153,11 +153,26 @@ void leaveMusic(const std::string& level) {
         [=](Musician& child) { Performance{.level = level}.playOn(child.play, &child.room); });
 }
 
-/// Back from its first level, with three stars.
-void leaveMap(const std::string& scene) {
+/// A song that was chosen in no course.
+void leaveShelf() {
+    leaveAtAnyMoment<Musician>(
+        90,
+        [](Musician& child) {
+            child.play.wait(0.5);
+            child.play.open("Songs");
+            child.play.wait(1);
+            child.play.tap("playMary");
+            child.play.wait(4);
+        },
+        [](Musician& child) { Performance{.level = "Piano/Piano6"}.playOn(child.play, nullptr); });
+}
+
+/// Back from the first level, with three stars; each moment on the next of these maps.
+void leaveMap(const std::vector<std::string>& scenes) {
     leaveAtAnyMoment<MapVisit>(
         8,
-        [=](MapVisit& child) {
+        [=, nr = std::size_t(0)](MapVisit& child) mutable {
+            const std::string& scene = scenes[nr++ % scenes.size()];
             child.open(scene);
             child.wait(1);
             MapVisit::node(0).handOver();
@@ -198,11 +213,14 @@ TEST_CASE("a song played in turns") { leaveMusic("Piano/Piano1"); }
 TEST_CASE("a song played along") { leaveMusic("Piano/Piano6"); }
 TEST_CASE("a clapped song") { leaveMusic("Singing/Clap1"); }
 TEST_CASE("a sung song") { leaveMusic("Singing/Karaoke1"); }
+TEST_CASE("a song from the shelf") { leaveShelf(); }
 
-TEST_CASE("a reading map") { leaveMap("Map_Animals"); }
-TEST_CASE("the map of pictures") { leaveMap("Map_Pictures"); }
-TEST_CASE("a music map") { leaveMap("MusicMap_Piano"); }
-TEST_CASE("a map in categories") { leaveMap("MusicMap_Listening"); }
-TEST_CASE("a map of the hub") { leaveMap("Intro"); }
-TEST_CASE("the overview map") { leaveMap("JamMap"); }
-TEST_CASE("the calendar") { leaveMap("Calendar_Fablink"); }
+TEST_CASE("a reading map") {
+    leaveMap({"Map_Animals", "Map_Food", "Map_AtHome", "Map_OnTheRoad", "Map_Seaside", "Map_Space"});
+}
+TEST_CASE("the map of pictures") { leaveMap({"Map_Pictures"}); }
+TEST_CASE("a music map") { leaveMap({"MusicMap_Piano", "MusicMap_Notes", "MusicMap_Singing"}); }
+TEST_CASE("a map in categories") { leaveMap({"MusicMap_Listening"}); }
+TEST_CASE("a map of the hub") { leaveMap({"Intro", "PianoMap"}); }
+TEST_CASE("the overview map") { leaveMap({"JamMap"}); }
+TEST_CASE("the calendar") { leaveMap({"Calendar_Fablink"}); }

@@ -122,22 +122,24 @@ const std::vector<Attack>& attacks() {
          [](auto& stranger, int hand) {
              stranger.write(
                  fmt::format("many{}", hand),
-                 fmt::format("[{}{}]", repeated("1,", 199'000), Clock::now().time_since_epoch().count()));
+                 fmt::format("[{}{}]", repeated("1,", 49'000), Clock::now().time_since_epoch().count()));
          }},
         {"wide values",
          {},
          [](auto& stranger, int hand) {
-             stranger.write(fmt::format("wide{}", hand), "[" + repeated(keys(4'900) + ",", 35) + "{}]");
+             stranger.write(fmt::format("wide{}", hand), "[" + repeated(keys(4'900) + ",", 9) + "{}]");
          }},
         {"long keys",
          {},
          [](auto& stranger, int hand) {
              stranger.write(fmt::format("long{}", hand),
-                            fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 100'000),
+                            fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 15'000),
                                         Clock::now().time_since_epoch().count()));
          }},
         {"a large node asked for a hundred times",
-         [](auto& stranger) { stranger.write("large", "[" + repeated("\"123456789\",", 100'000) + "1]"); },
+         [](auto& stranger) {
+             stranger.write("large", "[" + repeated("\"" + std::string(30, '1') + "\",", 49'000) + "1]");
+         },
          [](auto& stranger, int) {
              const std::string node =
                  fmt::format(R"({{"path":["users","{}","large"],"fingerprint":""}})", stranger.id());

@@ -52,7 +52,8 @@ LocalCloud::Store& LocalCloud::store() {
 }
 
 void LocalCloud::check() {
-    const std::lock_guard lock(mutex_);
+    FairLock::Knock knock(lock_, "");
+    const std::lock_guard lock(knock);
     std::error_code error;
     if (!std::filesystem::is_directory(path_.parent_path(), error))
         throw CloudError(Failure, "there is no folder " + path_.parent_path().string());
@@ -74,7 +75,8 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
 }
 
 void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
-    std::unique_lock lock(mutex_);
+    FairLock::Knock knock(lock_, caller.origin);
+    std::unique_lock lock(knock);
     LocalRequest request(*this, caller);
     Sqlite& file = store().file;
     const std::int64_t changesBefore = file.changeCount();

@@ -4,6 +4,7 @@
 #include <memory>
 #include <mutex>
 
+#include "engine/cloud/local/FairLock.h"
 #include "engine/cloud/local/Guesses.h"
 #include "engine/cloud/local/LocalProject.h"
 
@@ -59,7 +60,7 @@ private:
 
     const std::filesystem::path path_;
     const LocalProject project_;
-    std::mutex mutex_;    // for the store
+    FairLock lock_;       // for the store
     std::mutex hashing_;  // each hash takes 64 MB
     std::unique_ptr<Store> store_;
     Guesses guesses_;

@@ -26,6 +26,7 @@ public:
 
     void open() { startWorker(); }
     void prepare(int program);
+    int instrumentCount() const { return int(wasAskedFor_.count()); }
     /// It is open, or can't be opened.
     bool wasTried() const { return wasTried_; }
     bool isLoading() const { return workers_ > 0; }

@@ -8,12 +8,14 @@
 namespace Kelvaro {
 
 void MidiKey::Press(float volume, double pitch, double now) {
-    constexpr float attackRise = 5;  // dB from one record to the next
-    constexpr double unrest = 0.2;  // semitones
+    constexpr float attackRise = 5;       // dB from one record to the next
+    constexpr double unrest = 0.2;        // semitones
+    constexpr double newestShare = 0.35;  // beside a band each record is off by some cents
     const bool isNew = !std::exchange(isPressed, true);
     if (isNew) pressTime = attackTime = now;
-    if (isNew || std::abs(std::remainder(pitch - steadyPitch, 12)) > unrest) {
-        steadyPitch = pitch;
+    meanPitch = isNew ? pitch : meanPitch + newestShare * std::remainder(pitch - meanPitch, 12);
+    if (isNew || std::abs(std::remainder(meanPitch - steadyPitch, 12)) > unrest) {
+        steadyPitch = meanPitch;
         steadySince = now;
     }
     if (!pressSent) sentPitch = pitch;
@@ -27,7 +29,7 @@ void MidiKey::Press(float volume, double pitch, double now) {
 }
 
 bool MidiKey::isHeld() const {
-    constexpr double restSeconds = 0.045;
+    constexpr double restSeconds = 0.06;
     return isPressed && realPressDuration() > MidiKeys::holdSeconds && steadyDuration() > restSeconds;
 }
 

@@ -19,8 +19,8 @@ struct MidiKey {
     double steadySince = 0;                   // from then on its pitch has hardly moved
     int pressCount = 0;
     std::optional<float> lastVolume;  // of the latest hit, in dB
-    // In semitones, as MIDI notes are: since `steadySince`, and when the piano was told.
-    double steadyPitch = 0, sentPitch = 0;
+    // In semitones, as MIDI notes are: of late, since `steadySince`, and when the piano was told.
+    double meanPitch = 0, steadyPitch = 0, sentPitch = 0;
     bool isTone = false;  // the game knows that it is no talk
 
     int midiOct() const { return noteNr / 12; }

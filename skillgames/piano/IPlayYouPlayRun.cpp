@@ -1,5 +1,8 @@
 #include "skillgames/piano/IPlayYouPlayRun.h"
 
+#include <algorithm>
+
+#include "engine/audio/Audio.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 #include "skillgames/round/GameHelper.h"
 
@@ -58,7 +61,8 @@ void IPlayYouPlayRun::beginUsersTurn() {
     player().MuteAllTracks();
     piano().deHighlightAllPianoNotes();
     game().passTurn(PianoGameState::UserPlaying);
-    eventNr_ = -1;
+    turnBeganAt_ = audio().now();
+    eventNr_ = playedOnTo_ = -1;
     CheckNextPianoMidiNote();
     wanted() ? ShowHintForNextMidiNote() : finishPiece();
 }
@@ -80,17 +84,27 @@ std::optional<NoteToPlay> IPlayYouPlayRun::noteToPlay() const {
 }
 
 /// On an instrument of one's own it may be in another octave.
-bool IPlayYouPlayRun::isWanted(int midiNoteNr) const {
-    const int apart = midiNoteNr - wanted()->data1;
+bool IPlayYouPlayRun::isKeyOf(const MidiEvent& note, int midiNoteNr) const {
+    const int apart = midiNoteNr - note.data1;
     return apart == 0 || (piano().press.isOnOwnInstrument() && apart % 12 == 0);
 }
 
+/// The last note still hangs in the room as the child's turn begins.
+bool IPlayYouPlayRun::isLeftOfTeacher(int midiNoteNr) const {
+    constexpr double echo = 0.1;
+    if (!isFromMicrophone() || audio().now() - piano().press.age > turnBeganAt_ + echo) return false;
+    const MidiTrack& track = player().tracks().at(trackNr());
+    const auto last = std::ranges::find_if(track.rbegin(), track.rend(), &MidiEvent::isNoteOn);
+    return last != track.rend() && isKeyOf(*last, midiNoteNr);
+}
+
 const Note* IPlayYouPlayRun::keyPressed(int midiNoteNr) {
-    if (!wanted()) return nullptr;
-    if (!isWanted(midiNoteNr)) {
+    if (!wanted() || isLeftOfTeacher(midiNoteNr)) return nullptr;
+    if (!isKeyOf(*wanted(), midiNoteNr)) {
         judgeWrong(midiNoteNr);
         return nullptr;
     }
+    playedOnTo_ = -1;
     ++game()._correctNoteCount;
     Note* note = notation().GetNoteByMidiEventNr(trackNr(), eventNr_);
     if (note) {
@@ -102,8 +116,18 @@ const Note* IPlayYouPlayRun::keyPressed(int midiNoteNr) {
     return note;
 }
 
-void IPlayYouPlayRun::playedWrong(int) {
-    game().wrongKey();
+/// Whoever has left out a note, or wasn't heard, and plays on has slipped once, and not with each key.
+bool IPlayYouPlayRun::playsOn(int midiNoteNr) {
+    const bool hasSlipped = playedOnTo_ >= 0;
+    const int nextNr = Util::GameHelper::FindNextMidiNoteOnEventNr(&player(), trackNr(),
+                                                                   hasSlipped ? playedOnTo_ : eventNr_);
+    const MidiEvent* next = player().GetMidiEventForTrack(trackNr(), nextNr);
+    playedOnTo_ = next && isKeyOf(*next, midiNoteNr) ? nextNr : -1;
+    return hasSlipped && playedOnTo_ >= 0;
+}
+
+void IPlayYouPlayRun::playedWrong(int midiNoteNr) {
+    if (!playsOn(midiNoteNr)) game().wrongKey();
     game().useReplay ? game().ReplaySection() : ShowHintForNextMidiNote();
 }
 

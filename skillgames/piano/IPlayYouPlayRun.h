@@ -26,10 +26,14 @@ private:
     void CheckNextPianoMidiNote();
     void ShowHintForNextMidiNote();
     void finishPiece();
-    bool isWanted(int midiNoteNr) const;
+    bool isKeyOf(const engine::MidiEvent& note, int midiNoteNr) const;
+    bool isLeftOfTeacher(int midiNoteNr) const;
+    bool playsOn(int midiNoteNr);
     const engine::MidiEvent* wanted() const { return player().GetMidiEventForTrack(trackNr(), eventNr_); }
 
-    int eventNr_ = -1;  // of the note that is to be played next; -1 when none is left
+    int eventNr_ = -1;        // of the note that is to be played next; -1 when none is left
+    int playedOnTo_ = -1;     // the event up to which the child has played on, past the one that is wanted
+    double turnBeganAt_ = 0;  // on the audio clock
 };
 
 }  // namespace Kelvaro::SkillGame

@@ -215,6 +215,17 @@ TEST_CASE("I-play-you-play hears keys only in the child's turn, and one piece is
     }
 }
 
+TEST_CASE("who leaves out a note at their own pace and plays on has slipped once") {
+    Lesson lesson("Piano/Piano1", {.framesPerSecond = 15, .change = [](KelvaroLevelSO& level) {
+                                       level.filePath = "2 three-notes";
+                                   }});
+    lesson.wait(8);
+    REQUIRE(lesson.litKeys() == std::vector{64});
+    for (const int key : {62, 60, 64, 62, 60}) lesson.strike(key);
+    CHECK(lesson.game()._correctNoteCount == 3);
+    CHECK(lesson.game()._wrongNoteCount == 1);
+}
+
 TEST_CASE("on a drum level any stroke in time plays the tune") {
     Lesson lesson("Piano/Piano6", {.framesPerSecond = 15, .change = [](KelvaroLevelSO& level) {
                                        asShortSong(level);

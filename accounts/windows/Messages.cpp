@@ -3,6 +3,7 @@
 #include "app/road/KelvaroNotificationManagerScript.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Focus.h"
+#include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
 #include "shared/PersonName.h"
 
@@ -27,6 +28,13 @@ std::string nameTooLongText() {
 }
 
 std::string somethingWentWrongText() { return worded("account_went_wrong", "Something went wrong"); }
+
+std::string refusedText() {
+    return userManager().session.hasLapsed()
+               ? worded("account_lapsed",
+                        "The accounts’ service has signed this device out. Please sign in again first.")
+               : somethingWentWrongText();
+}
 
 std::string notUpToDateText() {
     return worded("groups_not_fetched", "The service could not be reached. This is what this device knows.");

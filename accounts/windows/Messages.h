@@ -13,6 +13,8 @@ namespace Kelvaro {
 std::string offlineText();
 std::string nameTooLongText();
 std::string somethingWentWrongText();
+/// The same for a change to the account, which may only need an adult to sign in again.
+std::string refusedText();
 /// Below a list that could not be fetched.
 std::string notUpToDateText();
 /// For a request that ended with this error: `otherwise`, unless there is something better to say.

@@ -52,10 +52,25 @@ bool PlayerRecords::createNewPlayerOrUseLocal() {
     if (auto stored = saves().load<PlayerData>(home.file)) {
         RecordMerge::doubtCopy(*stored);
         loadValuesForOldPlayer(std::move(*stored));
+    } else if (auto elsewhere = storedElsewhere(playerId)) {
+        PlayerData own;
+        RecordMerge::takeAlong(own, std::move(*elsewhere));
+        own.lastSaveTime = engine::Time::date;  // the cloud may not have it
+        loadValuesForOldPlayer(std::move(own));
     } else {
         logInfo("UM.createNewPlayer");
     }
     return true;
+}
+
+/// A child is the same one for every account, such as the school's, their own login and the one after that.
+std::optional<PlayerData> PlayerRecords::storedElsewhere(const std::string& playerId) const {
+    const LocalDeviceFileData* index = TryGetLocalDeviceFileData();
+    if (!index) return std::nullopt;
+    for (auto& [userId, user] : index->userFiles)
+        if (userId != GetCurrentUserId() && user.playerFiles.get(playerId))
+            if (auto record = saves().load<PlayerData>(fileOf({userId, playerId}))) return record;
+    return std::nullopt;
 }
 
 void PlayerRecords::old_createNewUser() {

@@ -128,6 +128,7 @@ private:
     bool old_createNewUserOrUseLocal();
     bool createNewPlayerOrUseLocal();
     void old_createNewUser();
+    std::optional<PlayerData> storedElsewhere(const std::string& playerId) const;
     void forgetThingsOf(const std::string& playerId);
     void loadValuesForOldPlayer(PlayerData data);
 

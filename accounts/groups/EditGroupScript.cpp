@@ -14,9 +14,7 @@ namespace {
 
 PlayerGroupCloud& groupService() { return userManager().groups; }
 
-void tellOfFailure(const FIBSaveResult& result) {
-    showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
-}
+void tellOfFailure(const FIBSaveResult& result) { showMessage(reasonFor(result.ErrorText(), refusedText())); }
 
 }  // namespace
 

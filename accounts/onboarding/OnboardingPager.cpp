@@ -134,10 +134,12 @@ void OnboardingPager::showScreenAccompany() {
     if (backButton) backButton->setActive(showingScreenNr > earliestScreenNr_);
 }
 
+/// Some of the last screens share a dot.
 void OnboardingPager::showDot() {
-    for (int dot = 0; screenDots && dot < screenDots->childCount(); ++dot)
+    const int count = screenDots ? screenDots->childCount() : 0, shown = std::min(showingScreenNr, count);
+    for (int dot = 0; dot < count; ++dot)
         screenDots->child(dot)->get<engine::Graphic>()->color =
-            dot == showingScreenNr - 1 ? dotActiveColor : dotInactiveColor;
+            dot == shown - 1 ? dotActiveColor : dotInactiveColor;
 }
 
 }  // namespace Kelvaro

@@ -52,7 +52,7 @@ void RemoteAccessSection::takeWhenThere(const engine::Task<StudentLogin>& reques
         if (!answer.Success()) {
             const std::string failure = login_.userName.empty()
                                             ? worded("logins_error", "Error creating remote user")
-                                            : somethingWentWrongText();
+                                            : refusedText();
             return showMessage(reasonFor(answer.ErrorText(), failure));
         }
         const std::string known = login_.password;
@@ -66,7 +66,7 @@ void RemoteAccessSection::showLoginCode() {
     const auto making =
         userManager().services.FIBCreateRemoteLoginQRcode(student_.playerId, manager->selectedGroupId);
     manager->waiting->until(making, [this](const FIBGetResult<QRCodeResult>& made) {
-        if (!made.Success()) return showMessage(reasonFor(made.ErrorText(), somethingWentWrongText()));
+        if (!made.Success()) return showMessage(reasonFor(made.ErrorText(), refusedText()));
         codeTitle->text = student_.name;
         code->picture = engine::Picture::fromDrawing(made.Value().drawing());
         codeWindow->show();

@@ -4,6 +4,7 @@
 #include "engine/cloud/Cloud.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Focus.h"
+#include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
 #include "shared/PersonName.h"
 
@@ -41,6 +42,13 @@ std::string letterKeptText() {
                   "file in "
                   "this folder has the link, which works while Kelvaro is open:") +
            '\n' + (cloud.localFile.parent_path() / "mail").string();
+}
+
+std::string refusedText() {
+    return userManager().session.hasLapsed()
+               ? worded("account_lapsed",
+                        "The accounts’ service has signed this device out. Please sign in again first.")
+               : somethingWentWrongText();
 }
 
 std::string notUpToDateText() {

@@ -15,6 +15,8 @@ std::string nameTooLongText();
 std::string somethingWentWrongText();
 /// For a reset mail that nobody has sent, as there is no mail server.
 std::string letterKeptText();
+/// The same for a change to the account, which may only need an adult to sign in again.
+std::string refusedText();
 /// Below a list that could not be fetched.
 std::string notUpToDateText();
 /// For a request that ended with this error: `otherwise`, unless there is something better to say.

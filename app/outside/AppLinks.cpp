@@ -145,6 +145,11 @@ engine::Routine AppLinks::askFirst() {
     co_await engine::until([this, checking] {
         return checking.isFinished() && SceneManager::GetActiveScene() == game_.startSceneName;
     });
+    if (!checking.result().Success()) {  // and nobody could say into which account it leads
+        openQuestion(LocalizationManager::instance->GetLocalizedValue("account_offline"), {})
+            .hideCancelButton();
+        co_return;
+    }
     const FIBVerifyTokenResult& link = checking.result().Value();
     if (!link.valid) {
         signIn();  // which says why it doesn't work

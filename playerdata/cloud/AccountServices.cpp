@@ -179,7 +179,7 @@ Answer<std::string> AccountServices::FIBCreateUserToken(std::string userId) cons
 Answer<FIBVerifyTokenResult> AccountServices::FIBVerifyTokenAsync(std::string token) const {
     const Json request{{"token", token}};
     try {
-        co_return verdictOf(co_await within(patience, cloud().call("verifyToken", request)));
+        co_return verdictOf(co_await askService("verifyToken", request));
     } catch (const CloudError& error) {
         co_return FIBGetResult<FIBVerifyTokenResult>::Create(errorText(error, tokenUnchecked), {});
     }

@@ -15,10 +15,21 @@ std::string errorText(const std::exception& error, const std::string& otherwise)
     return otherwise;
 }
 
+Task<Json> askService(std::string function, Json data) {
+    for (bool isSecond = false;; isSecond = true) {
+        try {
+            co_return co_await within(patience, engine::cloud().call(function, data));
+        } catch (const engine::CloudError& error) {
+            if (isSecond || error.code != engine::CloudError::Code::SessionEnded) throw;
+        }
+        co_await engine::tasks().delay(0);  // by then it is forgotten
+    }
+}
+
 Task<FIBGetResult<Json>> callFunction(std::string function, Json data, std::string failure) {
     using Result = FIBGetResult<Json>;
     try {
-        const Json reply = co_await within(patience, engine::cloud().call(function, std::move(data)));
+        const Json reply = co_await askService(function, std::move(data));
         const bool isRefusal =
             !reply.is_object() || reply.contains("error") || reply.value("success", Json(true)) != true;
         if (!isRefusal) co_return Result::Create("", reply);

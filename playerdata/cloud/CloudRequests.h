@@ -41,6 +41,10 @@ engine::Task<T> inTime(engine::Task<T> request, double whenConnected = patience)
 /// One of `CloudErrors` where it fits, else `otherwise`.
 std::string errorText(const std::exception& error, const std::string& otherwise);
 
+/// A function's reply. Where the session has ended unnoticed, it is asked again as nobody: who shows a
+/// password or a token needs no session. Fails with a `CloudError`.
+engine::Task<engine::Json> askService(std::string function, engine::Json data);
+
 /// The reply of a function, which is a table. One that holds an error, or no success, fails with
 /// `failure`, and has the service's reason as its value.
 engine::Task<FIBGetResult<engine::Json>> callFunction(std::string function, engine::Json data,

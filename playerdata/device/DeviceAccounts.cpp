@@ -114,8 +114,10 @@ void DeviceAccounts::RemoveUserId(const std::string& userId) {
 }
 
 void DeviceAccounts::RemovePlayerId(const std::string& playerId) {
-    if (_localDeviceData.localDeviceFileData.RemoveUserPlayerId(GetCurrentUserId(), playerId))
-        SaveLocalDeviceFileData();
+    LocalDeviceFileData& index = _localDeviceData.localDeviceFileData;
+    bool hasChanged = false;
+    for (auto& [userId, user] : index.userFiles) hasChanged |= index.RemoveUserPlayerId(userId, playerId);
+    if (hasChanged) SaveLocalDeviceFileData();
 }
 
 // The current ones

@@ -99,7 +99,7 @@ protected:
     /// From now on accounts have files of their own.
     void useIndex();
     IMultiUserData& multiUserToChange();
-    /// One of the current account's players, but not the current one.
+    /// With all that any account has of them here. It can't be the current one.
     void RemovePlayerId(const std::string& playerId);
     /// Empty for a record that the index doesn't list.
     std::string fileOf(const RecordId& id) const;

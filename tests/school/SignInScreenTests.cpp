@@ -158,6 +158,13 @@ TEST_CASE_FIXTURE(
     signUp("mum@example.org");
     waitFor("badge");
     const std::string family = user().session.fib_currentUserId();
+    play->cloud("away");
+    engine::links().open(link);
+    waitFor(offline);
+    tap("Confirm");
+    play->cloud("fine");
+    play->wait(3);
+    CHECK(user().session.fib_currentUserId() == family);
     engine::links().open(link);
     waitFor("Confirm");
     tap("Confirm");

@@ -84,6 +84,12 @@ public:
         engine::LocalAccounts accounts(data);
         data.transact([&] { accounts.revokeTokens(accounts.findLogin(email)->id); });
     }
+    void backUpService() { engine::Sqlite(service()).copyTo(folder_.path / "backup.sqlite"); }
+    void restoreService() {
+        tablet.reset();
+        for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(service().string() + ending);
+        std::filesystem::copy_file(folder_.path / "backup.sqlite", service());
+    }
     const std::filesystem::path& folder() const { return folder_.path; }
 
     engine::DatabaseReference nodeOf(const std::string& playerId) {
@@ -91,6 +97,8 @@ public:
     }
 
 private:
+    std::filesystem::path service() const { return folder_.path / "cloud.sqlite"; }
+
     TemporaryFolder folder_;
 
 public:

@@ -177,6 +177,8 @@ TEST_CASE_FIXTURE(Home, "a student plays at home until the teacher switches the 
     const auto login = await(user().services.FIBResetRemotePassword(ida, group)).Value();
 
     pickUp("at home");
+    signUp("mum@example.org");
+    endSessions("mum@example.org");  // which this device hasn't heard yet
     CHECK(errorOf(user().completion.SignInRemoteStudent("ida", lost.password)) ==
           "Username and password do not match");
     REQUIRE(errorOf(user().completion.SignInRemoteStudent(login.userName, login.password)) == "");

@@ -102,13 +102,9 @@ TEST_CASE_FIXTURE(Home, "a service that goes back to a backup gets from the devi
     signUp();
     const std::string ida = user().GetCurrentPlayerId(), bo = addChild("Bo");
     earn(0, 1);
-    const auto service = std::filesystem::canonical(tablet->data / "cloud.sqlite");
-    const auto backup = tablet->data / "backup.sqlite";
-    engine::Sqlite(service).copyTo(backup);
+    backUpService();
     const auto goBack = [&] {
-        tablet.reset();
-        for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(service.string() + ending);
-        std::filesystem::copy_file(backup, service);
+        restoreService();
         pickUp("first");
     };
     SUBCASE("of all its players") {
@@ -255,17 +251,13 @@ TEST_CASE_FIXTURE(Home, "a player who is deleted on one device is gone on the ot
 TEST_CASE_FIXTURE(Home, "students who were added after the backup come back from the tablets") {
     const std::string group = foundSchool(), ida = addChild("Ida", group);
     user().SetCurrentPlayerGroupId(group);
-    const auto service = std::filesystem::canonical(tablet->data / "cloud.sqlite");
-    const auto backup = tablet->data / "backup.sqlite";
-    engine::Sqlite(service).copyTo(backup);
+    backUpService();
     const std::string bo = addChild("Bo", group);
     pick(bo);
     earn(0, 2);
     CHECK(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(group, ida)) == "");
     await(user().groups.FetchPlayerGroupMembers(group));
-    tablet.reset();
-    for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(service.string() + ending);
-    std::filesystem::copy_file(backup, service);
+    restoreService();
     pickUp("first");
     settle(8);
     pickUp("second");
@@ -274,6 +266,25 @@ TEST_CASE_FIXTURE(Home, "students who were added after the backup come back from
     REQUIRE(user().groups.GetMemberInAnyPlayerGroups(bo));
     pick(bo);
     CHECK(stars() == 2);
+}
+
+TEST_CASE_FIXTURE(Home, "a student's stars outlast a login that a restored service doesn't know") {
+    const std::string group = foundSchool(), ida = addChild("Ida", group);
+    backUpService();
+    const auto playAtHome = [&] {
+        pickUp("first");
+        const auto login = await(user().services.FIBCreateRemoteAccess(ida, group, "ida")).Value();
+        pickUp("at home");
+        REQUIRE(errorOf(user().completion.SignInRemoteStudent(login.userName, login.password)) == "");
+    };
+    playAtHome();
+    earn(0, 3);
+    restoreService();
+    playAtHome();
+    CHECK(stars() == 3);
+    pickUp("first");
+    pick(ida);
+    CHECK(stars() == 3);
 }
 
 TEST_CASE_FIXTURE(Home, "a name that a teacher corrects reaches whoever plays under it") {

@@ -158,7 +158,8 @@ void leaveShelf() {
     leaveAtAnyMoment<Musician>(
         90,
         [](Musician& child) {
-            child.play.wait(0.5);
+            child.play.open("LoadingScene");  // the first one starts the app
+            child.play.wait(3);
             child.play.open("Songs");
             child.play.wait(1);
             child.play.tap("playMary");

@@ -315,12 +315,12 @@ TEST_CASE("on a page longer than the screen the field in use is always in view")
     CHECK(isInView("0"));
 
     // A finger that scrolls comes down on fields as well.
-    const Vec2 finger = stage.pointAt("3");
+    const Vec2 finger = stage.pointAt("2");
     stage.press(finger, /*isFinger=*/true);
     for (int i = 1; i <= 10; ++i) stage.move(glm::mix(finger, {finger.x, screen.y}, float(i) / 10));
     stage.release({finger.x, screen.y});
     stage.seconds(2);
-    CHECK_FALSE(isInView("3"));
+    CHECK_FALSE(isInView("2"));
 }
 
 TEST_CASE("a drop-down opens where there is room and can be used with keys alone") {

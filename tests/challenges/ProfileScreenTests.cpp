@@ -201,6 +201,14 @@ TEST_CASE_FIXTURE(PictureVisit, "the editor drafts challenges from the actions t
     }
     see("Empty challenge");
     see("Put a ring around it->Color it red->Tap the number");
+
+    press("escape");  // once too often
+    wait(0.3);
+    press("escape");
+    wait(0.3);
+    see("Empty challenge");
+    tap("home");
+    tapAndArrive(*this, "Leave", "PictureProfiles");
 }
 
 TEST_CASE("the older picker leafs round, and a scene button shows the extras in place of its object") {

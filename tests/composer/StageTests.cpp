@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "courses/outfit/Outfit.h"
+#include "creation/composer/sharing/SharedScenes.h"
 #include "engine/files/Records.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "tests/band/Heard.h"
@@ -169,6 +170,21 @@ TEST_CASE("a scene from outside is taken over, whatever it holds") {
     stage.OnSyncScene(scene);
     CHECK(stage.captureSyncScene().charactersInOrder == Notes{2, -1, -1, 1});
     studio.taps({"notes", "play", "panel/done", "beats", "box1-1"});
+}
+
+TEST_CASE("of another's tune that is taken over no drum comes back that was here before") {
+    Studio studio;
+    KelvaroRhythmBoard& board = *studio.stage().kelvaroRhythmBoard;
+    board.setBeats(16);
+    board.tap(0, 0);
+    auto theirs = studio.stage().captureWholeScene();
+    theirs.id = "theirs";
+    theirs.rhythmBeats = 4;
+    theirs.rhythmNotes.assign(theirs.pages * Perform::drumRows * 4, 0);
+    takeOver(*world().find<PerformFiles>(), theirs, std::nullopt);
+    CHECK(board.beats == 4);
+    board.setBeats(16);
+    CHECK(board.isSilent());
 }
 
 TEST_CASE("a musician shows a song, and the loop takes over again") {

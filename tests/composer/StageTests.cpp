@@ -189,12 +189,21 @@ TEST_CASE("of another's tune that is taken over no drum comes back that was here
 
 TEST_CASE("a musician shows a song, and the loop takes over again") {
     Studio studio;
+    std::map<std::pair<int, int>, int> mix;  // by channel and controller
+    Object listener;
+    midi().out.onMessage.connect(listener, [&](ShortMessage message) {
+        if (message.data1 == MidiController::volume || message.data1 == MidiController::pan)
+            if (message.command == MidiCommand::ControlChange)
+                mix[{message.channel, message.data1}] = message.data2;
+    });
     studio.taps({"pianoButton", "demo"});
     Heard heard;
     for (int tries = 0; tries < 100 && heard.notes.size() < 3; ++tries) studio.wait(0.3);
     CHECK(heard.notes.size() >= 3);
     CHECK_FALSE(studio.player().isRunning());
     studio.taps({"play", "play"});
+    for (const auto& [what, value] : mix)
+        CHECK(value == (what.second == MidiController::volume ? 100 : 64));  // as if no song had been
     heard.take();
     studio.wait(2);
     CHECK(heard.notes.empty());

@@ -1,6 +1,8 @@
 #include "app/startscreen/ScreenManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Graphic.h"
+#include "shared/AdultNotices.h"
+#include "tests/DiskTrouble.h"
 #include "tests/Stage.h"
 #include "tests/app/Shell.h"
 
@@ -180,4 +182,18 @@ TEST_CASE("a tile that was tapped gives way to what the child does next") {
     play.tap("Books");
     play.wait(5);
     CHECK(scenes().activeName() == "Library");
+}
+
+TEST_CASE_FIXTURE(Shell, "adults are told for as long as nothing can be saved") {
+    const auto isTold = [] {
+        return AdultNotices::find()->text().find("Nothing can be saved just now") != std::string::npos;
+    };
+    {
+        const FullDisk full(100);
+        earnAndSave(0, 3);
+        seconds(4);
+        CHECK(isTold());
+    }
+    seconds(10);
+    CHECK_FALSE(isTold());
 }

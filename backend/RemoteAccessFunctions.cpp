@@ -4,7 +4,6 @@
 #include "engine/core/Secure.h"
 #include "engine/text/Characters.h"
 #include "shared/CloudNodes.h"
-#include "shared/PersonName.h"
 
 namespace Kelvaro::Backend {
 

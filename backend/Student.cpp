@@ -2,7 +2,6 @@
 
 #include "engine/core/Secure.h"
 #include "shared/CloudNodes.h"
-#include "shared/PersonName.h"
 
 namespace Kelvaro::Backend {
 

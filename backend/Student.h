@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "backend/Functions.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro::Backend {
 
@@ -17,7 +18,8 @@ struct Student {
     std::string ownerId, groupId, playerId;
     bool disabled = false;
 
-    static constexpr std::size_t longestName = 60;  // bytes
+    /// In bytes: what a child may be called in any script, and a number behind it.
+    static constexpr std::size_t longestName = 4 * Kelvaro::longestName + 4;
 
     static std::optional<Student> find(Request& request, const std::string& userId);
     /// As `isSameName` has it.

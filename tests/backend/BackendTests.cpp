@@ -83,6 +83,13 @@ TEST_CASE("a student's login opens their own progress and nothing else, while th
     CHECK(Person(school.folder).call("getLoginInformationForUser", school.login).contains("error"));
     CHECK(school.teacher.call("deleteRemoteAccess", school.access("ida")).contains("success"));
     CHECK(school.teacher.read(school.progress("ida")).at("userTotalStars") == 6);
+
+    Json access = school.access("ida");
+    access["userName"] = "கார்த்திகேயன் சுப்பிரமணியம்";  // long only in bytes
+    school.login = school.teacher.call("AddNewRemoteUser", access);
+    CHECK(school.login.at("userName") == access["userName"]);
+    Person anew(school.folder);
+    school.letIn(anew);
 }
 
 TEST_CASE("members and groups change, and take with them what was only theirs") {

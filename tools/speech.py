@@ -2,7 +2,8 @@
 """Makes all that is spoken, assets/speech/, and removes what is no longer wanted there.
 
 - FOLDER/NAME.ogg for each line "NAME: What is said." of tools/speech/FOLDER.txt
-- words/WORD.ogg for each word of the sets in assets/words/ that names no clip of its own, and of their sentences
+- words/WORD.ogg for each word of the sets in assets/words/ that names no clip of its own, of their sentences, and of
+  the lines that say a single word: whoever types it into the app hears it too
 - banks/, and assets/words/COURSE/speech.json that lists it, for the sets that are sorted or connected
 - banks/, and assets/words/COURSE/NAME-speech.json that lists it, for each quiz or file of sentences NAME.json
 - stories/, the pieces from which the stories of assets/stories/ are read, cut out of whole sentences
@@ -67,10 +68,11 @@ def clip_of(entry):
 
 
 def words():
+    alone = {f'speech/words/{name_of(text)}.ogg': text for text in phrases().values() if re.fullmatch(r'\w\w+[.!]', text)}
     entries = [entry for word_set in word_sets(ASSETS / 'words') for entry in word_set.get('objects', [])]
     entries += [{'word': word.lower()} for content in assets_of('SentenceDataSO').values()
                 for sentence in content['sentence'] for word in sentence.split()]
-    return {clip_of(entry): entry['word'] + '.' for entry in entries if 'readName' not in entry}
+    return alone | {clip_of(entry): entry['word'] + '.' for entry in entries if 'readName' not in entry}
 
 
 def sentence_lines(content):

@@ -94,6 +94,13 @@ void JLevelCreator::setSelectedChallengeActions() {
     newChallengesView->hide();
 }
 
+void JLevelCreator::leave() {
+    if (jChallenges.empty() && sceneName.empty())
+        onLeave();
+    else
+        askLeave->show();
+}
+
 // The instruction
 
 void JLevelCreator::hearInstruction() {

@@ -31,7 +31,9 @@ public:
     engine::Ref<engine::InputField> nameOfLevelInputField;
     engine::Ref<engine::DropDown> actionListDropDown;
     engine::Ref<engine::SceneObject> challengesOverview, actionsOverview;
-    engine::Ref<engine::SceneObject> newChallengesView, selectNewBackgroundImageView, locateActionItemView;
+    engine::Ref<engine::SceneObject> newChallengesView, selectNewBackgroundImageView, locateActionItemView,
+        askLeave;
+    engine::Event<> onLeave;
     std::shared_ptr<engine::Template> challengeTemplate, actionTemplate;  // each with a label
     std::shared_ptr<engine::Template> placeTemplate;  // an action's target; its child "result" comes with it
     engine::Ref<engine::SceneObject> places;          // holds them, over the picture
@@ -74,17 +76,19 @@ public:
         selectedChallenge->results = std::move(objects);
     }
     void setSelectedChallengeActions();
+    /// Asks first where something would be lost.
+    void leave();
 
     void onStart() override { updateActionsDropDownList(); }
 
     FIELDS(selectedBackgroundImage, selectedBackgroundImage2, nameOfLevelInputField, actionListDropDown,
            challengesOverview, actionsOverview, newChallengesView, selectNewBackgroundImageView,
-           locateActionItemView, challengeTemplate, actionTemplate, placeTemplate, places, placesHint,
-           narrator)
+           locateActionItemView, askLeave, onLeave, challengeTemplate, actionTemplate, placeTemplate, places,
+           placesHint, narrator)
     OPERATIONS(setSceneName, selectNewBackgroundImage, setNewBackgroundImage, ShowNewChallengeView,
                hideNewChallengeView, addSelectedAction, showlocateActionItemView, hidelocateActionItemView,
                selectResult, resetPlaces, setSelectedChallengeInstructionText, hearInstruction,
-               setSelectedChallengeActions)
+               setSelectedChallengeActions, leave)
 
 private:
     std::vector<JActions> chosenActions() const;

@@ -1,6 +1,8 @@
 #include "app/startscreen/ScreenManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Graphic.h"
+#include "shared/AdultNotices.h"
+#include "tests/DiskTrouble.h"
 #include "tests/Stage.h"
 #include "tests/app/Shell.h"
 
@@ -162,4 +164,36 @@ TEST_CASE("a start screen that nobody touches moves only now and then, and wakes
     REQUIRE_FALSE(scenery.isEnabled());
     play.tap("sun");
     CHECK(scenery.isEnabled());
+}
+
+TEST_CASE("a tile that was tapped gives way to what the child does next") {
+    Play play({.drawsEveryFrame = false});
+    play.open("StartSelectionScreen_Current");
+    const auto tapBooks = [&] {
+        play.tap("practiceButton");
+        play.wait(0.5);
+        play.tap("Books");
+    };
+    tapBooks();
+    play.tap("coursesButton");
+    play.wait(5);
+    CHECK(scenes().activeName() == "StartSelectionScreen_Current");
+    tapBooks();
+    play.tap("Books");
+    play.wait(5);
+    CHECK(scenes().activeName() == "Library");
+}
+
+TEST_CASE_FIXTURE(Shell, "adults are told for as long as nothing can be saved") {
+    const auto isTold = [] {
+        return AdultNotices::find()->text().find("Nothing can be saved just now") != std::string::npos;
+    };
+    {
+        const FullDisk full(100);
+        earnAndSave(0, 3);
+        seconds(4);
+        CHECK(isTold());
+    }
+    seconds(10);
+    CHECK_FALSE(isTold());
 }

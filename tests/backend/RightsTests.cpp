@@ -333,3 +333,27 @@ TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     CHECK_THROWS(service.resetPassword({"", now.plus(3700)}, token, "secret2"));
     CHECK_THROWS(service.signIn({"", now}, {CloudCredential::customToken, token}));
 }
+
+TEST_CASE("whoever asks for a reset mail learns nothing of who has an account") {
+    const TemporaryFolder folder;
+    bool isMailed = true;
+    LocalCloud service(folder.path / "cloud", {},
+                       {.sendMail =
+                            [&](auto&) {
+                                if (!isMailed) throw CloudError(CloudError::Code::Failure, "no mail server");
+                            },
+                        .hasMailServer = true,
+                        .pagesAddress = [] { return ""; }});
+    service.createUser({"", now}, "mum@example.org", "secret1");
+    for (const bool works : {true, false}) {
+        isMailed = works;
+        for (const char* address : {"mum@example.org", "who@example.org"}) {
+            const auto began = std::chrono::steady_clock::now();
+            if (works)
+                CHECK(service.sendPasswordReset({"", now}, address));
+            else
+                CHECK_THROWS_WITH(service.sendPasswordReset({"", now}, address), "the mail can't be sent");
+            CHECK(std::chrono::steady_clock::now() - began > std::chrono::milliseconds(1900));
+        }
+    }
+}

@@ -20,6 +20,16 @@ void tapAndArrive(PictureVisit& adult, const std::string& what, const std::strin
     adult.wait(1.2);
 }
 
+/// Has done the first thing that was asked, and is about to tell of it.
+struct Storyteller : PictureVisit {
+    Storyteller() : PictureVisit(KELVARO_ASSETS "/speech/challenges/browse.ogg") {
+        enter("Farm", LevelKind::instructions);
+        manager().narrative = true;
+        solveChallenge();
+        wait(2.5);
+    }
+};
+
 float loudestOf(const AudioClip& clip) { return std::ranges::max(clip.samples()); }
 
 }  // namespace
@@ -75,11 +85,7 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
 }
 
 TEST_CASE("a child hears that the disk couldn't take what was told, and goes on") {
-    PictureVisit child(KELVARO_ASSETS "/speech/challenges/browse.ogg");
-    child.enter("Farm", LevelKind::instructions);
-    child.manager().narrative = true;
-    child.solveChallenge();
-    child.wait(2.5);
+    Storyteller child;
     child.tap("record");
     child.wait(1);
     child.tap("record");
@@ -94,11 +100,7 @@ TEST_CASE("a child hears that the disk couldn't take what was told, and goes on"
 }
 
 TEST_CASE("telling that is switched off while the microphone waits is called off") {
-    PictureVisit child(KELVARO_ASSETS "/speech/challenges/browse.ogg");
-    child.enter("Farm", LevelKind::instructions);
-    child.manager().narrative = true;
-    child.solveChallenge();
-    child.wait(2.5);
+    Storyteller child;
     child.see("record");
     child.tap("settings");
     child.wait(0.6);
@@ -199,6 +201,14 @@ TEST_CASE_FIXTURE(PictureVisit, "the editor drafts challenges from the actions t
     }
     see("Empty challenge");
     see("Put a ring around it->Color it red->Tap the number");
+
+    press("escape");  // once too often
+    wait(0.3);
+    press("escape");
+    wait(0.3);
+    see("Empty challenge");
+    tap("home");
+    tapAndArrive(*this, "Leave", "PictureProfiles");
 }
 
 TEST_CASE("the older picker leafs round, and a scene button shows the extras in place of its object") {

@@ -92,6 +92,16 @@ TEST_CASE("the avatar walks to a tapped node briskly, and the panel hands that l
     child.see("SpellingGame");
     child.tap("close");
 
+    // What was opened on the way comes first.
+    child.tap("level2");
+    child.wait(0.1);
+    child.tap("title");
+    child.wait(3);
+    child.missing("playButton");
+    child.press("escape");
+    child.wait(1);
+    child.tap("close");
+
     // A change of mind on the way.
     child.tap("level4");
     child.wait(0.2);
@@ -189,6 +199,25 @@ TEST_CASE("the review prompt comes between reward and walk, from seven stars on,
 
     child.comeBackTomorrow("Animals");
     CHECK_FALSE(isAskedAfter(3));
+}
+
+TEST_CASE("Escape closes what lies on the map, one after the other, before it leaves the map") {
+    MapVisit child;
+    child.hasPlayed("Animals", {3, 3});
+    child.visit("Animals");
+    child.tap("avatar/touch");
+    child.win(3);
+    for (const auto& [onTop, coming] :
+         {std::pair("RewardPopup/card", 1), {"closeReview", 4}, {"playButton", 3}}) {
+        child.wait(coming);
+        child.see(onTop);
+        child.press("escape");
+        child.wait(1);
+        child.missing(onTop);
+        CHECK(child.scene() == "Map_Animals");
+    }
+    child.press("escape");
+    child.waitForScene(child.game().startSceneName);
 }
 
 TEST_CASE("the key is collected once and leads to the start screen, but not after a replay") {

@@ -59,14 +59,14 @@ TEST_CASE("the score board's rows count in strides, then one by one, and end on 
 }
 
 TEST_CASE("the score board's buttons work while it still counts, and nothing behind it does") {
-    for (const std::string button : {"continue", "again"}) {
+    for (const std::string button : {"continue", "again", "escape"}) {
         ScoredLevel level;
         level.game().visit(level.game().currentVisit().to(*level.course().levels.at(0), 0));
         level.playLevel("rrr", 5);
         level.play.wait(button == "again" ? 0.1 : 1);
         CHECK_THROWS_AS(level.play.tap("home"), Play::Refused);
         level.play.tapEverything({"continue", "again"});
-        level.play.tap(button);
+        button == "escape" ? level.play.press(button) : level.play.tap(button);
         const std::string wanted =
             button == "again" ? level.game().kelvaroLevel->scene : level.game().kelvaroCourse->scene;
         for (int i = 0; i < 100 && scenes().activeName() != wanted; ++i) level.play.wait(0.1);

@@ -115,6 +115,7 @@ TEST_CASE_FIXTURE(Creator, "typed sentences are read, and so is each word of the
     creator().PlayFablink();
     seconds(2);
     for (const char* word : {"Zeno", "naps", "wakes"}) CHECK(spokenWord(word)->length() > 0.2);
+    CHECK(spokenWord("Purple") == recordingOf("words", "purple"));  // the pictures say it too
     const auto& bank = *world().find<SentenceGameManager>()->quizDataSoundsSO;
     CHECK(bank.findAudioClip("typed1")->length() > spokenWord("Zeno")->length());
     CHECK(bank.findAudioClip("typed2"));

@@ -1,5 +1,6 @@
 #include "creation/composer/sharing/SharedScenes.h"
 
+#include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/SceneMerge.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/CloudNodes.h"
@@ -23,6 +24,7 @@ void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
         stage.ownStage = next;
         return stage.syncScene();
     }
+    if (!isSameTune) stage.kelvaroRhythmBoard->setupRhythmLines();  // or it keeps some for other beats
     stage.OnSyncScene(next.asFile());
     stage.tuneId = next.id;
     if (!isSameTune) files.songTitle->text.clear();

@@ -1,5 +1,8 @@
 #include "engine/cloud/local/LocalCloud.h"
 
+#include <chrono>
+#include <thread>
+
 #include "engine/cloud/local/ResetPage.h"
 #include "engine/core/Secure.h"
 
@@ -148,8 +151,11 @@ void LocalCloud::deleteUser(const CloudCaller& caller) {
     });
 }
 
+/// Where there is no account nobody gets a mail, and the caller is told the same after the same time.
 bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string& email) {
     constexpr double hour = 60 * 60;
+    constexpr std::chrono::seconds usual(2);  // by then most mail servers have taken a mail
+    const auto answerTime = std::chrono::steady_clock::now() + usual;
     LocalAccounts::checkEmail(email);
     std::string token;
     serveAnybody(caller, [&](LocalRequest& request) {
@@ -157,9 +163,16 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
         request.countAttempt("reset " + (login ? login->id : email));  // nobody's mailbox is to be flooded
         if (login) token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
     });
-    // Where there is no account, the caller is told the same, and nobody gets a mail.
-    if (outside_.sendMail && !token.empty())
-        outside_.sendMail(resetMail(project_.name, email, outside_.pagesAddress(), token));
+    if (outside_.sendMail && !token.empty()) {
+        try {
+            outside_.sendMail(resetMail(project_.name, email, outside_.pagesAddress(), token));
+            isMailFailing_ = false;
+        } catch (const CloudError&) {
+            isMailFailing_ = true;
+        }
+    }
+    if (outside_.hasMailServer) std::this_thread::sleep_until(answerTime);
+    if (isMailFailing_) throw CloudError(Failure, "the mail can't be sent");
     return outside_.hasMailServer;
 }
 

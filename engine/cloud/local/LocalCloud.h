@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -64,7 +65,8 @@ private:
     std::mutex hashing_;  // each hash takes 64 MB
     std::unique_ptr<Store> store_;
     Guesses guesses_;
-    const LocalOutside outside_;  // goes first, with any thread of its own that calls this
+    std::atomic<bool> isMailFailing_ = false;  // the last one couldn't be sent
+    const LocalOutside outside_;               // goes first, with any thread of its own that calls this
 };
 
 }  // namespace engine

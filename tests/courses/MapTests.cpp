@@ -92,6 +92,16 @@ TEST_CASE("the avatar walks to a tapped node briskly, and the panel hands that l
     child.see("SpellingGame");
     child.tap("close");
 
+    // What was opened on the way comes first.
+    child.tap("level2");
+    child.wait(0.1);
+    child.tap("title");
+    child.wait(3);
+    child.missing("playButton");
+    child.press("escape");
+    child.wait(1);
+    child.tap("close");
+
     // A change of mind on the way.
     child.tap("level4");
     child.wait(0.2);

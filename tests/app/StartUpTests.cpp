@@ -119,6 +119,21 @@ TEST_CASE("the loading scene frees the MIDI channels, and starting loads no synt
     CHECK(app.line("GM.WaitForMidiInit") < 0);
 }
 
+TEST_CASE("who leaves a big band in the middle doesn't take its instruments along") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    MidiOut& band = midi().out;
+    for (int program = 0; program < 12; ++program) band.prepare(program);
+    while (!band.isInitialized() || band.isLoading()) app.seconds(0.1);
+    band.noteOn(60, 100, 0);
+    app.seconds(0.5);
+    band.allSoundOff();
+    app.game().loadSpecificLevelThroughLoadingScene("Map", ScreenOrientation::LandscapeLeft);
+    app.secondsUntil("Map");
+    CHECK_FALSE(band.isInitialized());
+}
+
 TEST_CASE("without run settings the app doesn't start") {
     App app;
     CHECK_THROWS_WITH(KelvaroManager::InstantiateKelvaro(nullptr),

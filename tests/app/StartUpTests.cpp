@@ -259,6 +259,21 @@ TEST_CASE("who takes another road on the way to a scene never sees that one") {
     CHECK(app.line("GM.ChangedActiveScene: LoadingScene -> Map") < 0);
 }
 
+TEST_CASE("a level that is chosen is what opens, whatever was to come before") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    GameManagerScript& game = app.game();
+    game.goToSpecificLevel = "Map";  // and then nobody went
+    game.visit({.selectedSkillGametype = typeMatchTwoSound});
+    game.goToSelectedLevel();
+    CHECK(app.secondsUntil("MemorySkillGame") > 0);
+
+    game.loadSpecificLevelThroughLoadingScene("Map", ScreenOrientation::LandscapeLeft);
+    game.visit({.selectedSkillGametype = typeMatchTwoSound});  // by the hand that was still on the map
+    CHECK(app.secondsUntil("Map") > 0);
+}
+
 TEST_CASE("a login link keeps the loading scene until the sign-in moves on") {
     App app;
     app.start();

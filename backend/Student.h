@@ -26,7 +26,7 @@ struct Student {
     static std::optional<Student> named(Request& request, const std::string& userName);
     /// Of a player of the caller's.
     static std::optional<Student> playing(Request& request, const std::string& playerId);
-    static std::vector<Student> all(Request& request);
+    static std::vector<Student> ofOwner(Request& request, const std::string& ownerId);
 
     void store(Request& request) const;
     /// With the account.

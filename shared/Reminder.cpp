@@ -1,7 +1,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
-#include "engine/ui/forms/Dialog.h"
+#include "engine/ui/Focus.h"
 #include "shared/Narrator.h"
 
 namespace Kelvaro {
@@ -18,7 +18,7 @@ public:
         if (engine::input().touchCount() > 0) start(patience);
         const auto* voice = engine::world().find<Narrator>();
         if (!voice || voice->isSilent()) left_ -= engine::Time::delta;
-        if (left_ > 0 || engine::world().find<engine::Dialog>()) return;
+        if (left_ > 0 || engine::focus().isWithinArea()) return;
         start(2 * wait_);
         onWaited();
     }

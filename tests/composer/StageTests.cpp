@@ -4,6 +4,7 @@
 #include "creation/composer/sharing/SharedScenes.h"
 #include "engine/files/Records.h"
 #include "instruments/keyboard/PianoScript.h"
+#include "skillgames/round/GameHelper.h"
 #include "tests/band/Heard.h"
 #include "tests/composer/Studio.h"
 
@@ -201,9 +202,17 @@ TEST_CASE("a musician shows a song, and the loop takes over again") {
     for (int tries = 0; tries < 100 && heard.notes.size() < 3; ++tries) studio.wait(0.3);
     CHECK(heard.notes.size() >= 3);
     CHECK_FALSE(studio.player().isRunning());
-    studio.taps({"play", "play"});
+    studio.taps({"demo"});
     for (const auto& [what, value] : mix)
         CHECK(value == (what.second == MidiController::volume ? 100 : 64));  // as if no song had been
+    for (int position = 0; position < Perform::positions; ++position) {
+        studio.stage().kelvaroSequencerBoard->tap(position, 7);
+        const CharacterScript* musician = studio.stage().characterAt(position);
+        if (musician && !isPercussion(musician->currentActiveInstrumentName))
+            CHECK(midi().out.programOf(musician->charNr) ==
+                  Util::GameHelper::InstrumentToProgramEnum(musician->currentActiveInstrumentName));
+    }
+    studio.taps({"play", "play"});
     heard.take();
     studio.wait(2);
     CHECK(heard.notes.empty());

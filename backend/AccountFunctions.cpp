@@ -119,8 +119,7 @@ Json deleteUserData(Request& request, const Json&) {
 
 void forgetUser(Request& request) {
     const std::string& id = demandAdult(request);
-    for (const Student& student : Student::all(request))
-        if (student.ownerId == id) student.remove(request);
+    for (const Student& student : Student::ofOwner(request, id)) student.remove(request);
     for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
     request.tree.remove({pinCodes, id});
     forgetBeats(request);

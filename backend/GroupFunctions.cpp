@@ -19,25 +19,25 @@ void countMembers(Request& request, const std::string& groupId) {
                      request.tree.get({CloudNodes::groupMembers, request.userId, groupId}).size());
 }
 
-bool isInAnyGroup(Request& request, const std::string& playerId) {
-    const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});
-    return std::any_of(groups.begin(), groups.end(),
-                       [&](auto& members) { return members.contains(playerId); });
-}
-
 /// So that a device that has it still knows it for deleted, not for lost.
 void noteDeletion(Request& request, const std::string& id) {
     request.tree.set({CloudNodes::deleted, request.userId, id}, request.date.shortText());
 }
 
-/// With the login for this group; the progress goes once no group has the player.
-void removeMember(Request& request, const std::string& groupId, const std::string& playerId) {
-    request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
-    if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
-        student->remove(request);
-    if (isInAnyGroup(request, playerId)) return;
-    request.tree.remove({CloudNodes::players, request.userId, playerId});
-    noteDeletion(request, playerId);
+/// With their logins for this group; the progress goes once no group has the player.
+void removeMembers(Request& request, const std::string& groupId, const std::vector<std::string>& playerIds) {
+    for (const std::string& playerId : playerIds) {
+        request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
+        if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
+            student->remove(request);
+    }
+    const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});  // a whole school's
+    for (const std::string& playerId : playerIds) {
+        const auto hasPlayer = [&](const Json& members) { return members.contains(playerId); };
+        if (std::any_of(groups.begin(), groups.end(), hasPlayer)) continue;
+        request.tree.remove({CloudNodes::players, request.userId, playerId});
+        noteDeletion(request, playerId);
+    }
 }
 
 Json getAssignedGroups(Request& request, const Json& data) {
@@ -64,7 +64,9 @@ Json deletePlayerGroup(Request& request, const Json& data) {
     const std::string& owner = demandAdult(request);
     const std::string groupId = data.at("groupId");
     const Json members = request.tree.get({CloudNodes::groupMembers, owner, groupId});
-    for (auto& member : members.items()) removeMember(request, groupId, member.key());
+    std::vector<std::string> playerIds;
+    for (auto& member : members.items()) playerIds.push_back(member.key());
+    removeMembers(request, groupId, playerIds);
     request.tree.remove({CloudNodes::groups, owner, groupId});
     noteDeletion(request, groupId);
     return success();
@@ -87,7 +89,7 @@ Json updatePlayerGroupMember(Request& request, const Json& data) {
 Json deletePlayerGroupMember(Request& request, const Json& data) {
     const std::string groupId = data.at("groupId");
     demandNode(request, {CloudNodes::groups, demandOwner(request, data, "ownerId"), groupId});
-    removeMember(request, groupId, data.at("playerId"));
+    removeMembers(request, groupId, {data.at("playerId").get<std::string>()});
     countMembers(request, groupId);
     return success();
 }

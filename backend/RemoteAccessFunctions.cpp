@@ -4,7 +4,6 @@
 #include "engine/core/Secure.h"
 #include "engine/text/Characters.h"
 #include "shared/CloudNodes.h"
-#include "shared/PersonName.h"
 
 namespace Kelvaro::Backend {
 
@@ -117,16 +116,14 @@ Json getLoginInformationForUser(Request& request, const Json& data) {
 }  // namespace
 
 bool endStudentLogins(Request& request, const std::string& ownerId) {
-    bool hasAny = false;
-    for (Student& student : Student::all(request)) {
-        if (student.ownerId != ownerId) continue;
-        hasAny = true;
+    auto students = Student::ofOwner(request, ownerId);
+    for (Student& student : students) {
         student.disabled = true;
         student.passwordHash.clear();
         student.store(request);
         request.accounts.revokeTokens(student.userId);
     }
-    return hasAny;
+    return !students.empty();
 }
 
 Functions remoteAccessFunctions() {

@@ -2,7 +2,6 @@
 
 #include "engine/core/Secure.h"
 #include "shared/CloudNodes.h"
-#include "shared/PersonName.h"
 
 namespace Kelvaro::Backend {
 
@@ -33,12 +32,18 @@ void enter(Request& request, const Student& student) {
     request.tree.set(placeOfPlayer(student.ownerId, student.playerId), student.userId);
 }
 
+/// Older files have none. That is made once, however much there is to read.
+void makeIndex(Request& request) {
+    const engine::CloudPath isMade{index, "isMade"};
+    if (!request.tree.get(isMade).is_null()) return;
+    const auto allowance = std::exchange(request.tree.allowance, {SIZE_MAX, SIZE_MAX});
+    for (const Json& node : request.tree.get({students})) enter(request, read(node));
+    request.tree.set(isMade, true);
+    request.tree.allowance = allowance;
+}
+
 std::optional<Student> findAt(Request& request, const engine::CloudPath& place) {
-    const engine::CloudPath isMade{index, "isMade"};  // older files have none
-    if (request.tree.get(isMade).is_null()) {
-        for (const Student& student : Student::all(request)) enter(request, student);
-        request.tree.set(isMade, true);
-    }
+    makeIndex(request);
     const Json userId = request.tree.get(place);
     return userId.is_string() ? Student::find(request, userId) : std::nullopt;
 }
@@ -50,9 +55,12 @@ std::optional<Student> Student::find(Request& request, const std::string& userId
     return node.is_null() ? std::nullopt : std::optional(read(node));
 }
 
-std::vector<Student> Student::all(Request& request) {
+std::vector<Student> Student::ofOwner(Request& request, const std::string& ownerId) {
+    makeIndex(request);
     std::vector<Student> found;
-    for (const Json& node : request.tree.get({students})) found.push_back(read(node));
+    for (const Json& userId : request.tree.get({index, "players", ownerId}))
+        if (auto student = userId.is_string() ? find(request, userId) : std::nullopt)
+            found.push_back(std::move(*student));
     return found;
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "backend/Functions.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro::Backend {
 
@@ -17,14 +18,15 @@ struct Student {
     std::string ownerId, groupId, playerId;
     bool disabled = false;
 
-    static constexpr std::size_t longestName = 60;  // bytes
+    /// In bytes: what a child may be called in any script, and a number behind it.
+    static constexpr std::size_t longestName = 4 * Kelvaro::longestName + 4;
 
     static std::optional<Student> find(Request& request, const std::string& userId);
     /// As `isSameName` has it.
     static std::optional<Student> named(Request& request, const std::string& userName);
     /// Of a player of the caller's.
     static std::optional<Student> playing(Request& request, const std::string& playerId);
-    static std::vector<Student> all(Request& request);
+    static std::vector<Student> ofOwner(Request& request, const std::string& ownerId);
 
     void store(Request& request) const;
     /// With the account.

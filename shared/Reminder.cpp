@@ -1,12 +1,13 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
-#include "engine/ui/forms/Dialog.h"
+#include "engine/ui/Focus.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
-/// Calls for the task once more where nobody has touched the screen for a while: a child may have missed or
-/// forgotten it. Each time it waits twice as long.
+/// Calls for the task once more where nobody has touched the screen or said anything for a while: a child may
+/// have missed or forgotten it. Each time it waits twice as long.
 class Reminder : public engine::Component {
 public:
     float patience = 20;  // seconds
@@ -15,8 +16,9 @@ public:
     void onEnable() override { start(patience); }
     void onFrame() override {
         if (engine::input().touchCount() > 0) start(patience);
-        left_ -= engine::Time::delta;
-        if (left_ > 0 || engine::world().find<engine::Dialog>()) return;
+        const auto* voice = engine::world().find<Narrator>();
+        if (!voice || voice->isSilent()) left_ -= engine::Time::delta;
+        if (left_ > 0 || engine::focus().isWithinArea()) return;
         start(2 * wait_);
         onWaited();
     }

@@ -389,7 +389,8 @@ def composer():
          'children': [{'name': f'place{position}', 'position': [x / 100, FLOOR / 100]} for position, x in enumerate(PLACES)]},
         {'name': 'player', 'KelvaroPerformPlayer': {'kelvaromal': 'stage', 'playButton': 'play/icon', 'recordingButton': 'record/icon',
                                                     'stopPlayingSprite': 'pictures/ui/sign-stop.svg', 'metronomeOnObjects': ['metronome/on']}},
-        {'name': 'panels', 'AudioSource': {'group': 'Speech'}, 'Narrator': {}, 'StagePanels': {
+        {'name': 'panels', 'AudioSource': {'group': 'Speech'}, 'Narrator': {},
+         'Spoken': {'speech': 'speech/composer/stage.ogg', 'isSaidWhenShown': True}, 'StagePanels': {
             'kelvaromal': 'stage', 'bandMenu': 'bandMenu', 'pianoGameObject': 'instrument', 'bandInstrumentAccessories': 'dressUp', 'backgroundSelectionUI': 'backdrops',
             'panels': ['instrument', 'dressUp', 'backdrops', 'mixer', 'drumBoard/panel', 'noteBoard/panel', 'saveLoad', 'togetherPanel', 'galleryPanel'],
             'drumSetGO': 'drumSet', 'pianoButton': 'pianoButton', 'drumsButton': 'drumsButton', 'activeCircleMenu': 'circleMenu',

@@ -30,7 +30,8 @@ bool hasOtherNamed(const ById& all, const std::string& ownId, const std::string&
 void MultipleAccountManagerScript::onCreate() {
     kelvaroProfile2->onRefreshed.connect(*this, [this] { followAccount(); });
     kelvaroProfile2->onCloseManagement.connect(*this, [this] {
-        _canEdit = isEditing = false;
+        isEditing = false;
+        _canEdit = kelvaroProfile2->isTeacherHere();  // who looks at another tab is still there
         showButtons();
     });
 }

@@ -106,8 +106,10 @@ void KelvaroProfile2::showRows(const Viewer& viewer) {
     const bool isAdult = !viewer.isStudent && !viewer.isOfSkolon;
     noLoginContent->setActive(!viewer.hasAccount);
     resetPasswordButton->setActive(viewer.isSignedIn && isAdult);
-    for (const Part& row : {resetAndRestore, emailPreference}) row->setActive(viewer.isOwner);
-    deleteAccount->setActive(viewer.isOwner || (isTeacherHere_ && viewer.isSignedIn));
+    resetAndRestore->setActive(viewer.isOwner);
+    // Whoever has allowed mails can forbid them.
+    for (const Part& row : {emailPreference, deleteAccount})
+        row->setActive(viewer.isOwner || (isTeacherHere_ && viewer.isSignedIn));
     contactKelvaro->setActive(viewer.isOwner || !viewer.isSignedIn);
     for (const Part& row : {privacy, terms}) row->setActive(isAdult);
     school->setActive(viewer.isSignedIn && isAdult && viewer.user.IsSchoolAccount());

@@ -57,6 +57,7 @@ public:
 
     /// The school's passcode has been given: until the screen is left, it shows what is for teachers only.
     void letTeacherIn(bool isIn);
+    bool isTeacherHere() const { return isTeacherHere_; }
 
     /// For small settings: the gate asks for the first of them, and again when the screen has been left.
     void asParent(std::function<void()> change);

@@ -3,17 +3,18 @@
 
 namespace Kelvaro {
 
-/// What the label beside it says where accounts are kept on this device alone.
+/// What a label says where accounts are kept on this device alone.
 class WithoutServer : public engine::Component {
 public:
+    engine::Ref<engine::Label> label;  // none: the one beside it
     std::string text, translationKey;
 
     void onEnable() override {
         if (engine::cloud().functionsAddress().empty())
-            KelvaroLocalizedText::write(*get<engine::Label>(), text, translationKey);
+            KelvaroLocalizedText::write(label ? *label : *get<engine::Label>(), text, translationKey);
     }
 
-    FIELDS(text, translationKey)
+    FIELDS(label, text, translationKey)
 };
 REGISTER(WithoutServer);
 

@@ -3,6 +3,7 @@
 #include "app/GameManagerScript.h"
 #include "app/startscreen/ScreenManager.h"
 #include "engine/input/HitTest.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/ui/forms/ScrollView.h"
@@ -35,7 +36,12 @@ engine::Routine RoadTile::speakAndGo() {
     constexpr double longestName = 4;  // seconds
     if (const engine::Ref voice = engine::world().find<Narrator>()) {
         voice->say(speech);
-        co_await engine::until([this, voice] { return !voice || !voice->isSaying(speech); }, longestName);
+        // A touch hushes it, and may be about to lead elsewhere.
+        co_await engine::until(
+            [this, voice] {
+                return engine::input().touchCount() == 0 && (!voice || !voice->isSaying(speech));
+            },
+            longestName);
     }
     isChosen_ = false;
     // Whoever has opened something else by then, or is on the way elsewhere, stays there.

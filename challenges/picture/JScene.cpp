@@ -11,7 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvases.h"
-#include "engine/ui/forms/Dialog.h"
+#include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -73,7 +73,7 @@ void JScene::onFrame() {
     constexpr float patience = 15;  // seconds
     const bool isWaiting = acceptsInput() && !isOver_ && input().touchCount() == 0 && narrator->isSilent();
     idleTime_ = isWaiting ? idleTime_ + Time::delta : 0;
-    if (idleTime_ < patience || world().find<Dialog>()) return;
+    if (idleTime_ < patience || focus().isWithinArea()) return;
     idleTime_ = 0;
     instructions->giveLastInstructionsAnew();
 }

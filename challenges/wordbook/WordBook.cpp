@@ -24,7 +24,7 @@ SceneObject* WordBookEntry::objectAt(Vec2 point) const {
 }
 
 Vec3 placeForLabel(const SceneObject& thing, bool isAboveShelf) {
-    constexpr float farthest = 80, gap = 24, lowestAboveShelf = -290, leastBelow = 40;
+    constexpr float farthest = 80, gap = 24, lowestAboveShelf = -276, leastBelow = 40;
     const Box& box = *thing.get<Box>();
     const float distance = std::min(box.size.y / 2, farthest) + gap;
     const float room = isAboveShelf ? box.position.y - lowestAboveShelf : distance;

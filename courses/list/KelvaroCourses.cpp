@@ -59,7 +59,7 @@ void KelvaroCourses::addGate(KelvaroCourseSO& gateAsset) {
     gate->updateLock(gateAsset, *this);
     gate->onSwungOpen.connect(*this, [this] {
         checkAllCoursesAndLocks();
-        voice->say(gateOpenedSpeech);
+        voice->sayNext(gateOpenedSpeech);
         onGateOpened();
     });
 }

@@ -11,8 +11,7 @@
 #include "courses/rewards/RewardAnimationScript.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/files/Settings.h"
-#include "engine/scene/World.h"
-#include "engine/ui/forms/Dialog.h"
+#include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -121,7 +120,7 @@ bool MapManagerScript::isRewarding() const {
 
 /// Nor does anything cover what the child has opened meanwhile.
 Routine MapManagerScript::waitForReward() {
-    co_await until([this] { return !isRewarding() && !world().find<Dialog>(); });
+    co_await until([this] { return !isRewarding() && !focus().isWithinArea(); });
     checkIfWeShouldShowKelvaroReview();
     co_await until([this] { return !kelvaroReview || !kelvaroReview->isActive(); });
 }

@@ -8,7 +8,7 @@
 #include "courses/map/LearningCardMapItem.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/scene/World.h"
-#include "engine/ui/forms/Dialog.h"
+#include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -91,7 +91,7 @@ void PlayerIconMovementScript::openKey(Node& keyLevel) {
 
 /// Not from under what the child has opened meanwhile.
 void PlayerIconMovementScript::goToStartScreen() {
-    if (world().find<Dialog>()) return callLater(&PlayerIconMovementScript::goToStartScreen, 0.5f);
+    if (focus().isWithinArea()) return callLater(&PlayerIconMovementScript::goToStartScreen, 0.5f);
     userManager().OpenMainScene(/*useLoadingScene=*/true);
 }
 

@@ -6,8 +6,7 @@
 #include "app/GameManagerScript.h"
 #include "courses/map/PlayerIconMovementScript.h"
 #include "engine/core/Time.h"
-#include "engine/scene/World.h"
-#include "engine/ui/forms/Dialog.h"
+#include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -73,7 +72,7 @@ Routine PlayerIconMovementScript::walkTo(int targetLevel) {
     isMoving = false;
     mascot().play("idle");
     // Whatever the child has opened on the way comes first.
-    co_await until([] { return !world().find<Dialog>(); });
+    co_await until([] { return !focus().isWithinArea(); });
     openCurrentLocation();
 }
 

@@ -74,19 +74,23 @@ void MidiIn::tell(const std::vector<Received>& all) {
     }
 }
 
-/// Not while someone else holds it.
 bool MidiIn::movesKey(const Received& received) {
-    const auto& [message, keyboard] = received;
-    Senders& senders = keysDown_[message.data1];
-    if (message.isNoteOff()) return senders.erase({keyboard, message.channel}) > 0 && senders.empty();
-    const bool wasUp = senders.empty();
-    return !senders.emplace(keyboard, message.channel).second || wasUp;
+    constexpr std::chrono::milliseconds longestEcho{80};
+    const auto& [message, keyboard, at] = received;
+    const Sender sender{keyboard, message.channel};
+    Key& key = keys_[message.data1];
+    if (message.isNoteOff()) return key.heldBy.erase(sender) > 0 && key.heldBy.empty();
+    key.heldBy.insert(sender);
+    if (sender != key.struckBy && at - key.struckAt < longestEcho) return false;
+    key.struckBy = sender;
+    key.struckAt = at;
+    return true;
 }
 
 void MidiIn::releaseKeys(const std::optional<std::string>& keyboard) {
     std::vector<Received> releases;
-    for (const auto& [note, senders] : keysDown_)
-        for (const auto& [name, channel] : senders)
+    for (const auto& [note, key] : keys_)
+        for (const auto& [name, channel] : key.heldBy)
             if (!keyboard || name == *keyboard)
                 releases.push_back({{MidiCommand::NoteOff, channel, note}, name});
     tell(releases);

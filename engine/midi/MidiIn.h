@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <map>
 #include <mutex>
@@ -21,7 +22,7 @@ namespace engine {
 /// meanwhile, but not while another window is in front. A computer that can't have any is no error.
 ///
 /// A piano may send each key on two channels, or by two cables. So a key goes down with the first that says
-/// so, and up with the last.
+/// so, and up with the last. What another keyboard strikes a moment later is a stroke of its own.
 class MidiIn : public Component {
 public:
     /// Told in the frame. A note on with velocity 0 arrives as a note off.
@@ -44,12 +45,20 @@ public:
     FIELDS(onMessage)
 
 private:
+    using Clock = std::chrono::steady_clock;
+    using Sender = std::pair<std::string, int>;  // a keyboard, and on which channel
+
     struct Port;
     struct Received {
         ShortMessage message;
         std::string keyboard;
+        Clock::time_point at = Clock::now();
     };
-    using Senders = std::set<std::pair<std::string, int>>;  // keyboards, and on which channel
+    struct Key {
+        std::set<Sender> heldBy;
+        Sender struckBy;  // last
+        Clock::time_point struckAt;
+    };
 
     std::vector<Received> takeReceived();
     void tell(const std::vector<Received>& all);
@@ -58,8 +67,8 @@ private:
     std::mutex mutex_;
     std::vector<Received> received_;
     std::atomic<bool> hasFocus_ = true;
-    std::map<int, Senders> keysDown_;  // by note
-    PluggedPorts<Port> keyboards_;     // the last member: their threads use those above
+    std::map<int, Key> keys_;       // by note
+    PluggedPorts<Port> keyboards_;  // the last member: their threads use those above
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/Service.h"
@@ -20,6 +21,10 @@ public:
     /// From now on the tab key stays within this object, as in a dialog, until that is left.
     void enter(SceneObject& area);
     void leave(SceneObject& area);
+    /// Something is open over the screen: a dialog, or a list.
+    bool isWithinArea() const {
+        return std::ranges::any_of(areas_, [](auto& area) { return bool(area); });
+    }
     /// Escape was pressed in this frame, and is meant for what was entered last: this object.
     bool isAskedToLeave(const SceneObject& area) const { return askedToLeave_ == &area; }
     /// Escape was pressed in this frame with nothing entered and nobody typing. Only the first to ask hears

@@ -56,6 +56,8 @@ void PianoScript::stopPianoNote(int index, bool midiOut) {
 
 void PianoScript::takeFromMidiKeyboard(const ShortMessage& message) {
     if (message.isNoteOn() && isActiveAndEnabled()) {
+        // Somebody may hold it on another keyboard.
+        if (const auto held = midiKeysDown_.extract(message.data1)) stopPianoNote(held.mapped());
         playPianoNote(midiKeysDown_[message.data1] = message.data1 - pianoOffset, /*midiOut=*/true,
                       {KeyPress::By::MidiKeyboard});
     } else if (message.isNoteOff()) {

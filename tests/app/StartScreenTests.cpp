@@ -166,6 +166,24 @@ TEST_CASE("a start screen that nobody touches moves only now and then, and wakes
     CHECK(scenery.isEnabled());
 }
 
+TEST_CASE("a tile that was tapped gives way to what the child does next") {
+    Play play({.drawsEveryFrame = false});
+    play.open("StartSelectionScreen_Current");
+    const auto tapBooks = [&] {
+        play.tap("practiceButton");
+        play.wait(0.5);
+        play.tap("Books");
+    };
+    tapBooks();
+    play.tap("coursesButton");
+    play.wait(5);
+    CHECK(scenes().activeName() == "StartSelectionScreen_Current");
+    tapBooks();
+    play.tap("Books");
+    play.wait(5);
+    CHECK(scenes().activeName() == "Library");
+}
+
 TEST_CASE_FIXTURE(Shell, "adults are told for as long as nothing can be saved") {
     const auto isTold = [] {
         return AdultNotices::find()->text().find("Nothing can be saved just now") != std::string::npos;

@@ -83,6 +83,13 @@ TEST_CASE("a student's login opens their own progress and nothing else, while th
     CHECK(Person(school.folder).call("getLoginInformationForUser", school.login).contains("error"));
     CHECK(school.teacher.call("deleteRemoteAccess", school.access("ida")).contains("success"));
     CHECK(school.teacher.read(school.progress("ida")).at("userTotalStars") == 6);
+
+    Json access = school.access("ida");
+    access["userName"] = "கார்த்திகேயன் சுப்பிரமணியம்";  // long only in bytes
+    school.login = school.teacher.call("AddNewRemoteUser", access);
+    CHECK(school.login.at("userName") == access["userName"]);
+    Person anew(school.folder);
+    school.letIn(anew);
 }
 
 TEST_CASE("members and groups change, and take with them what was only theirs") {
@@ -102,6 +109,41 @@ TEST_CASE("members and groups change, and take with them what was only theirs") 
     teacher.call("deletePlayerGroup", {{"groupId", "red"}});
     CHECK(teacher.read({"users-groupMembers", teacher.id, "red"}).is_null());
     CHECK_FALSE(teacher.read(school.progress("bo")).is_null());
+}
+
+TEST_CASE("a school of a thousand students deletes a group, and all of it, however many others there are") {
+    School school;
+    Person& teacher = school.teacher;
+    const auto fields = [&](const std::string& id) -> Json {
+        return {{"playerId", id},         {"name", "Child " + id},           {"status", "active"},
+                {"iconColor", "#2F7FD6"}, {"creationDate", now.shortText()}, {"totalStars_fablink", 3}};
+    };
+    std::string last;
+    for (int groupNr = 0; groupNr < 20; ++groupNr) {
+        last = createUuid();
+        Json members = Json::object();
+        for (int nr = 0; nr < 50; ++nr) {
+            const std::string id = createUuid();
+            members[id] = fields(id);
+        }
+        teacher.write({"users-groups", teacher.id, last}, {{"groupId", last}, {"name", "Group"}});
+        teacher.write({"users-groupMembers", teacher.id, last}, members);
+    }
+    CHECK(teacher.call("deletePlayerGroup", {{"groupId", last}}).at("success") == true);
+    CHECK(teacher.read({"users-groupMembers", teacher.id, last}).is_null());
+
+    // Students of others, more than one request may read.
+    Sqlite data(school.folder.path / "cloud");
+    LocalTree tree(data);
+    for (int part = 0; part < 5; ++part) {
+        tree.allowance = {};
+        data.transact([&] {
+            for (int nr = 0; nr < 40; ++nr)
+                tree.set({"students", createUuid()}, {{"groupId", std::string(100'000, 'x')}});
+        });
+    }
+    CHECK(teacher.call("deleteUserData").at("success") == true);
+    CHECK_THROWS(Person(school.folder).call("getLoginInformationForUser", school.login).at("uid"));
 }
 
 TEST_CASE("no secret is in the service's file, and nothing of an account that was deleted") {

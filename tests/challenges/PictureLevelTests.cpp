@@ -128,6 +128,7 @@ TEST_CASE_FIXTURE(
     CHECK(scorer().totalChallenges == rounds);
     tap("colorAll");
     see("challenge9_kite");
+    missing("challenge4_ring_kite");  // no part of the picture
     tap("colorIcon");
     wait(0.5);
     missing("paintBox/red");

@@ -20,6 +20,16 @@ void tapAndArrive(PictureVisit& adult, const std::string& what, const std::strin
     adult.wait(1.2);
 }
 
+/// Has done the first thing that was asked, and is about to tell of it.
+struct Storyteller : PictureVisit {
+    Storyteller() : PictureVisit(KELVARO_ASSETS "/speech/challenges/browse.ogg") {
+        enter("Farm", LevelKind::instructions);
+        manager().narrative = true;
+        solveChallenge();
+        wait(2.5);
+    }
+};
+
 float loudestOf(const AudioClip& clip) { return std::ranges::max(clip.samples()); }
 
 }  // namespace
@@ -75,11 +85,7 @@ TEST_CASE("what a child tells is recorded, heard, recorded again, kept, and hear
 }
 
 TEST_CASE("a child hears that the disk couldn't take what was told, and goes on") {
-    PictureVisit child(KELVARO_ASSETS "/speech/challenges/browse.ogg");
-    child.enter("Farm", LevelKind::instructions);
-    child.manager().narrative = true;
-    child.solveChallenge();
-    child.wait(2.5);
+    Storyteller child;
     child.tap("record");
     child.wait(1);
     child.tap("record");
@@ -95,11 +101,7 @@ TEST_CASE("a child hears that the disk couldn't take what was told, and goes on"
 }
 
 TEST_CASE("telling that is switched off while the microphone waits is called off") {
-    PictureVisit child(KELVARO_ASSETS "/speech/challenges/browse.ogg");
-    child.enter("Farm", LevelKind::instructions);
-    child.manager().narrative = true;
-    child.solveChallenge();
-    child.wait(2.5);
+    Storyteller child;
     child.see("record");
     child.tap("settings");
     child.wait(0.6);

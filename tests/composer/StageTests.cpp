@@ -4,6 +4,7 @@
 #include "creation/composer/sharing/SharedScenes.h"
 #include "engine/files/Records.h"
 #include "instruments/keyboard/PianoScript.h"
+#include "skillgames/round/GameHelper.h"
 #include "tests/band/Heard.h"
 #include "tests/composer/Studio.h"
 
@@ -189,11 +190,28 @@ TEST_CASE("of another's tune that is taken over no drum comes back that was here
 
 TEST_CASE("a musician shows a song, and the loop takes over again") {
     Studio studio;
+    std::map<std::pair<int, int>, int> mix;  // by channel and controller
+    Object listener;
+    midi().out.onMessage.connect(listener, [&](ShortMessage message) {
+        if (message.data1 == MidiController::volume || message.data1 == MidiController::pan)
+            if (message.command == MidiCommand::ControlChange)
+                mix[{message.channel, message.data1}] = message.data2;
+    });
     studio.taps({"pianoButton", "demo"});
     Heard heard;
     for (int tries = 0; tries < 100 && heard.notes.size() < 3; ++tries) studio.wait(0.3);
     CHECK(heard.notes.size() >= 3);
     CHECK_FALSE(studio.player().isRunning());
+    studio.taps({"demo"});
+    for (const auto& [what, value] : mix)
+        CHECK(value == (what.second == MidiController::volume ? 100 : 64));  // as if no song had been
+    for (int position = 0; position < Perform::positions; ++position) {
+        studio.stage().kelvaroSequencerBoard->tap(position, 7);
+        const CharacterScript* musician = studio.stage().characterAt(position);
+        if (musician && !isPercussion(musician->currentActiveInstrumentName))
+            CHECK(midi().out.programOf(musician->charNr) ==
+                  Util::GameHelper::InstrumentToProgramEnum(musician->currentActiveInstrumentName));
+    }
     studio.taps({"play", "play"});
     heard.take();
     studio.wait(2);

@@ -106,6 +106,7 @@ TEST_CASE_FIXTURE(CourseList, "the gate is seen to open once, whatever happens m
     CHECK(card("AtHome").courseIsSelectable());
     CHECK(looksGrey("AtHome"));
     for (int i = 0; i < 30 && looksGrey("AtHome"); ++i) seconds(0.1);
+    for (int i = 0; i < 30 && !isSaying(list().gateOpenedSpeech); ++i) seconds(0.1);  // after the greeting
     CHECK(isSaying(list().gateOpenedSpeech));
     seconds(4);
     CHECK_FALSE(shows("Gate"));

@@ -92,6 +92,16 @@ TEST_CASE("the avatar walks to a tapped node briskly, and the panel hands that l
     child.see("SpellingGame");
     child.tap("close");
 
+    // What was opened on the way comes first.
+    child.tap("level2");
+    child.wait(0.1);
+    child.tap("title");
+    child.wait(3);
+    child.missing("playButton");
+    child.press("escape");
+    child.wait(1);
+    child.tap("close");
+
     // A change of mind on the way.
     child.tap("level4");
     child.wait(0.2);
@@ -106,10 +116,14 @@ TEST_CASE("the avatar walks to a tapped node briskly, and the panel hands that l
     child.waitForScene("SpellingGame_Animals");
 }
 
-TEST_CASE("the guide helps a newcomer at once, others late, and nobody twice") {
+TEST_CASE("the guide helps a newcomer at once, others late, and only who waits twice") {
     MapVisit child;
     child.visit("Animals");
     child.wait(1);
+    CHECK(child.said() == "start");
+    child.wait(3);
+    CHECK(child.said() == "");
+    child.wait(18.2);
     CHECK(child.said() == "start");
     child.tap("level2");
     CHECK(child.said() == "locked");

@@ -48,6 +48,10 @@ TEST_CASE("a developer reaches the options through the gate, and they act on the
     tap("Unlimited");
     CHECK(engine::device().targetFrameRate == 1000);
     visit.missing("+5");
+    tap("ShowFPS");
+    CHECK(engine::world().findByName("fps"));
+    tap("ShowFPS");
+    CHECK_FALSE(engine::world().findByName("fps"));
 
     tap("DebugConsole/Open");
     CHECK(GameManagerScript::_openMode);

@@ -165,6 +165,19 @@ TEST_CASE("two copies of the app that write at once lose nothing") {
     CHECK(LocalCloud(folder.path / "cloud", project()).read({}, {"open"}).size() == 2 * writes);
 }
 
+TEST_CASE("nobody fills the disk with login links: an account's newest thousand are good") {
+    TemporaryFolder folder;
+    Sqlite file(folder.path / "cloud");
+    LocalAccounts accounts(file);
+    const std::string kind = CloudCredential::customToken;
+    std::vector<std::string> links;
+    file.transact([&] {
+        for (int nr = 0; nr <= 1000; ++nr) links.push_back(accounts.issueToken(kind, "mum", std::nullopt));
+    });
+    CHECK_FALSE(accounts.findToken(kind, links[0], Time::date));
+    for (const int nr : {1, 1000}) CHECK(accounts.findToken(kind, links[nr], Time::date) == "mum");
+}
+
 TEST_CASE("signing up and in is refused with the code that says why") {
     Connected app;
     const CloudUserRef mum = app.answer(app.auth.createUser("mum@example.org", "secret1"));

@@ -373,6 +373,17 @@ TEST_CASE("a piano that sends each key twice strikes it once, hears nothing back
     play(0x91, 0, "Piano");
     stage.frames(2);
     CHECK(told == "down ");
+    SUBCASE("another child strikes the same key meanwhile") {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        play(0x90, 80, "Toy");
+        stage.frames(2);
+        CHECK(told == "down down ");
+        play(0x90, 0, "Toy");
+        play(0x90, 0, "Cable");
+        stage.frames(2);
+        CHECK(told == "down down up ");
+        return;
+    }
     SUBCASE("the last key goes up") { play(0x90, 0, "Cable"); }
     SUBCASE("the last cable is pulled") { in.releaseKeys("Cable"); }
     stage.engine.setFocus(false);

@@ -45,6 +45,9 @@ TEST_CASE("the adult's screen shows each kind of account what is its own") {
     SUBCASE("a school's") {
         adult.foundSchool();
         CHECK(look() == "signOut groupsTab toolsTab password privacy");
+        Visit::object("profile").get<KelvaroProfile2>()->letTeacherIn(true);
+        CHECK(partsShown() == "signOut groupsTab toolsTab mails password delete privacy");
+        Visit::object("profile").get<KelvaroProfile2>()->letTeacherIn(false);
         adult.letStudentPlay("<b>Ida</b>");
         CHECK(look() == "signOut toolsTab");
         adult.see("<b>Ida</b>");

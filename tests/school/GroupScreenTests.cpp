@@ -176,6 +176,8 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     expectMessage("Wrong passcode");
     CHECK_FALSE(sees("editGroups"));
     enterTeacherMode();
+    tap({"accountTab", "groupsTab"});
+    CHECK(sees("editGroups"));
     tap({"leaveProfile", "profileButton"});
     CHECK_FALSE(sees("editGroups"));
 

@@ -263,6 +263,20 @@ TEST_CASE("a word game says what to do, and a hand shows it to a child who waits
     CHECK(table.score().hintsGiven == 0);
 }
 
+TEST_CASE("a word game says its task again to a child who waits, and not once the level is over") {
+    GameTable table;
+    table.sitAt(Quiz);
+    const GameHost& host = *table.quiz().host;
+    const auto isTold = [&] {
+        while (!host.narrator->isSilent()) table.skip(0.25);
+        for (int i = 0; i < 90 && host.narrator->isSilent(); ++i) table.skip(0.25);
+        return host.narrator->isSaying(host.instruction);
+    };
+    CHECK(isTold());
+    table.playLevel();
+    CHECK_FALSE(isTold());
+}
+
 TEST_CASE("a level number beyond the content of a reading game plays it from the start") {
     GameTable table;
     table.sitAt(eachLaterGame(), 77);

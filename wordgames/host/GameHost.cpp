@@ -3,7 +3,9 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/scene/World.h"
 #include "wordgames/host/Furniture.h"
+#include "wordgames/status/GameStatusUI.h"
 
 namespace Kelvaro {
 
@@ -19,6 +21,11 @@ void GameHost::greet() {
 void GameHost::repeatInstruction() {
     mascot->playFromStart("jump");
     explain();
+}
+
+void GameHost::remind() {
+    const auto* status = world().find<GameStatusUI>();
+    if (!status || !status->result()) repeatInstruction();
 }
 
 void GameHost::explain() {

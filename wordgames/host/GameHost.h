@@ -33,6 +33,8 @@ public:
     void greet();
     /// The mascot is tapped.
     void repeatInstruction();
+    /// The same for a child who waits, unless the level is over.
+    void remind();
     void cheer();
     /// When all before it has been said.
     void sayPraise();
@@ -41,7 +43,7 @@ public:
     void onFrame() override;
 
     FIELDS(narrator, hand, mascot, confetti, helpPicture, instruction, tryAgain, praise, patience)
-    OPERATIONS(repeatInstruction)
+    OPERATIONS(repeatInstruction, remind)
 
 private:
     void explain();

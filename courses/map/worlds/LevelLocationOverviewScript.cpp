@@ -5,8 +5,7 @@
 #include "courses/map/ScrollViewKelvaroScript.h"
 #include "courses/map/worlds/MusicBoxScript.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/scene/World.h"
-#include "engine/ui/forms/Dialog.h"
+#include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -58,7 +57,7 @@ private:
     Routine openLevel() {
         co_await seconds(5);
         // Whatever the child has opened meanwhile comes first.
-        co_await until([] { return !world().find<Dialog>(); });
+        co_await until([] { return !focus().isWithinArea(); });
         GameManagerScript::instance->goToSelectedLevel();
     }
 

@@ -37,6 +37,7 @@ void KelvaroRhythmBoard::writeChord(int position, int box) {
     const auto instrument = character.currentActiveInstrumentName;
     const int channel = isPercussion(instrument) ? engine::percussionChannel : character.charNr;
     const std::vector<int> chord = palette->chord(character.pianoInstrumentOffset);
+    character.changeToInstrument(instrument, false);  // songs use its channel too
     for (int key : chord) {
         KelvaroSoundClipNote on(key, volume, 1, 0, palette->label(), chord[0]), off(key, 0, 0, 0, on.n, on.c);
         on.t = box * boxLength();

@@ -1,5 +1,6 @@
 #include "creation/composer/stage/Kelvaromal.h"
 #include "engine/core/Log.h"
+#include "engine/midi/Midi.h"
 #include "engine/midi/MidiSong.h"
 
 namespace Kelvaro {
@@ -42,6 +43,7 @@ private:
         if (!performer) return;
         performer->midiSeqKaraokeScript()->OnFinished.disconnect(*this);
         performer->midiSeqKaraokeScript()->Stop();
+        engine::midi().out.resetChannels();  // the loop plays on them, as loud as its sliders say
         performer->characterIsSelected = player().selectedCharacter() == performer.get();
     }
 

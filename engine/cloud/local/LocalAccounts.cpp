@@ -151,14 +151,14 @@ void LocalAccounts::keepToken(const std::string& kind, const std::string& token,
                               std::optional<DateTime> expires) {
     file_.run("INSERT OR REPLACE INTO tokens (hash, kind, holder, expires) VALUES (?, ?, ?, nullif(?, ''))",
               {sha256(token), kind, id, expires ? expires->text() : ""});
+    for (auto& row : file_.run("DELETE FROM tokens WHERE rowid IN (SELECT rowid FROM tokens WHERE holder = ? "
+                               "AND kind = ? ORDER BY rowid DESC LIMIT -1 OFFSET 1000) RETURNING hash",
+                               {id, kind}))
+        ended_.push_back(nodeOfHash(row[0]));
 }
 
 std::string LocalAccounts::beginSession(const std::string& id, DateTime now) {
     file_.run("DELETE FROM tokens WHERE expires <= ?", {now.text()});
-    for (auto& row : file_.run("DELETE FROM tokens WHERE rowid IN (SELECT rowid FROM tokens WHERE holder = ? "
-                               "AND kind = 'session' ORDER BY rowid DESC LIMIT -1 OFFSET 999) RETURNING hash",
-                               {id}))
-        ended_.push_back(nodeOfHash(row[0]));
     const std::string token = serviceId_ + "." + createToken();
     keepToken(sessionToken, token, id, now.plus(year));
     return token;

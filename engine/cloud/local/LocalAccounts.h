@@ -50,12 +50,13 @@ public:
     void remove(const std::string& id);
 
     // `kind` is `sessionToken`, `CloudCredential::customToken` or the like; a token serves as one kind only.
+    // Of each kind the newest thousand of an account are good.
 
     std::string issueToken(const std::string& kind, const std::string& id, std::optional<DateTime> expires);
     void keepToken(const std::string& kind, const std::string& token, const std::string& id,
                    std::optional<DateTime> expires);
-    /// A session lasts until it hasn't been used for about a year, or the account has begun a thousand
-    /// others. Its token names this service; that of another one isn't an ended session, but throws.
+    /// A session lasts until it hasn't been used for about a year. Its token names this service; that of
+    /// another one isn't an ended session, but throws.
     std::string beginSession(const std::string& id, DateTime now);
     std::optional<std::string> findSession(const std::string& token, DateTime now);
     /// The account that it stands for.

@@ -45,7 +45,9 @@ Guesses::Attempt LocalRequest::attemptAt(const std::string& subject) {
 
 void LocalRequest::trustDevice(const std::string& subject) {
     constexpr double year = 365 * 24 * 60 * 60;
-    if (!caller_.copy.empty()) accounts.keepToken(deviceToken, subject + caller_.copy, "", date.plus(year));
+    // The file isn't to name an account that is gone.
+    if (!caller_.copy.empty())
+        accounts.keepToken(deviceToken, subject + caller_.copy, sha256(subject), date.plus(year));
 }
 
 void LocalRequest::countAttempt(const std::string& subject) {

@@ -38,6 +38,7 @@ void SkillGameManagerMelody::showRound() {
     SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelody(
         gameRound().correctOption, gameRound().randomlyChosenOptions, notationFiles());
     prepareToListen();
+    manager().run(enableButtonsWithSong());
     manager().run(waitAndThenPlayAllCharactersMidi(leadIn, /*repeatTrack=*/true));
 }
 

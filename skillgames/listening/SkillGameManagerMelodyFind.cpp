@@ -49,6 +49,7 @@ void SkillGameManagerMelodyFind::startNewSkillGameRound() {
     SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFind(
         gameRound().correctOption, gameRound().randomlyChosenOptions, notationFiles());
     prepareToListen();
+    manager().run(enableButtonsWithSong());
     OptionPreviews::hidePlayingMidi();
     manager().run(waitAndThenPlayOptions());
 }

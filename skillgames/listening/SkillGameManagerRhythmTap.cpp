@@ -26,6 +26,7 @@ void SkillGameManagerRhythmTap::startNewSkillGameRound() {
     SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFind(
         gameRound().correctOption, gameRound().randomlyChosenOptions, notationFiles());
     prepareToListen();
+    manager().run(waitAndThenEnableButtonsAfterTime(leadIn));
     OnBeatCount(1);
     song_ = manager().run(playAfterCountDown());
     canvasUI().countDown->hide();

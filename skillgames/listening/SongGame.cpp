@@ -64,7 +64,11 @@ void SongGame::prepareToListen() {
     GameHelper::changeToInstrumentGraphics(instruments, instrumentList());
     disableAllOptionsButtons();
     resetUserButtonAnimation();
-    manager().run(waitAndThenEnableButtonsAfterTime(leadIn));
+}
+
+Routine SongGame::enableButtonsWithSong() {
+    co_await seconds(leadIn);
+    co_await enableButtonsWithFirstNote();
 }
 
 void SongGame::addScore() {

@@ -18,7 +18,7 @@ public:
 protected:
     using Things = std::initializer_list<SkillGameStage::Thing>;
 
-    /// Seconds from the start of a round until its music, and until answers count.
+    /// Seconds from the start of a round until its music.
     static constexpr float leadIn = 2;
 
     /// Loads the pool, shows those things, and takes the musicians among them.
@@ -34,8 +34,10 @@ protected:
     /// Begins a round with them, of which one is right.
     static void offer(const Numbers& options);
     static std::vector<std::string> notationFiles();
-    /// Hands out the level's instruments, and takes answers after the lead-in.
+    /// Hands out the level's instruments. Answers don't count yet.
     void prepareToListen();
+    /// Once its first note is heard.
+    engine::Routine enableButtonsWithSong();
 
     virtual engine::SceneObject& instrumentList() const { return *manager().instrumentSlider(); }
 };

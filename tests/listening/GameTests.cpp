@@ -88,9 +88,10 @@ TEST_CASE("the difficulty says how many answers and musicians there are") {
 
 TEST_CASE("answers count from the first note on that is heard") {
     Listener child;
-    for (const int nr : {1, 2, 3, 4}) {
-        CAPTURE(nr);
-        child.begin(fmt::format("Listening/Instruments{}", nr));
+    for (const std::string level : {"Instruments1", "Instruments2", "Instruments3", "Instruments4",
+                                    "Melodies1", "Melodies3", "Rhythms1", "Rhythms3"}) {
+        CAPTURE(level);
+        child.begin("Listening/" + level);
         while (!child.game().firstPassDone) child.wait(0);
         REQUIRE_FALSE(child.heard->notes.empty());
         const double sinceFirst = audio().now() - child.heard->notes.front().at;

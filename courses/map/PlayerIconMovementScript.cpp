@@ -25,9 +25,18 @@ void PlayerIconMovementScript::onStart() {
     updateDifficultyButtons();
     if (mapManagerScript->isRewarding()) return cheer();
     mascot().play("wave");
-    // In categories the menu may lie over the nodes.
-    if (currentLocation().state() == Playable && currentLocation().object().isActiveInTree())
-        guide->hint(guide->start);
+    if (isAtOpenNode()) guide->hint(guide->start);
+}
+
+/// In categories the menu may lie over the nodes.
+bool PlayerIconMovementScript::isAtOpenNode() const {
+    return currentLocation().state() == Playable && currentLocation().object().isActiveInTree();
+}
+
+void PlayerIconMovementScript::remind() {
+    const auto& review = mapManagerScript->kelvaroReview;
+    if (isAtOpenNode() && !isMoving && !isLeaving_ && !(review && review->isActive()))
+        guide->say(guide->start);
 }
 
 void PlayerIconMovementScript::StartPlayerIcon() {

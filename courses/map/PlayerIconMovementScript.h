@@ -64,6 +64,8 @@ public:
     void moveToNextLevel() { moveToLevel(currentLevel + 1); }
     /// A tap on the figure is one on the node below it.
     void tap();
+    /// Tells a child who waits of the node that is next.
+    void remind();
     void OpenLevelEntry();
     void updateDifficultyButtons();
     void OpenLevel();
@@ -85,9 +87,10 @@ public:
 
     FIELDS(mapManagerScript, scrollView, guide, moveSound, levelEntry, learningCardCanvas, diplomaCanvas,
            confetti, endJam, changeDifficultyIndicator, keyFlight, mapLayer)
-    OPERATIONS(tap, OpenLevel, checkIfWeShouldMoveToNextLevel)
+    OPERATIONS(tap, remind, OpenLevel, checkIfWeShouldMoveToNextLevel)
 
 private:
+    bool isAtOpenNode() const;
     Node& node(int levelNr) const { return *mapManagerScript->nodes().at(levelNr); }
     int levelCount() const { return int(mapManagerScript->nodes().size()); }
     Node::State stateOf(const Node& node) const;

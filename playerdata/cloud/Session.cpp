@@ -35,7 +35,7 @@ void Session::FIBAuthStateChanged() {
         enterAccount();
     else if (isLeaving_ || current)
         leaveAccount();
-    else if (state.signedOutUser())
+    else if (hasLapsed())       // perhaps while the app was closed
         records_.doubtCloud();  // it may have gone back to a backup that is older than this session
     onChanged(state);
     if (isLeaving_ && hadPlayers) onPlayersGone();

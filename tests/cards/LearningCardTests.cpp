@@ -9,8 +9,10 @@ using namespace Kelvaro;
 namespace {
 
 Ref<LearningCard> showCard(CardChild& child, Ref<LearningCardSO> asset) {
-    if (!world().findByName("Canvas")) child.open("NoteNames");
-    world().find<Narrator>()->hush();  // the task of that screen
+    if (!world().findByName("Canvas")) {
+        child.open("NoteNames");
+        world().findByName("task")->hide();  // that screen's own
+    }
     LearningCard& card = *Template::load("templates/learningcards/LearningCard.json")
                               ->make(world().findByName("Canvas"))
                               .get<LearningCard>();

@@ -89,6 +89,8 @@ void winCategory(const std::string& button, int category) {
         child.tap("dressUp/card/close");
     }
     child.tap("backToMenu");
+    child.tap("home");  // the second half of a double tap
+    child.wait(1);
     child.see(fmt::format("{0} / {0}", stars));
 
     child.comeBackTomorrow();
@@ -190,6 +192,28 @@ TEST_CASE("a keyboard level's panel offers what to play on") {
     child.missing("Plug in a USB keyboard");
     CHECK(child.player().inputMethod == 1);
     CHECK(std::ranges::count(analytics().entries(), "InputMethodChanged", &Reports::Entry::name) == 2);
+}
+
+TEST_CASE("a level's panel shows only the choices that its game takes") {
+    struct Case {
+        const char* map;
+        int level;
+        bool isDifficulty, isInput;
+    };
+    Pupil child;
+    for (const auto& [map, level, isDifficulty, isInput] :
+         {Case{"Piano", 0, false, true}, Case{"Piano", 1, true, true}, Case{"Singing", 0, false, false},
+          Case{"Singing", 2, false, false}, Case{"Singing", 3, true, false}}) {
+        CAPTURE(map);
+        CAPTURE(level);
+        child.open(std::string("MusicMap_") + map);
+        child.wait(1);
+        child.avatar().MoveToLocation(*child.avatar().mapManagerScript->nodes().at(level));
+        child.wait(4);
+        child.see("playButton");
+        CHECK(child.isShown("advanced") == isDifficulty);
+        CHECK(child.isShown("usbKeys") == isInput);
+    }
 }
 
 TEST_CASE("every question of the guessing game is spoken, and has a card") {

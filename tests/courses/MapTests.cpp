@@ -116,10 +116,14 @@ TEST_CASE("the avatar walks to a tapped node briskly, and the panel hands that l
     child.waitForScene("SpellingGame_Animals");
 }
 
-TEST_CASE("the guide helps a newcomer at once, others late, and nobody twice") {
+TEST_CASE("the guide helps a newcomer at once, others late, and only who waits twice") {
     MapVisit child;
     child.visit("Animals");
     child.wait(1);
+    CHECK(child.said() == "start");
+    child.wait(3);
+    CHECK(child.said() == "");
+    child.wait(18.2);
     CHECK(child.said() == "start");
     child.tap("level2");
     CHECK(child.said() == "locked");

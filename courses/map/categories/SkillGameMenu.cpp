@@ -45,6 +45,8 @@ void SkillGameMenu::CategoryButtonsActive(bool state) {
     if (state) mapManager->playerIcon->guide->hint("categories");
 }
 
+void SkillGameMenu::remind() { mapManager->playerIcon->guide->say("categories"); }
+
 void SkillGameMenu::UpdateLocationIndicator(std::optional<int> category) {
     const std::string& title = mapManager->kelvaroCourse->title;
     if (!category) return KelvaroLocalizedText::write(*courseNameObject, title, title);

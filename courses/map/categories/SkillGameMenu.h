@@ -35,13 +35,15 @@ public:
     void CallForCategory(int cat) { mapManager->NavigateToCategory(cat); }
     void CallForJam() { mapManager->NavigateToJam(*jamGO); }
     void BackToSelection() { mapManager->NavigateBack(); }
+    /// Says again what to do here.
+    void remind();
     void openKey();
 
     void onStart() override;
 
     FIELDS(mapManager, skillGameButtons, totalProgressBar, totalStars, courseNameObject, homeButton,
            buttonCanvas, background, backButton, keyGO, jamGO)
-    OPERATIONS(CallForCategory, CallForJam, BackToSelection, openKey)
+    OPERATIONS(CallForCategory, CallForJam, BackToSelection, remind, openKey)
 
 private:
     SkillGameSelectionItem* buttonFor(const SkillGameItem& item) const;

@@ -77,7 +77,8 @@ public:
     OutsideServices services{*this};
     AppLinks links{*this};
     bool kelvaroReviewShown = false;
-    bool hasGreeted = false;  // the start screen has told the child what to do
+    bool hasGreeted = false;       // the start screen has told the child what to do
+    double wayBackPressedAt = -1;  // by `Time::realNow`
     SafeAreaEvents lastSafeAreaEvent = SafeAreaEvents::None;
     bool useAutoRote = true;  // `DeviceOrientationManager` turns the screen
     engine::Ref<engine::SceneObject> topGO;
@@ -98,7 +99,7 @@ public:
     // The road between scenes.
 
     /// What `goToSelectedLevel` opens from now on, and all that its game gets to know.
-    void visit(LevelVisit next) { visit_ = std::move(next); }
+    void visit(LevelVisit next);
     const LevelVisit& currentVisit() const { return visit_; }
     void goToSelectedLevel(bool previousSceneIsLoadingScene = false);
     void loadSpecificLevelThroughLoadingScene(const std::string& newSpecificLevel,

@@ -89,6 +89,8 @@ void winCategory(const std::string& button, int category) {
         child.tap("dressUp/card/close");
     }
     child.tap("backToMenu");
+    child.tap("home");  // the second half of a double tap
+    child.wait(1);
     child.see(fmt::format("{0} / {0}", stars));
 
     child.comeBackTomorrow();

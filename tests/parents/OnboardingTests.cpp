@@ -161,7 +161,9 @@ TEST_CASE_FIXTURE(FirstStart, "each of the three games is heard, answered and le
 
 TEST_CASE_FIXTURE(FirstStart, "the survey opens row by row, and reports the answers of whoever gave them") {
     jumpTo("SurveyScreen");
+    int timesAnswered = 1;
     SUBCASE("a parent") {
+        timesAnswered = 2;  // then as a teacher
         for (const char* answer : {"parent", "A lot", "Up to 5", "6 or 7", "A little", "done"}) tap(answer);
         CHECK(property("UserInfo.ChildAge") == "6 or 7");
         CHECK(property("UserInfo.MusicExperience") == "A little");
@@ -189,9 +191,15 @@ TEST_CASE_FIXTURE(FirstStart, "the survey opens row by row, and reports the answ
     CHECK(turn("previous") == "SurveyScreen");
     see("persona");
     CHECK(turn("previous") == "KeyboardScreen");
+    CHECK(turn("next") == "SurveyScreen");
+    tap("educator");
+    tap("Preschool");
+    CHECK(turn("next") == "UserTypeScreen");
     restart();
     const std::string kept = engine::files().read("answers.log").value_or("");
-    CHECK((kept.find("6 or 7") != kept.npos || kept.find("Preschool") != kept.npos));
+    CHECK(std::ranges::count(kept, '\n') == timesAnswered);
+    const std::string last = kept.substr(kept.rfind('\n', kept.size() - 2) + 1);
+    CHECK((last.find("Preschool") != last.npos && last.find("childAge") == last.npos));
 }
 
 TEST_CASE_FIXTURE(FirstStart, "links, support and signing in wait behind the gate, one at a time") {

@@ -40,7 +40,12 @@ public:
             report("TeacherHowKelvaro", surveyInfo.teacherHowKelvaro);
         }
         KelvaroAnalytics::KAmplitude::logEvent("Survey finished");
+    }
+
+    /// What was answered counts, whichever button leads on.
+    bool leave() override {
         keepAnswers();
+        return true;
     }
 
     /// Who has chosen the wrong questions goes back to the choice.
@@ -55,11 +60,15 @@ public:
                SurveyTeacherSchool, SurveyTeacherWhereKelvaro, SurveyTeacherHowKelvaro, LogSurvey)
 
 private:
-    void keepAnswers() const {
+    void keepAnswers() {
+        const bool isTeacher = surveyInfo.buyerPersona == "Teacher";
         engine::Json given;
         UserSurveySO::eachField(surveyInfo, [&](std::string_view name, const std::string& answer) {
-            if (!answer.empty()) given[std::string(name)] = answer;
+            // Those on a page that was opened by mistake don't count.
+            const bool isAsked = name == "buyerPersona" || name.starts_with("teacher") == isTeacher;
+            if (isAsked && !answer.empty()) given[std::string(name)] = answer;
         });
+        if (given.empty() || std::exchange(kept_, given) == given) return;
         engine::analytics().keepAnswers("A few questions, if you like", given);
     }
 
@@ -68,6 +77,7 @@ private:
     }
 
     UserSurveySO surveyInfo;
+    engine::Json kept_;
 };
 REGISTER(SurveyScreen);
 

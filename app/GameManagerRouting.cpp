@@ -52,6 +52,12 @@ std::string sceneOfKind(SharedUtil::LevelTypeEnum type) {
 const char* const GameManagerScript::loadingScene =
     KelvaroManager::InAppTovikKaraoke ? "KVX_LoadingScene" : "LoadingScene";
 
+void GameManagerScript::visit(LevelVisit next) {
+    visit_ = std::move(next);
+    // Whoever is on the way elsewhere still gets there.
+    if (!engine::scenes().isLeaving()) goToSpecificLevel.clear();
+}
+
 void GameManagerScript::goToSelectedLevel(bool previousSceneIsLoadingScene) {
     if (!previousSceneIsLoadingScene) {
         const std::string from = SceneManager::GetActiveScene();

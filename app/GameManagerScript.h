@@ -99,7 +99,7 @@ public:
     // The road between scenes.
 
     /// What `goToSelectedLevel` opens from now on, and all that its game gets to know.
-    void visit(LevelVisit next) { visit_ = std::move(next); }
+    void visit(LevelVisit next);
     const LevelVisit& currentVisit() const { return visit_; }
     void goToSelectedLevel(bool previousSceneIsLoadingScene = false);
     void loadSpecificLevelThroughLoadingScene(const std::string& newSpecificLevel,

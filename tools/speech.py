@@ -92,15 +92,14 @@ def list_bank(file, prefix, paths):
 
 
 def numbered_banks():
-    """Lists the bank of each quiz and each file of sentences, and returns {path: text} of all their clips."""
+    """{file that lists it: (prefix, {path: text})} for each quiz and each file of sentences."""
     found = {}
     for kind, lines_of in (('SentenceDataSO', sentence_lines), ('QuizDataSO', quiz_lines)):
         for file, content in assets_of(kind).items():
             prefix = f'{file.parent.name}-{file.stem}'.lower()
             texts = {f'speech/banks/{prefix}{name}.ogg': text for name, text in lines_of(content).items()}
             if texts:
-                list_bank(file.with_name(f'{file.stem}-speech.json'), prefix, texts)
-            found |= texts
+                found[file.with_name(f'{file.stem}-speech.json')] = prefix, texts
     return found
 
 
@@ -205,13 +204,16 @@ def make(path, reading, pace):
 
 def all_texts():
     """{path below assets: text}"""
-    return phrases() | story_pieces() | words() | numbered_banks()
+    lines = {path: text for _, texts in numbered_banks().values() for path, text in texts.items()}
+    return phrases() | story_pieces() | words() | lines
 
 
 def main():
     texts = all_texts()
     known = readings(texts.values())
     new = sum(make(path, *known[text]) for path, text in texts.items())
+    for file, (prefix, lines) in numbered_banks().items():
+        list_bank(file, prefix, lines)
     wanted = set(texts).union(*(write_bank(course) for course in sorted((ASSETS / 'words').iterdir()) if course.is_dir()))
     for file in SPEECH.rglob('*.ogg'):
         if file.relative_to(ASSETS).as_posix() not in wanted:

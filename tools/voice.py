@@ -12,6 +12,8 @@ import re
 import subprocess
 import sys
 from functools import cache
+from itertools import groupby
+from operator import itemgetter
 from pathlib import Path
 
 PACKAGES = Path(__file__).with_name('voice-packages.txt')
@@ -131,13 +133,14 @@ def quietest(samples, start, end):
 
 
 def sentence(sounds, hearing, pace):
-    """What is heard of it. It is cut where it is quietest between two words."""
+    """What is heard of it, cut out where it is quietest between two words."""
     samples, ends = said(sounds, pace)
     now = np.arange(len(samples))
     loudness, start, place = np.zeros(len(samples)), -np.inf, 0
-    for word, is_heard in zip(sounds.split(' '), hearing, strict=True):
-        last_letter = place + len(word.rstrip(SIGNS))
-        place += len(word) + 1
+    for is_heard, words in groupby(zip(sounds.split(' '), hearing, strict=True), itemgetter(1)):
+        part = ' '.join(word for word, _ in words)
+        last_letter = place + len(part.rstrip(SIGNS))
+        place += len(part) + 1
         end = quietest(samples, ends[last_letter], ends[place]) if place < len(sounds) else np.inf
         if is_heard:
             loudness = np.maximum(loudness, np.clip(np.minimum(now - start, end - now) / CUT / dsp.SR, 0, 1))

@@ -20,8 +20,10 @@ void LoadSceneManagerScript::onCreate() {
     AssetCatalogue::ReleaseCatalogueTextAssets();
     engine::assets().purge();
     engine::midi().router.reset();
-    engine::midi().out.rest();
 }
+
+/// What the scene before has played has faded by now.
+void LoadSceneManagerScript::onDestroy() { engine::midi().out.rest(); }
 
 void LoadSceneManagerScript::onStart() {
     showPicture();

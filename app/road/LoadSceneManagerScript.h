@@ -20,6 +20,7 @@ public:
     void onCreate() override;
     void onStart() override;
     void onFrame() override { showPicture(); }
+    void onDestroy() override;
 
     void loadNextLevel();
 

@@ -36,6 +36,7 @@ void MicrophoneButton::callOff() {
 }
 
 void MicrophoneButton::showRecordingOptions(bool areShown) {
+    get<CanvasGroup>()->interactable = true;
     micOptions->setActive(areShown);
     button->object().setActive(!areShown);
     buttonImage->picture = greenMic;
@@ -99,6 +100,7 @@ void MicrophoneButton::saveRecording() {
 Routine MicrophoneButton::keep(Narrator::Clip recording) {
     Narrator& narrator = *scene().narrator;
     narrator.hush();
+    get<CanvasGroup>()->interactable = false;  // there is nothing left to repeat
     // The scene is at the next challenge already, so the finished one is counted from 1.
     if (const auto folder = JUserManager::Instance->folder()) {
         const auto writing = files().writeLater(

@@ -30,7 +30,9 @@ std::shared_ptr<SceneLoad> Scenes::loadAsync(const std::string& name, LoadMode m
 void Scenes::unload(const std::string& name) { toUnload_.push_back(name); }
 
 bool Scenes::isLeaving() const {
-    return std::ranges::any_of(loading_, [](auto& next) { return next.load->mode == LoadMode::Single; });
+    // Without a load: it is being opened just now.
+    return std::ranges::any_of(loading_,
+                               [](auto& next) { return next.load && next.load->mode == LoadMode::Single; });
 }
 
 bool Scenes::exists(const std::string& name) const { return assets().find(pathOf(name)).has_value(); }

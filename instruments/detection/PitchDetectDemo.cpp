@@ -204,19 +204,24 @@ void PitchDetectDemo::OnVolumeChanged(const SoundDetection::VolumeChangedEvent& 
     followClaps(level.elapsedMilliSeconds);
 }
 
-/// Soft claps count too, once there has been one: it comes out of silence and is over at once. Talk lasts,
-/// and takes the threshold back up.
+/// Soft claps count too: they come out of silence and are over at once, within one window of the recorder or
+/// two. Talk lasts, and takes the threshold back up.
 void PitchDetectDemo::followClaps(std::int64_t now) {
-    constexpr double softest = -20, rise = 15, fall = 8, room = 3;  // dB
+    constexpr double softest = -20, rise = 15, fallAtOnce = 8, fallInTwo = 15, room = 3;  // dB
     const auto& levels = mon->volumes();
-    const auto levelBefore = [&](std::size_t windows) {
-        return levels[(mon->volumeIndex() + levels.size() - windows) % levels.size()];
+    const auto levelBefore = [&](int windows) {
+        return levels[(mon->volumeIndex() + levels.size() - std::size_t(windows)) % levels.size()];
     };
-    const double before = levelBefore(2), clap = levelBefore(1), after = levelBefore(0);
-    if (std::min({before, clap, after}) > silenceThreshold) setClapLevel(clapThreshold);
-    if (clap < softest || clap >= clapLevel_ || clap - before < rise || clap - after < fall) return;
-    setClapLevel(std::max(softest, clap - room));
-    OnClapReceived({now - volumeWindowDurationMS});
+    if (std::min({levelBefore(2), levelBefore(1), levelBefore(0)}) > silenceThreshold)
+        setClapLevel(clapThreshold);
+    for (const auto& [ago, fall] : {std::pair(1, fallAtOnce), {2, fallInTwo}}) {
+        const double clap = levelBefore(ago);
+        if (clap < softest || clap >= clapLevel_ || clap - levelBefore(ago + 1) < rise ||
+            clap - levelBefore(0) < fall)
+            continue;
+        setClapLevel(std::max(softest, clap - room));
+        return OnClapReceived({now - ago * volumeWindowDurationMS});
+    }
 }
 
 void PitchDetectDemo::setClapLevel(double level) { mon->SetClapThreshold(clapLevel_ = level); }

@@ -119,6 +119,21 @@ TEST_CASE("the loading scene frees the MIDI channels, and starting loads no synt
     CHECK(app.line("GM.WaitForMidiInit") < 0);
 }
 
+TEST_CASE("who leaves a big band in the middle doesn't take its instruments along") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    MidiOut& band = midi().out;
+    for (int program = 0; program < 12; ++program) band.prepare(program);
+    while (!band.isInitialized() || band.isLoading()) app.seconds(0.1);
+    band.noteOn(60, 100, 0);
+    app.seconds(0.5);
+    band.allSoundOff();
+    app.game().loadSpecificLevelThroughLoadingScene("Map", ScreenOrientation::LandscapeLeft);
+    app.secondsUntil("Map");
+    CHECK_FALSE(band.isInitialized());
+}
+
 TEST_CASE("without run settings the app doesn't start") {
     App app;
     CHECK_THROWS_WITH(KelvaroManager::InstantiateKelvaro(nullptr),
@@ -242,6 +257,21 @@ TEST_CASE("who takes another road on the way to a scene never sees that one") {
     app.seconds(2);
     CHECK(app.engine.scenes.activeName() == "MemorySkillGame");
     CHECK(app.line("GM.ChangedActiveScene: LoadingScene -> Map") < 0);
+}
+
+TEST_CASE("a level that is chosen is what opens, whatever was to come before") {
+    App app;
+    app.start();
+    app.secondsUntil("StartSelectionScreen_Current");
+    GameManagerScript& game = app.game();
+    game.goToSpecificLevel = "Map";  // and then nobody went
+    game.visit({.selectedSkillGametype = typeMatchTwoSound});
+    game.goToSelectedLevel();
+    CHECK(app.secondsUntil("MemorySkillGame") > 0);
+
+    game.loadSpecificLevelThroughLoadingScene("Map", ScreenOrientation::LandscapeLeft);
+    game.visit({.selectedSkillGametype = typeMatchTwoSound});  // by the hand that was still on the map
+    CHECK(app.secondsUntil("Map") > 0);
 }
 
 TEST_CASE("a login link keeps the loading scene until the sign-in moves on") {

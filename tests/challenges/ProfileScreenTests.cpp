@@ -94,6 +94,7 @@ TEST_CASE("a child hears that the disk couldn't take what was told, and goes on"
         child.tap("keep");
         child.wait(0.5);
     }
+    child.tap("retake");  // too late
     CHECK(child.scene().narrator->isSaying(child.scene().microphone->notSaved));
     child.wait(12);
     CHECK(child.scene().acceptsInput());

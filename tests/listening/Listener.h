@@ -60,7 +60,6 @@ struct Listener : Play {
         if (difficulty) chosen.difficulty = *difficulty;
         Kelvaro::GameManagerScript& app = *Kelvaro::GameManagerScript::instance;
         app.visit(Kelvaro::LevelVisit::onMapOf(course()).to(chosen, 0));
-        app.goToSpecificLevel.clear();
     }
 
     void waitUntil(const std::function<bool()>& holds, const std::string& what, double longest = 60) {

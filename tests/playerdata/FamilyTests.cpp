@@ -134,7 +134,7 @@ TEST_CASE("a second account takes the first one's place only if the cloud has al
         const int stars = tablet.stars();
         tablet.enterFamily("dad@example.org");
         CHECK(tablet.user().CurrentLocalUserFilePath() == "KelvaroUserInfo_02.dat.json");
-        CHECK(tablet.starsOf("ida") == 0);
+        CHECK(tablet.starsOf("bo") == 0);
         tablet.earn(5, 3);
         tablet.enterFamily();
         CHECK(tablet.stars() == stars);

@@ -146,6 +146,12 @@ TEST_CASE("a voice that sinks by half a semitone holds its note, and a semitone 
 }
 
 TEST_CASE("a soft child's claps count from the first on, and talk as loud doesn't") {
+    for (int moment = 0; moment < 10; ++moment) {  // wherever it lies in the recorder's windows
+        CAPTURE(moment);
+        Listening stage(/*claps=*/true);
+        stage.pass(0.005 * moment, 0.005);
+        CHECK(stage.hear(MadeSound().clap(0.4, -17).inLivingRoom()).size() == 1);
+    }
     Listening stage(/*claps=*/true);
     MadeSound claps;
     for (int i = 0; i < 6; ++i) claps.clap(0.4, -17);

@@ -12,7 +12,6 @@ struct ScoredLevel : Tablet {
     explicit ScoredLevel(int levelNr = 0) {
         game().visit(Kelvaro::LevelVisit::onMapOf(course()));
         game().selectLevel(levelNr);
-        game().goToSpecificLevel.clear();  // the start screen, which was never opened
     }
 
     static Kelvaro::KelvaroCourseSO& course() {

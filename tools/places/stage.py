@@ -138,7 +138,7 @@ class Landscape:
 
 def speech_of(word):
     """The courses' words are spoken already; the others stand in tools/speech/landscapes.txt."""
-    for folder in ('words', 'landscapes'):
+    for folder in ('landscapes', 'words'):
         if os.path.exists(os.path.join(ASSETS, 'speech', folder, word + '.ogg')):
             return f'speech/{folder}/{word}.ogg'
     sys.exit(f'Nobody says "{word}": add it to tools/speech/landscapes.txt and run speech.py')

@@ -24,11 +24,11 @@ public:
         constexpr double doubleTap = 0.5;  // seconds
         const auto& game = GameManagerScript::instance;
         auto& button = *get<engine::Button>();
-        if (!game || engine::Time::realNow - game->wayBackPressedAt > doubleTap || !button.interactable)
-            return;
+        const double left = game ? game->wayBackPressedAt + doubleTap - engine::Time::realNow : 0;
+        if (left <= 0 || !button.interactable) return;
         isHeld_ = true;
         button.interactable = false;
-        callLater(&WayBack::letGo, doubleTap);
+        callLater(&WayBack::letGo, float(left));
     }
     void onDisable() override { letGo(); }
 

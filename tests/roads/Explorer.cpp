@@ -105,7 +105,7 @@ void Explorer::look() {
 
 bool Explorer::bringToSight(const std::string& thing) {
     // A row may be on its way to where the child has come to.
-    for (int tries = 0; tries < 5 && reachable_.contains(thing) && !shown_.contains(thing); ++tries) {
+    for (int tries = 0; tries < 20 && reachable_.contains(thing) && !shown_.contains(thing); ++tries) {
         for (const Button* button : world().findAll<Button>())
             if (auto* view = button->object().getAbove<ScrollView>();
                 view && button->object().path() == thing)
@@ -225,10 +225,18 @@ void Explorer::attempt(const Road& taps) {
     int& fruitless = fruitless_[familyOf(thing)];
     if (fruitless >= enough || !repeat(taps)) return;
     const auto before = reachable_;
+    const auto placeOfThing = [&] { return shown_.contains(thing) ? shown_.at(thing) : Vec2(); };
+    bringToSight(thing);
+    const Vec2 place = placeOfThing();
     if (!tap(thing)) return;
     if (isHere()) {
         const std::size_t planned = planned_.size();
         plan(before, taps);
+        // A card that has come to the middle opens at the next tap.
+        if (placeOfThing() != place && (taps.size() == 1 || taps[taps.size() - 2] != thing)) {
+            planned_.push_front(taps);
+            planned_.front().push_back(thing);
+        }
         if (planned_.size() == planned) ++fruitless;
         if (reachable_ != before) tapped_ = taps;
         return;

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/midi/Midi.h"
+#include "engine/text/Fonts.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -18,6 +19,8 @@ REGISTER(LoadSceneManagerScript);
 
 void LoadSceneManagerScript::onCreate() {
     AssetCatalogue::ReleaseCatalogueTextAssets();
+    engine::fonts().glyphs.rest();
+    engine::graphics().rest();
     engine::assets().purge();
     engine::midi().router.reset();
 }

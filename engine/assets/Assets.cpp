@@ -1,12 +1,14 @@
 #include "engine/assets/Assets.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include <sstream>
 
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 #include "engine/core/ReadFile.h"
+#include "engine/tasks/Tasks.h"
 
 namespace engine {
 
@@ -85,6 +87,7 @@ void Assets::purge() {
     }
     for (auto& [key, media] : media_)
         if (key.first == typeid(AudioClip)) static_cast<const AudioClip*>(media.get())->rest();
+    inBackground([] { malloc_trim(0); });  // else the system doesn't get that room back
 }
 
 ContentAsset& Assets::keep(const std::string& path, std::unique_ptr<ContentAsset> asset) {

@@ -85,6 +85,12 @@ void Graphics::resize(int width, int height) {
     changes_.forget();
 }
 
+void Graphics::rest() {
+    if (!pictures.atlas.isScattered()) return;
+    pictures.rest();
+    painter_->rest();
+}
+
 void Graphics::followWindow() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window_, &width, &height);

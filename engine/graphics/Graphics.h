@@ -48,6 +48,9 @@ public:
     /// on or its scene let in. When the task is done, it can appear without a delay.
     Task<void> prepare(SceneObject& tree);
 
+    /// Between two screens: gives back what only the last one needed.
+    void rest();
+
     void draw();
     /// What the last frame looks like, or an area of it in pixels, y up.
     Bitmap read() const { return read({{0, 0}, screenSize()}); }

@@ -126,6 +126,9 @@ public:
 
     int callsLastFrame() const { return callsLastFrame_; }
 
+    /// Lets go of all corners.
+    void rest() { corners_.letGo(); }
+
 private:
     /// What it covers in the view, from -1 to 1.
     struct Extent {

@@ -15,6 +15,8 @@ public:
     TexturePart add(const Bitmap& bitmap);
     /// What was given back in the frame before is free from now on.
     void beginFrame();
+    /// A few that stay can hold on to many pages. Then, between two screens, all let go of their pictures.
+    bool isScattered() const { return pages_.size() > 3; }
 
 private:
     struct Area {

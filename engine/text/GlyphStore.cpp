@@ -105,17 +105,23 @@ const GlyphPicture& GlyphStore::at(const GlyphKey& key) {
     const Rect extents = extentsOf(key);
     if (extents.size.x > 0) {
         const GlyphCoverage coverage = cover(key, extents.min, extents.size);
-        if (pixels_ + coverage.pixels.size() > mostPixels) {
-            pictures_.clear();
-            pixels_ = 0;
-            ++generation_;
-        }
+        if (pixels_ + coverage.pixels.size() > mostPixels) letGo();
         pixels_ += coverage.pixels.size();
         Bitmap bitmap(coverage.width, coverage.height);
         for (std::size_t i = 0; i < bitmap.pixels.size(); ++i) bitmap.pixels[i] = coverage.pixels[i / 4];
         *picture = {graphics().pictures.atlas.add(bitmap), extents.min, extents.size};
     }
     return *(pictures_[key] = std::move(picture));
+}
+
+void GlyphStore::rest() {
+    if (graphics().pictures.atlas.isScattered()) letGo();
+}
+
+void GlyphStore::letGo() {
+    pictures_.clear();
+    pixels_ = 0;
+    ++generation_;
 }
 
 }  // namespace engine

@@ -33,6 +33,8 @@ class GlyphStore {
 public:
     /// Stays where it is until `generation` changes.
     const GlyphPicture& at(const GlyphKey& key);
+    /// Between two screens: lets go of everything, where the shared textures have become many.
+    void rest();
     /// Grows when everything was let go to make room. Whoever shows letters then asks for them anew.
     int generation() const { return generation_; }
 
@@ -40,6 +42,8 @@ private:
     struct Hash {
         std::size_t operator()(const GlyphKey& key) const;
     };
+
+    void letGo();
 
     std::unordered_map<GlyphKey, std::unique_ptr<GlyphPicture>, Hash> pictures_;
     std::size_t pixels_ = 0;

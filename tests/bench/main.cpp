@@ -188,6 +188,7 @@ void playForAnHour() {
     };
     std::cout << memoryAtStart() << std::flush;
     tour.seeAll();
+    memoryAtStart();  // the tour goes from screen to screen without the rest that is usual between them
     std::cout << ' ' << memoryAtStart() << std::endl;
 }
 

@@ -263,6 +263,12 @@ void PictureStore::endFrame() {
     if (frame_ % 30 == 0) dropUnused();
 }
 
+void PictureStore::rest() {
+    for (Picture* picture : pictures_)
+        std::erase_if(picture->sheets_,
+                      [&](const PictureSheet& sheet) { return sheet.bytes > 0 && sheet.lastUsed <= frame_; });
+}
+
 void PictureStore::clear() {
     orders_.clear();
     for (Picture* picture : pictures_) picture->sheets_.clear();

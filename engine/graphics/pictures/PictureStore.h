@@ -38,6 +38,8 @@ public:
     void beginFrame();
     /// Lets go of what hasn't been shown for long when there is too much.
     void endFrame();
+    /// Lets go of all but what was drawn for a screen to come.
+    void rest();
     /// What all textures of pictures take.
     std::size_t bytes() const;
     /// Before the window goes.

@@ -49,10 +49,7 @@ const CornerTexture& CornerStore::shadow(float radius, float blur, float& stretc
 const CornerTexture& CornerStore::find(int radiusStep, int borderStep, int blurStep) {
     const std::tuple key{radiusStep, borderStep, blurStep};
     if (auto found = corners_.find(key); found != corners_.end()) return found->second;
-    if (pixels_ > mostPixels) {
-        corners_.clear();
-        pixels_ = 0;
-    }
+    if (pixels_ > mostPixels) letGo();
     CornerTexture& corner = corners_[key];
     const float radius = pixelsOf(radiusStep), border = pixelsOf(borderStep), blur = pixelsOf(blurStep);
     const float outside = std::ceil(blur) + 1;
@@ -76,6 +73,11 @@ const CornerTexture& CornerStore::find(int radiusStep, int borderStep, int blurS
     const Vec2 pixel = corner.part.uv.size / float(size);
     corner.part.uv = {corner.part.uv.min + 0.5f * pixel, (corner.outside + corner.inside) * pixel};
     return corner;
+}
+
+void CornerStore::letGo() {
+    corners_.clear();
+    pixels_ = 0;
 }
 
 }  // namespace engine

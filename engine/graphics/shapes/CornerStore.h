@@ -27,6 +27,7 @@ public:
     const CornerTexture& corner(float radius, float border, float& stretch);
     /// Its shadow, which fades over twice `blur`.
     const CornerTexture& shadow(float radius, float blur, float& stretch);
+    void letGo();
 
 private:
     const CornerTexture& find(int radius, int border, int blur);

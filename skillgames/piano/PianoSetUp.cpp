@@ -49,7 +49,7 @@ void SkillGameManagerPiano::setupSkillGame() {
 
 /// Beside a loud band the microphone couldn't tell the child's notes or voice.
 void SkillGameManagerPiano::makeRoomForOwnInstrument() {
-    constexpr float accompanying = 0.4f;
+    constexpr float accompanying = 0.3f;
     if (isHeard() && !_isClapGame) band_.set(accompanying);
 }
 

@@ -111,7 +111,7 @@ bool isFair(const Performance& how, const Performance::Outcome& outcome) {
 int play(const Performance& how) {
     const Performance::Outcome outcome = how.play();
     const bool fair = isFair(how, outcome);
-    fmt::print("{} {:<52}{} stars, {}{}\n", fair ? "fair  " : "UNFAIR", how.name(), outcome.stars,
+    fmt::print("{} {:<54}{} stars, {}{}\n", fair ? "fair  " : "UNFAIR", how.name(), outcome.stars,
                how.isSung() ? fmt::format("{:.0f} %", 100 * outcome.sung)
                             : fmt::format("{} right, {} wrong, {} missed, {} too many", outcome.right,
                                           outcome.wrong, outcome.missed, outcome.stray),

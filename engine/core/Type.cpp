@@ -165,9 +165,11 @@ void readRecord(const Json& from, void* to, const FieldList& fields, Reader& rea
 }
 
 void writeRecord(const void* from, const FieldList& fields, Json& to) {
-    to = Json::object();
+    Json::object_t members;
+    members.reserve(fields.all().size());  // growing copies all there is, however deep
     for (const FieldInfo& field : fields.all())
-        field.type->write(field.in(from), to[std::string(field.name)]);
+        field.type->write(field.in(from), members.emplace_back(std::string(field.name), Json()).second);
+    to = std::move(members);
 }
 
 void relinkRecord(void* record, const FieldList& fields, Copier& copier) {

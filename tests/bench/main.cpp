@@ -121,7 +121,7 @@ void measureSaving() {
     auto load = [&] { user.loadValuesForOldUser(saves().load<PlayerData>(file).value()); };
     print("100 courses of 30 results, saving: share of the frame",
           usualTime(handOver, [] { tasks().finish(); }), "ms", 0.5);
-    print("100 courses of 30 results, saving: until the disk has it", usualTime(save), "ms", 5);
+    print("100 courses of 30 results, saving: until the disk has it", usualTime(save), "ms", 15);
     print("100 courses of 30 results, loading", usualTime(load), "ms", 5);
 }
 

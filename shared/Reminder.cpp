@@ -16,8 +16,8 @@ public:
     void onEnable() override { start(patience); }
     void onFrame() override {
         if (engine::input().touchCount() > 0) start(patience);
-        const auto* voice = engine::world().find<Narrator>();
-        if (!voice || voice->isSilent()) left_ -= engine::Time::delta;
+        if (!voice_) voice_ = engine::world().find<Narrator>();
+        if (!voice_ || voice_->isSilent()) left_ -= engine::Time::delta;
         if (left_ > 0 || engine::focus().isWithinArea()) return;
         start(2 * wait_);
         onWaited();
@@ -28,6 +28,7 @@ public:
 private:
     void start(float wait) { left_ = wait_ = wait; }
 
+    engine::Ref<Narrator> voice_;
     float wait_ = 0, left_ = 0;
 };
 REGISTER(Reminder);

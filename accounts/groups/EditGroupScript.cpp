@@ -14,8 +14,6 @@ namespace {
 
 PlayerGroupCloud& groupService() { return userManager().groups; }
 
-void tellOfFailure(const FIBSaveResult& result) { showMessage(reasonFor(result.ErrorText(), refusedText())); }
-
 }  // namespace
 
 void EditGroupScript::openNew() {
@@ -68,14 +66,14 @@ void EditGroupScript::saveNewGroup(const std::string& name) {
         if (result.Success() || result.ErrorText() == CloudErrors::noConnection) return finish();
         groupService().DeletePlayerGroup(edited_.groupId);
         groupService().SaveAllPlayerGroups();
-        tellOfFailure(result);
+        showRefusal(result.ErrorText());
     });
 }
 
 void EditGroupScript::setselectedGroupName(const std::string& name) {
     const auto renaming = groupService().UpdateFirebaseUserPlayerGroup(edited_.groupId, {{"name", name}});
     manager->waiting->until(renaming, [this, name](const FIBSaveResult& result) {
-        if (!result.Success()) return tellOfFailure(result);
+        if (!result.Success()) return showRefusal(result.ErrorText());
         if (PlayerGroup* group = groupService().TryGetPlayerGroup(edited_.groupId)) group->name = name;
         finish();
     });
@@ -92,7 +90,7 @@ void EditGroupScript::deleteGroup() {
 void EditGroupScript::removeGroup() {
     const auto deleting = groupService().DeleteFirebaseUserPlayerGroup(edited_.groupId);
     manager->waiting->until(deleting, [this](const FIBSaveResult& result) {
-        if (!result.Success()) return tellOfFailure(result);
+        if (!result.Success()) return showRefusal(result.ErrorText());
         groupService().DeletePlayerGroup(edited_.groupId);
         finish();
     });

@@ -28,7 +28,7 @@ bool hasPassword() {
 void MultiUserPasscodeScript::ask(std::function<void()> purpose) {
     purpose_ = std::move(purpose);
     waiting->until(userManager().services.HasUserPinCode(), [this](const Verdict& exists) {
-        if (!exists.Success()) return showMessage(reasonFor(exists.ErrorText(), refusedText()));
+        if (!exists.Success()) return showRefusal(exists.ErrorText());
         if (exists.Value()) return open(Passcode::Known);
         ParentalWindow::askParent([this] { open(Passcode::First); });
     });
@@ -65,7 +65,7 @@ void MultiUserPasscodeScript::confirmPasscode() {
     waiting->until(checkPasscode(code, asked_), [this](const Verdict& verdict) {
         // A new one stays there to be sent again.
         if (verdict.Success() || asked_ == Passcode::Known) object().hide();
-        if (!verdict.Success()) return showMessage(reasonFor(verdict.ErrorText(), refusedText()));
+        if (!verdict.Success()) return showRefusal(verdict.ErrorText());
         if (!verdict.Value()) return showMessage(worded("wrong_passcode", "Wrong passcode"));
         std::exchange(purpose_, {})();
     });
@@ -96,7 +96,7 @@ void MultiUserPasscodeScript::askForPassword() {
 
 void MultiUserPasscodeScript::confirmPassword() {
     waiting->until(userManager().services.ValidatePassword(password->text), [this](const Verdict& verdict) {
-        if (!verdict.Success()) return showMessage(reasonFor(verdict.ErrorText(), refusedText()));
+        if (!verdict.Success()) return showRefusal(verdict.ErrorText());
         if (verdict.Value()) return open(Passcode::Replaced);
         password->error = worded("signin_wrong_password", "The password you entered is incorrect.");
         password->select();

@@ -71,7 +71,7 @@ void EditProfileScript::saveNewUser(const std::string& name) {
     const auto saving =
         userManager().groups.CreateFirebaseUserPlayerGroupMember(manager->selectedGroupId, edited_);
     manager->waiting->until(saving, [this](const FIBSaveResult& result) {
-        if (!result.Success()) return showMessage(reasonFor(result.ErrorText(), refusedText()));
+        if (!result.Success()) return showRefusal(result.ErrorText());
         if (PlayerGroup* group = manager->selectedGroup()) group->AddMember(edited_);
         manager->reportUpdateTotalGroupsAndUsers("Added");
         finish();
@@ -83,7 +83,7 @@ void EditProfileScript::setSelectedUserName(const std::string& name) {
     const auto renaming = user.groups.UpdateFirebaseUserPlayerGroupMember(manager->selectedGroupId,
                                                                           edited_.playerId, {{"name", name}});
     manager->waiting->until(renaming, [this, &user, name](const FIBSaveResult& result) {
-        if (!result.Success()) return showMessage(reasonFor(result.ErrorText(), refusedText()));
+        if (!result.Success()) return showRefusal(result.ErrorText());
         if (auto* member = user.groups.GetMemberInAnyPlayerGroups(edited_.playerId)) member->name = name;
         if (user.IsCurrentPlayerId(edited_.playerId)) {
             user.SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"},

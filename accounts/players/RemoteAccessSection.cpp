@@ -66,7 +66,7 @@ void RemoteAccessSection::showLoginCode() {
     const auto making =
         userManager().services.FIBCreateRemoteLoginQRcode(student_.playerId, manager->selectedGroupId);
     manager->waiting->until(making, [this](const FIBGetResult<QRCodeResult>& made) {
-        if (!made.Success()) return showMessage(reasonFor(made.ErrorText(), refusedText()));
+        if (!made.Success()) return showRefusal(made.ErrorText());
         codeTitle->text = student_.name;
         code->picture = engine::Picture::fromDrawing(made.Value().drawing());
         codeWindow->show();

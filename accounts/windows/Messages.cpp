@@ -18,11 +18,6 @@ KelvaroNotificationManagerScript& openDialog(const char* file) {
 
 }  // namespace
 
-std::string offlineText() {
-    return worded("account_offline",
-                  "You are offline. Please make sure that you are connected to the internet and try again.");
-}
-
 std::string nameTooLongText() {
     return worded("groups_name_too_long", "Please choose a shorter name, of {0} characters at most.",
                   std::to_string(longestName));
@@ -70,6 +65,8 @@ void showMessage(const std::string& text) {
     dialog.initNotificationWindow(nullptr, nullptr, text);
     engine::focus().moveOn();  // to "Ok", which Return then presses
 }
+
+void showRefusal(const std::optional<std::string>& error) { showMessage(reasonFor(error, refusedText())); }
 
 void askFirst(const std::string& question, std::function<void()> confirmed) {
     auto& dialog = openDialog("templates/ConfirmationDialog.json");

@@ -10,7 +10,6 @@
 
 namespace Kelvaro {
 
-std::string offlineText();
 std::string nameTooLongText();
 std::string somethingWentWrongText();
 /// For a reset mail that nobody has sent, as there is no mail server.
@@ -28,5 +27,7 @@ void showMessage(const std::string& text);
 void askFirst(const std::string& question, std::function<void()> confirmed);
 /// The same with a red button that does it, and one that leaves it.
 void askBeforeDeleting(const std::string& question, std::function<void()> confirmed);
+/// Why a change to the account has failed with this error.
+void showRefusal(const std::optional<std::string>& error);
 
 }  // namespace Kelvaro

@@ -19,4 +19,9 @@ std::string worded(const std::string& key, const std::string& english, const std
     return text;
 }
 
+std::string offlineText() {
+    return worded("account_offline",
+                  "You are offline. Please make sure that you are connected to the internet and try again.");
+}
+
 }  // namespace Kelvaro

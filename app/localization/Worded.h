@@ -9,4 +9,7 @@ namespace Kelvaro {
 std::string worded(const std::string& key, const std::string& english, const std::string& first = {},
                    const std::string& second = {});
 
+/// For a request that has found no connection.
+std::string offlineText();
+
 }  // namespace Kelvaro

@@ -146,8 +146,7 @@ engine::Routine AppLinks::askFirst() {
         return checking.isFinished() && SceneManager::GetActiveScene() == game_.startSceneName;
     });
     if (!checking.result().Success()) {  // and nobody could say into which account it leads
-        openQuestion(LocalizationManager::instance->GetLocalizedValue("account_offline"), {})
-            .hideCancelButton();
+        openQuestion(offlineText(), {}).hideCancelButton();
         co_return;
     }
     const FIBVerifyTokenResult& link = checking.result().Value();

@@ -149,9 +149,7 @@ void SceneHelper::startDeletingUserAndLogout() {
         } else if (result.ErrorText() == CloudErrors::unanswered) {
             tellOfDeletion(DeletionTexts::unanswered());
         } else if (result.ErrorText() == CloudErrors::noConnection) {
-            tellOfDeletion(worded(
-                "account_offline",
-                "You are offline. Please make sure that you are connected to the internet and try again."));
+            tellOfDeletion(offlineText());
         } else {
             tellOfDeletion(DeletionTexts::refused());
         }

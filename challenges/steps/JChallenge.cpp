@@ -45,7 +45,7 @@ bool JChallenge::fits(int step, const Drop& drop) const {
 
 std::optional<int> JChallenge::stepFor(const Drop& drop) const {
     const std::optional<int> expected = expectedStep();
-    const bool hasAnyOrder = !isForFun && anyOrderAllowed.size() >= actions.size();
+    const bool hasAnyOrder = anyOrderAllowed.size() >= actions.size();
     std::optional<int> found;
     float nearest = std::numeric_limits<float>::max();
     for (int step = 0; step < stepCount(); ++step) {

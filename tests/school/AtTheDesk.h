@@ -5,6 +5,8 @@
 #include <fstream>
 #include <optional>
 
+#include "engine/cloud/web/WebClient.h"
+#include "engine/core/ReadFile.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
@@ -107,6 +109,17 @@ public:
     void signUp(const std::string& email) { signInBy("createAccount", email); }
     void signIn(const std::string& email, const std::string& secret = password) {
         signInBy("withEmail", email, secret);
+    }
+    /// By the link in the letter that the device keeps. Gives the page that tells how it went.
+    std::string setPasswordByLetter(const std::string& device, const std::string& secret) {
+        const std::string letter =
+            engine::readFile(*std::filesystem::directory_iterator(folder.path / device / "mail")).value();
+        const std::size_t begin = letter.find("http://");
+        return engine::WebClient()
+            .send({.url = letter.substr(begin, letter.find('\r', begin) - begin),
+                   .method = "POST",
+                   .body = "password=" + secret})
+            .text;
     }
     void typeName(const std::string& name) {
         play->type(name);

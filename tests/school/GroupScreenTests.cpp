@@ -1,7 +1,5 @@
 #include "accounts/groups/MultiGroupManagerScript.h"
 #include "app/outside/KelvaroLinksSO.h"
-#include "engine/cloud/web/WebClient.h"
-#include "engine/core/ReadFile.h"
 #include "engine/ui/forms/Toggle.h"
 #include "shared/CloudNodes.h"
 #include "tests/school/AtTheDesk.h"
@@ -115,13 +113,8 @@ TEST_CASE_FIXTURE(AtTheDesk, "students' logins get new passwords after their tea
     tap({"1a", "allLogins"});
     const std::string first = listedPassword();
     REQUIRE(await(user().services.forgotPassword("teacher@example.org")).Success());
-    const std::string mail =
-        engine::readFile(*std::filesystem::directory_iterator(folder.path / "teacher's/mail")).value();
-    const std::size_t begin = mail.find("http://");
-    const auto page = engine::WebClient().send({.url = mail.substr(begin, mail.find('\r', begin) - begin),
-                                                .method = "POST",
-                                                .body = "password=Another123"});
-    CHECK(page.text.find("each gets a new password") != page.text.npos);
+    const std::string page = setPasswordByLetter("teacher's", "Another123");
+    CHECK(page.find("each gets a new password") != page.npos);
     waitUntil([&] { return user().session.hasLapsed(); });
     REQUIRE(await(user().signIn.handleSignInButtonAlt("teacher@example.org", "Another123")).DidSignInWork());
 

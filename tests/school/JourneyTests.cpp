@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 
-#include "engine/cloud/web/WebClient.h"
 #include "engine/core/Log.h"
 #include "engine/core/ReadFile.h"
 #include "engine/outside/Links.h"
@@ -89,12 +88,7 @@ TEST_CASE_FIXTURE(Journey, "a parent signs up, has two children on two devices, 
     tap({"withEmail", "forgot"});
     typeName("mum@example.org");
     tap("Message/Panel/ok");
-    const std::string mail =
-        engine::readFile(*std::filesystem::directory_iterator(folder.path / "phone/mail")).value();
-    const std::size_t begin = mail.find("http://");
-    engine::WebClient().send({.url = mail.substr(begin, mail.find('\r', begin) - begin),
-                              .method = "POST",
-                              .body = "password=Another123"});
+    setPasswordByLetter("phone", "Another123");
     fill("email", "mum@example.org");
     fill("password", "Another123");
     submit();

@@ -1,6 +1,6 @@
-#include "shared/InterpolationObjectController.h"
+#include "spare/InterpolationObjectController.h"
 
-#include "shared/InterpolationFactorController.h"
+#include "spare/InterpolationFactorController.h"
 
 namespace Kelvaro::SharedUtil {
 

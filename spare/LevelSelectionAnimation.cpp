@@ -1,4 +1,4 @@
-#include "wordgames/behaviours/LevelSelectionAnimation.h"
+#include "spare/LevelSelectionAnimation.h"
 
 #include "engine/animation/Tweens.h"
 #include "wordgames/behaviours/TweenOnlyClick.h"

@@ -1,4 +1,4 @@
-#include "devtools/ScreenShooter.h"
+#include "spare/ScreenShooter.h"
 
 #include <algorithm>
 #include <utility>

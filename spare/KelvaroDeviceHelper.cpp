@@ -1,4 +1,4 @@
-#include "app/screen/KelvaroDeviceHelper.h"
+#include "spare/KelvaroDeviceHelper.h"
 
 #include <optional>
 

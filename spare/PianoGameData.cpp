@@ -1,4 +1,4 @@
-#include "instruments/keyboard/PianoGameData.h"
+#include "spare/PianoGameData.h"
 
 namespace Kelvaro {
 

@@ -1,4 +1,4 @@
-#include "app/ui/CircleBeat.h"
+#include "spare/CircleBeat.h"
 
 #include "engine/core/Log.h"
 #include "engine/ui/Box.h"

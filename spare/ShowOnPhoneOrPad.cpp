@@ -1,4 +1,4 @@
-#include "app/screen/ShowOnPhoneOrPad.h"
+#include "spare/ShowOnPhoneOrPad.h"
 
 #include "app/localization/KelvaroLocalizedText.h"
 #include "app/screen/ScreenShape.h"

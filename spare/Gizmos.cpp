@@ -1,4 +1,4 @@
-#include "playalong/debug/Gizmos.h"
+#include "spare/Gizmos.h"
 
 #include <array>
 #include <numbers>

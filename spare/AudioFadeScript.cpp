@@ -1,4 +1,4 @@
-#include "app/ui/AudioFadeScript.h"
+#include "spare/AudioFadeScript.h"
 
 #include <algorithm>
 

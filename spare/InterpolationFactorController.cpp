@@ -1,4 +1,4 @@
-#include "shared/InterpolationFactorController.h"
+#include "spare/InterpolationFactorController.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"

@@ -2,7 +2,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/Canvas.h"
-#include "wordgames/behaviours/DialogPopup.h"
+#include "spare/DialogPopup.h"
 
 namespace Kelvaro {
 

@@ -1,4 +1,4 @@
-#include "app/screen/ScalingScript.h"
+#include "spare/ScalingScript.h"
 
 #include "app/screen/ScreenShape.h"
 #include "engine/core/Log.h"

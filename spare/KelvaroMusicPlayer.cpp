@@ -1,4 +1,4 @@
-#include "courses/map/widgets/KelvaroMusicPlayer.h"
+#include "spare/KelvaroMusicPlayer.h"
 
 namespace Kelvaro {
 

@@ -1,6 +1,6 @@
-#include "app/ui/CircleBeat.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
+#include "spare/CircleBeat.h"
 
 namespace Kelvaro {
 

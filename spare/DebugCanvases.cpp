@@ -1,4 +1,4 @@
-#include "playalong/debug/DebugCanvases.h"
+#include "spare/DebugCanvases.h"
 
 #include "engine/core/Log.h"
 #include "engine/input/PointerEvent.h"

@@ -1,10 +1,10 @@
-#include "wordgames/behaviours/DialogPopup.h"
+#include "spare/DialogPopup.h"
 
 #include "engine/animation/Tweens.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
-#include "wordgames/behaviours/LevelSelectionAnimation.h"
+#include "spare/LevelSelectionAnimation.h"
 
 namespace Kelvaro {
 

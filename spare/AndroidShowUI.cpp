@@ -1,5 +1,5 @@
-#include "app/screen/KelvaroDeviceHelper.h"
 #include "engine/scene/Component.h"
+#include "spare/KelvaroDeviceHelper.h"
 
 namespace Kelvaro {
 

@@ -1,4 +1,4 @@
-#include "wordgames/painting/ScaleImage.h"
+#include "spare/ScaleImage.h"
 
 #include "engine/graphics/SpriteRenderer.h"
 

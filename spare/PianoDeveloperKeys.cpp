@@ -1,4 +1,4 @@
-#include "skillgames/piano/PianoDeveloperKeys.h"
+#include "spare/PianoDeveloperKeys.h"
 
 #include <algorithm>
 #include <cmath>

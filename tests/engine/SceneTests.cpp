@@ -92,7 +92,7 @@ TEST_CASE("components live in order, and a scene is created before it is enabled
     stage.object("c").clear();
     CHECK(stage.object("c").childCount() == 0);
     stage.frames(1);
-    CHECK(Diary::pages.ends_with("x.destroy y.destroy z.destroy "));
+    CHECK(Diary::pages.ends_with("x.disable x.destroy y.disable y.destroy z.disable z.destroy "));
 }
 
 TEST_CASE("a component may destroy itself or fail in a hook, and the rest goes on") {

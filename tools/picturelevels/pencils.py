@@ -5,7 +5,7 @@ import made
 from places.paint import across, box, dark, disc, light, path, picture, rounded, write
 from rigs import ASSETS
 
-DROP = 'M50 112C66 134 70 142 70 150A20 20 0 0 1 30 150C30 142 34 134 50 112Z'
+DROP = 'M50 104C70 130 74 138 74 146A24 24 0 0 1 26 146C26 138 30 130 50 104Z'
 PENCILS = {'red': ('#e7300c', 'food/tomato'), 'orange': ('#ff9200', 'food/carrot'), 'yellow': ('#fffa64', 'food/banana'),
            'green': ('#32925b', 'plants/seedling'), 'blue': ('#44adff', None), 'purple': ('#6f3fc0', 'food/grapes'),
            'pink': ('#ffc4e8', 'plants/tulip'), 'brown': ('#603f27', 'animals/bear'), 'gray': ('#999da3', 'animals/elephant'),
@@ -46,8 +46,8 @@ def pencil(colour):
 def save():
     check()
     for name, (colour, thing) in PENCILS.items():
-        sign = picture(thing, 50, 166, 52) if thing else path(DROP, colour)
-        write(f'challenges/props/pencil-{name}', (0, 0, 100, 200), pencil(colour) + disc(50, 142, 34, '#fff') + sign)
+        sign = picture(thing, 50, 168, 62) if thing else path(DROP, colour)
+        write(f'challenges/props/pencil-{name}', (0, 0, 100, 200), pencil(colour) + disc(50, 138, 41, '#fff') + sign)
         made.save(f'{ASSETS}/templates/challenges/pencils/{name}.json', f'''\
 {{ "template": "templates/challenges/shelf/Tool.json", "name": "{name}", "Box": {{ "pivot": [0.5, 0.88], "size": [100, 190] }},
   "Image": {{ "picture": "pictures/challenges/props/pencil-{name}.svg" }},

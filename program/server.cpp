@@ -1,4 +1,4 @@
-#include "server/Server.h"
+#include "service/http/Server.h"
 
 #include <glib.h>
 #include <sys/resource.h>
@@ -7,11 +7,11 @@
 #include <csignal>
 #include <iostream>
 
-#include "backend/KelvaroProject.h"
-#include "engine/cloud/local/LocalCloud.h"
 #include "engine/cloud/web/WebText.h"
 #include "engine/core/ReadFile.h"
 #include "program/FindAssets.h"
+#include "service/LocalCloud.h"
+#include "service/functions/KelvaroProject.h"
 
 namespace {
 

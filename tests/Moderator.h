@@ -1,7 +1,7 @@
 #pragma once
 
-#include "backend/KelvaroProject.h"
-#include "engine/cloud/local/LocalAccounts.h"
+#include "service/functions/KelvaroProject.h"
+#include "service/store/LocalAccounts.h"
 
 /// As if a mail had shown whose address that is.
 inline void proveAddress(const std::filesystem::path& file, const std::string& email) {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "backend/KelvaroProject.h"
 #include "engine/cloud/Cloud.h"
-#include "engine/cloud/local/LocalCloud.h"
+#include "service/LocalCloud.h"
+#include "service/functions/KelvaroProject.h"
 
 /// Believes every token of the form "provider|person|e-mail", as far as it is shown as that provider's.
 inline std::optional<engine::VouchedPerson> believeStandIn(const std::string& providerId,

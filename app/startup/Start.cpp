@@ -6,10 +6,10 @@
 #include "app/road/SceneManager.h"
 #include "app/screen/DeviceOrientationManager.h"
 #include "app/startup/KelvaroManager.h"
-#include "backend/KelvaroProject.h"
 #include "engine/assets/Assets.h"
-#include "engine/cloud/ConnectCloud.h"
 #include "engine/core/Log.h"
+#include "service/ConnectCloud.h"
+#include "service/functions/KelvaroProject.h"
 #include "shared/AdultNotices.h"
 
 namespace Kelvaro {

@@ -1,9 +1,5 @@
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "app/road/LoadingBackground.h"
-#include "app/screen/ScalingScript.h"
-#include "app/screen/ShowOnPhoneOrPad.h"
-#include "app/ui/AudioFadeScript.h"
-#include "app/ui/CircleBeat.h"
 #include "app/ui/KelvaroLoadingSpinner.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Pattern.h"
@@ -12,6 +8,10 @@
 #include "engine/text/TextElement.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
+#include "spare/AudioFadeScript.h"
+#include "spare/CircleBeat.h"
+#include "spare/ScalingScript.h"
+#include "spare/ShowOnPhoneOrPad.h"
 #include "tests/Stage.h"
 
 using namespace Kelvaro;

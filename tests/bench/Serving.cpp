@@ -5,14 +5,14 @@
 #include <deque>
 
 #include "engine/cloud/CloudValues.h"
-#include "engine/cloud/local/LocalAccounts.h"
 #include "engine/cloud/web/RemoteCloud.h"
 #include "engine/files/Records.h"
 #include "playerdata/records/PlayerData.h"
+#include "service/store/LocalAccounts.h"
 #include "tests/ServerProcess.h"
 #include "tests/bench/Measure.h"
 #include "tests/play.h"
-#include "tests/server/Certificate.h"
+#include "tests/service/Certificate.h"
 
 using namespace engine;
 using namespace std::chrono_literals;

@@ -7,7 +7,7 @@
 #include <set>
 #include <thread>
 
-#include "engine/cloud/local/LocalAccounts.h"
+#include "service/store/LocalAccounts.h"
 #include "tests/Moderator.h"
 #include "tests/ServerProcess.h"
 #include "tests/devices/RunningApp.h"

@@ -6,8 +6,8 @@
 #include "courses/map/LevelLocationScript.h"
 #include "devtools/DebugOptions.h"
 #include "devtools/FPSDisplay.h"
-#include "devtools/ScreenShooter.h"
 #include "engine/ui/Image.h"
+#include "spare/ScreenShooter.h"
 #include "tests/parents/Visit.h"
 
 using namespace Kelvaro;

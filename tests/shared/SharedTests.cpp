@@ -1,10 +1,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "shared/InterpolationFactorController.h"
-#include "shared/InterpolationObjectController.h"
 #include "shared/ListPool.h"
 #include "shared/PianoScriptBase.h"
 #include "shared/Range.h"
+#include "spare/InterpolationFactorController.h"
+#include "spare/InterpolationObjectController.h"
 #include "tests/Stage.h"
 
 using namespace Kelvaro::SharedUtil;

@@ -1,11 +1,11 @@
 #include <doctest/doctest.h>
 
-#include "backend/KelvaroProject.h"
 #include "creation/composer/sharing/PerformGallery.h"
 #include "engine/files/Records.h"
 #include "engine/files/Saves.h"
+#include "service/functions/KelvaroProject.h"
 #include "tests/Moderator.h"
-#include "tests/backend/School.h"
+#include "tests/service/School.h"
 #include "tests/sharing/TwoDevices.h"
 
 using namespace engine;

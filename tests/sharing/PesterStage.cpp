@@ -7,7 +7,7 @@
 #include "engine/files/Records.h"
 #include "engine/scene/World.h"
 #include "tests/play.h"
-#include "tests/server/Twister.h"
+#include "tests/service/Twister.h"
 
 using namespace engine;
 using namespace Kelvaro;

@@ -1,8 +1,8 @@
-#include "courses/map/widgets/KelvaroMusicPlayer.h"
 #include "courses/map/worlds/WorldMapButtonBlink.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/graphics/shapes/LineStrip.h"
 #include "engine/scene/SceneReader.h"
+#include "spare/KelvaroMusicPlayer.h"
 #include "tests/Stage.h"
 #include "tests/courses/MapVisit.h"
 

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/cloud/local/LocalAccounts.h"
+#include "service/store/LocalAccounts.h"
 #include "tests/playerdata/Tablet.h"
 
 /// Several tablets that share one service. One runs at a time; the others are switched off.

@@ -1,6 +1,6 @@
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapManagerScript.h"
-#include "engine/cloud/local/Sqlite.h"
+#include "service/store/Sqlite.h"
 #include "shared/CloudNodes.h"
 #include "tests/sync/Home.h"
 

@@ -7,9 +7,9 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/Image.h"
 #include "shared/BackgroundMusic.h"
+#include "spare/LevelSelectionAnimation.h"
 #include "tests/Stage.h"
 #include "tests/playerdata/Tablet.h"
-#include "wordgames/behaviours/LevelSelectionAnimation.h"
 #include "wordgames/behaviours/TweenDraggables.h"
 
 using namespace engine;

@@ -8,7 +8,8 @@
 
 namespace engine {
 
-/// The outside services on a server. `server/Protocol.h` is the other end, and describes what is spoken.
+/// The outside services on a server. `service/http/Protocol.h` is the other end, and describes what is
+/// spoken.
 class RemoteCloud : public CloudBackend {
 public:
     /// Throws for plain HTTP that would leave this machine.

@@ -1,7 +1,0 @@
-#include "instruments/keyboard/PianoGameData.h"
-
-namespace Kelvaro {
-
-REGISTER(PianoGameData);
-
-}  // namespace Kelvaro

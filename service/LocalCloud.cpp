@@ -1,0 +1,279 @@
+#include "service/LocalCloud.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/core/Secure.h"
+#include "service/ResetPage.h"
+
+namespace engine {
+
+using enum CloudError::Code;
+using Access = LocalProject::Access;
+
+namespace {
+
+constexpr const char* resetToken = "reset";
+
+CloudSession beginSession(LocalRequest& request, const std::string& userId) {
+    return {request.accounts.enter(userId, request.date),
+            request.accounts.beginSession(userId, request.date)};
+}
+
+CloudError badToken() { return {InvalidToken, "the token is not valid"}; }
+
+std::string checkPassword(LocalRequest& request, const std::string& email, const std::string& password) {
+    LocalAccounts::checkEmail(email);
+    if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
+    // Nobody learns here which addresses have an account, and trying them out counts as guessing too.
+    const auto login = request.accounts.findLogin(email).value_or(LocalAccounts::Login{.id = email});
+    if (request.isRightGuess("password " + login.id, login.passwordHash, password)) return login.id;
+    throw CloudError(WrongPassword, "the address or the password is wrong");
+}
+
+/// An account that isn't there yet is made for anonymous people and for those a provider vouches for.
+std::string authenticate(LocalRequest& request, const CloudCredential& credential) {
+    const auto& [provider, secret, email] = credential;
+    if (provider == CloudCredential::anonymous)
+        return request.accounts.create("", request.date, /*isAnonymous=*/true);
+    if (provider == CloudCredential::password) return checkPassword(request, email, secret);
+    if (provider == CloudCredential::customToken) {
+        if (const auto id = request.accounts.takeToken(provider, secret, request.date)) return *id;
+        const char* const printed = CloudCredential::printedToken;
+        if (const auto id = request.accounts.findToken(printed, secret, request.date)) return *id;
+    } else if (const auto person = request.askProvider(provider, secret)) {
+        return request.accounts.findOrCreate(provider, *person, request.date);
+    }
+    throw badToken();
+}
+
+}  // namespace
+
+LocalCloud::Store& LocalCloud::store() {
+    if (!store_) store_ = std::make_unique<Store>(path_);
+    return *store_;
+}
+
+void LocalCloud::check() {
+    FairLock::Knock knock(lock_, "");
+    const std::lock_guard lock(knock);
+    std::error_code error;
+    if (!std::filesystem::is_directory(path_.parent_path(), error))
+        throw CloudError(Failure, "there is no folder " + path_.parent_path().string());
+    if (std::filesystem::exists(path_, error)) store();
+}
+
+/// Gives what has to be done before the next attempt, if the request didn't get through.
+std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& work) {
+    constexpr std::size_t mostAnswers = 20;
+    try {
+        request.tree.allowance = LocalTree::Allowance();
+        store().file.transact([&] { work(request); });
+        return nullptr;
+    } catch (const LocalRequest::SlowWork& slowWork) {
+        if (request.answers_.size() >= mostAnswers)
+            throw CloudError(Failure, "a function asks for something else each time; see `remember`");
+        return slowWork.run;
+    }
+}
+
+void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
+    FairLock::Knock knock(lock_, caller.origin);
+    std::unique_lock lock(knock);
+    LocalRequest request(*this, caller);
+    Sqlite& file = store().file;
+    const std::int64_t changesBefore = file.changeCount();
+    try {
+        while (const auto slowWork = attempt(request, work)) {
+            lock.unlock();
+            slowWork();
+            lock.lock();
+        }
+    } catch (const Json::exception&) {
+        // Its own text may quote what was sent.
+        throw CloudError(InvalidRequest, "a value is missing or of another kind");
+    }
+    if (request.accounts.takeHasRemoved()) file.emptyLog();
+    std::vector<CloudPath> changed = request.tree.takeChanged();
+    for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
+    const bool hasChanged = file.changeCount() != changesBefore;
+    lock.unlock();
+    if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
+    if (hasChanged) file.waitForDisk();
+}
+
+void LocalCloud::serve(const CloudCaller& caller, const Work& work) {
+    serveAnybody(caller, [&](LocalRequest& request) {
+        if (!caller.session.empty()) {
+            const auto user = request.accounts.findSession(caller.session, caller.date);
+            if (!user) throw CloudError(SessionEnded, "the session has ended");
+            request.userId = *user;
+        }
+        work(request);
+    });
+}
+
+CloudSession LocalCloud::signIn(const CloudCaller& caller, const CloudCredential& credential) {
+    CloudSession session;
+    serveAnybody(caller, [&](LocalRequest& request) {
+        // Each of these is a new account, of which one place gets only so many.
+        if (credential.providerId == CloudCredential::anonymous) request.countAttempt(createUuid());
+        session = beginSession(request, authenticate(request, credential));
+    });
+    return session;
+}
+
+CloudSession LocalCloud::createUser(const CloudCaller& caller, const std::string& email,
+                                    const std::string& password) {
+    LocalAccounts::checkEmail(email);
+    LocalAccounts::checkNewPassword(password);
+    CloudSession session;
+    serveAnybody(caller, [&](LocalRequest& request) {
+        request.countAttempt("sign-up " + email);
+        request.accounts.checkIsFree(email);
+        const std::string hash = request.hash(password);
+        session = beginSession(request, request.accounts.createWithPassword(email, hash, request.date));
+    });
+    return session;
+}
+
+void LocalCloud::signOut(const CloudCaller& caller) {
+    serveAnybody(caller, [&](LocalRequest& request) {
+        request.accounts.takeToken(LocalAccounts::sessionToken, caller.session, request.date);
+    });
+}
+
+void LocalCloud::deleteUser(const CloudCaller& caller) {
+    serve(caller, [&](LocalRequest& request) {
+        if (request.userId.empty()) throw CloudError(PermissionDenied, "nobody is signed in");
+        if (project_.forgetUser) project_.forgetUser(request);
+        request.accounts.remove(request.userId);
+    });
+}
+
+/// Where there is no account nobody gets a mail, and the caller is told the same after the same time.
+bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string& email) {
+    constexpr double hour = 60 * 60;
+    constexpr std::chrono::seconds usual(2);  // by then most mail servers have taken a mail
+    const auto answerTime = std::chrono::steady_clock::now() + usual;
+    LocalAccounts::checkEmail(email);
+    std::string token;
+    serveAnybody(caller, [&](LocalRequest& request) {
+        const auto login = request.accounts.findLogin(email);
+        request.countAttempt("reset " + (login ? login->id : email));  // nobody's mailbox is to be flooded
+        if (login) token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
+    });
+    if (outside_.sendMail && !token.empty()) {
+        try {
+            outside_.sendMail(resetMail(project_.name, email, outside_.pagesAddress(), token));
+            isMailFailing_ = false;
+        } catch (const CloudError&) {
+            isMailFailing_ = true;
+        }
+    }
+    if (outside_.hasMailServer) std::this_thread::sleep_until(answerTime);
+    if (isMailFailing_) throw CloudError(Failure, "the mail can't be sent");
+    return outside_.hasMailServer;
+}
+
+bool LocalCloud::isResetOpen(const CloudCaller& caller, const std::string& token) {
+    bool isOpen = false;
+    serveAnybody(caller, [&](LocalRequest& request) {
+        isOpen = request.accounts.findToken(resetToken, token, request.date).has_value();
+    });
+    return isOpen;
+}
+
+bool LocalCloud::resetPassword(const CloudCaller& caller, const std::string& token,
+                               const std::string& password) {
+    if (!isResetOpen(caller, token)) throw badToken();
+    LocalAccounts::checkNewPassword(password);
+    bool haveOthersEnded = false;
+    serveAnybody(caller, [&](LocalRequest& request) {
+        const auto id = request.accounts.takeToken(resetToken, token, request.date);
+        if (!id) throw badToken();
+        request.accounts.setPassword(*id, request.hash(password));
+        haveOthersEnded = request.accounts.proveAddress(*id) && project_.endOldLogins &&
+                          project_.endOldLogins(request, *id);
+        guesses_.forget("password " + *id);
+    });
+    return haveOthersEnded;
+}
+
+void LocalCloud::demand(LocalRequest& request, Access access, const CloudPath& path) const {
+    if (!project_.allows(request, access, path)) throw CloudError(PermissionDenied, "permission denied");
+}
+
+Json LocalCloud::read(const CloudCaller& caller, const CloudPath& path) {
+    Json value;
+    serve(caller, [&](LocalRequest& request) {
+        demand(request, Access::Read, path);
+        value = request.tree.get(path);
+    });
+    return value;
+}
+
+void LocalCloud::write(const CloudCaller& caller, const CloudChanges& changes) {
+    constexpr std::size_t most = 1'000;
+    if (changes.size() > most) throw CloudError(InvalidRequest, "there are too many changes at once");
+    serve(caller, [&](LocalRequest& request) {
+        for (auto& [path, value] : changes) {
+            demand(request, Access::Write, path);
+            request.tree.set(path, value);
+        }
+    });
+}
+
+bool LocalCloud::replace(const CloudCaller& caller, const CloudPath& path, const std::string& fingerprint,
+                         const Json& value) {
+    bool isUnchanged = false;
+    serve(caller, [&](LocalRequest& request) {
+        demand(request, Access::Read, path);
+        demand(request, Access::Write, path);
+        isUnchanged = request.tree.fingerprint(path) == fingerprint;
+        if (isUnchanged) request.tree.set(path, value);
+    });
+    return isUnchanged;
+}
+
+CloudNews::Node LocalCloud::look(LocalRequest& request, const CloudQuestion::Node& node) const {
+    try {
+        demand(request, Access::Read, node.path);
+        std::optional<Json> value;
+        const std::string fingerprint = request.tree.fingerprint(node.path, &value);
+        if (fingerprint == node.fingerprint) return {.fingerprint = fingerprint};
+        return {value ? std::move(*value) : request.tree.get(node.path), "", fingerprint};
+    } catch (const CloudError& error) {
+        return {nullptr, error.what(), error.what()};
+    }
+}
+
+CloudNews LocalCloud::news(const CloudCaller& caller, const CloudQuestion& question) {
+    constexpr std::size_t mostNodes = 100;
+    if (question.nodes.size() > mostNodes) throw CloudError(InvalidRequest, "there are too many listeners");
+    CloudNews news{.date = caller.date};
+    serve(caller, [&](LocalRequest& request) {
+        news.version = request.tree.version();
+        if (news.version == question.version) return;
+        for (std::size_t place = 0; place < question.nodes.size(); ++place) {
+            if (!news.nodes.empty() && request.tree.allowance.toRead < LocalTree::Allowance().toRead / 2) {
+                news.version = -1;  // the caller asks again, and is told the rest
+                break;
+            }
+            if (auto node = look(request, question.nodes[place]);
+                node.fingerprint != question.nodes[place].fingerprint)
+                news.nodes[place] = std::move(node);
+        }
+    });
+    return news;
+}
+
+Json LocalCloud::call(const CloudCaller& caller, const std::string& function, const Json& data) {
+    const auto found = project_.functions.find(function);
+    if (found == project_.functions.end()) throw CloudError(InvalidRequest, "there is no such function");
+    Json reply;
+    serve(caller, [&](LocalRequest& request) { reply = found->second(request, data); });
+    return reply;
+}
+
+}  // namespace engine

@@ -1,0 +1,97 @@
+#include "service/LocalProject.h"
+
+#include "engine/core/Secure.h"
+#include "service/LocalCloud.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char *proofToken = "proof", *deviceToken = "device";
+
+/// Something that nobody has chosen takes as long to compare as a password.
+const std::string& nobodysHash() {
+    static const std::string hash = hashPassword(createToken());
+    return hash;
+}
+
+}  // namespace
+
+LocalRequest::LocalRequest(LocalCloud& service, const CloudCaller& caller)
+    : accounts(service.store().accounts),
+      tree(service.store().tree),
+      date(caller.date),
+      service_(service),
+      caller_(caller) {}
+
+template <class Answer>
+Answer LocalRequest::answerTo(const std::string& question, const std::function<Answer()>& findOut) {
+    const auto known = answers_.find(question);
+    if (known == answers_.end()) throw SlowWork{[=, this] { answers_[question] = findOut(); }};
+    return std::any_cast<Answer>(known->second);
+}
+
+std::string LocalRequest::remember(const std::string& name, const std::function<std::string()>& makeUp) {
+    std::any& known = answers_["remembered " + name];
+    if (!known.has_value()) known = makeUp();
+    return std::any_cast<std::string>(known);
+}
+
+Guesses::Attempt LocalRequest::attemptAt(const std::string& subject) {
+    const std::string& device = caller_.copy;
+    const bool wasRight = !device.empty() && accounts.findToken(deviceToken, subject + device, date);
+    return {subject, caller_.origin, device, wasRight};
+}
+
+void LocalRequest::trustDevice(const std::string& subject) {
+    constexpr double year = 365 * 24 * 60 * 60;
+    // The file isn't to name an account that is gone.
+    if (!caller_.copy.empty())
+        accounts.keepToken(deviceToken, subject + caller_.copy, sha256(subject), date.plus(year));
+}
+
+void LocalRequest::countAttempt(const std::string& subject) {
+    if (counted_.insert(subject).second) service_.guesses_.count(attemptAt(subject), date);
+}
+
+std::string LocalRequest::hash(const std::string& secret) {
+    return answerTo<std::string>("hash of " + secret, [=, this] {
+        const std::lock_guard oneAtATime(service_.hashing_);
+        return hashPassword(secret);
+    });
+}
+
+bool LocalRequest::isRightGuess(const std::string& subject, const std::string& hash,
+                                const std::string& guess) {
+    const auto attempt = attemptAt(subject);
+    const bool isRight = answerTo<bool>("guess " + subject + '\0' + hash + '\0' + guess, [=, this] {
+        service_.guesses_.count(attempt, date);  // beforehand, or many could be made at once
+        const std::lock_guard oneAtATime(service_.hashing_);
+        const bool isKnown = !hash.empty();
+        const bool isMatch = matchesPassword(isKnown ? hash : nobodysHash(), guess);
+        if (isKnown && isMatch) service_.guesses_.forgive(attempt);
+        return isKnown && isMatch;
+    });
+    if (isRight) trustDevice(subject);
+    return isRight;
+}
+
+std::optional<VouchedPerson> LocalRequest::askProvider(const std::string& providerId,
+                                                       const std::string& token) {
+    using Person = std::optional<VouchedPerson>;
+    return answerTo<Person>("who shows " + providerId + '\0' + token, [=, this] {
+        return service_.outside_.vouch ? service_.outside_.vouch(providerId, token, date) : Person();
+    });
+}
+
+void LocalRequest::noteProof(const std::string& provenUserId) {
+    constexpr double seconds = 60;
+    if (!caller_.copy.empty())
+        accounts.keepToken(proofToken, proofToken + caller_.copy, provenUserId, date.plus(seconds));
+}
+
+std::string LocalRequest::takeProof() {
+    return accounts.takeToken(proofToken, proofToken + caller_.copy, date).value_or("");
+}
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+#include "service/Mail.h"
+
+#include <fmt/format.h>
+#include <glib.h>
+
+#include "engine/cloud/web/WebClient.h"
+#include "engine/core/Log.h"
+#include "engine/core/Secure.h"
+
+namespace engine {
+
+namespace {
+
+std::string messageText(const Mail& mail, const std::string& from, DateTime now) {
+    // The names of days and months are English whatever the language is.
+    constexpr const char* months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                      "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    const std::string text = fmt::format(
+        "Date: {} {} {} +0000\nFrom: {}\nTo: {}\nMessage-ID: <{}@{}>\nSubject: {}\n"
+        "MIME-Version: 1.0\nContent-Type: text/plain; charset=utf-8\n\n{}",
+        now.text("dd"), months[std::stoi(now.text("MM")) - 1], now.text("yyyy HH:mm:ss"), from, mail.to,
+        createUuid(), from.substr(from.find('@') + 1), mail.subject, mail.text);
+    std::string withLineEnds;
+    for (const char c : text) withLineEnds += c == '\n' ? "\r\n" : std::string(1, c);
+    return withLineEnds;
+}
+
+/// Gives why it didn't work, or nothing.
+std::string putIntoFolder(const std::filesystem::path& folder, const std::string& message, DateTime now) {
+    const auto file = folder / (now.text("yyyy-MM-dd-HHmmss-") + createUuid() + ".eml");
+    const bool isWritten = g_mkdir_with_parents(folder.c_str(), 0700) == 0 &&
+                           g_file_set_contents_full(file.c_str(), message.c_str(), -1,
+                                                    G_FILE_SET_CONTENTS_CONSISTENT, 0600, nullptr);
+    return isWritten ? "" : folder.string() + " can't be written";
+}
+
+}  // namespace
+
+std::function<void(const Mail&)> mailSender(const MailSettings& settings,
+                                            const std::filesystem::path& serviceFile) {
+    return [settings, folder = serviceFile.parent_path() / "mail"](const Mail& mail) {
+        const DateTime now(std::chrono::system_clock::now());
+        const std::string message =
+            messageText(mail, settings.from.empty() ? "no-reply@localhost" : settings.from, now);
+        const std::string trouble = settings.server.empty()
+                                        ? putIntoFolder(folder, message, now)
+                                        : WebClient().sendMail(settings, mail.to, message);
+        if (trouble.empty()) return;
+        logError("A mail can't be sent: {0}", trouble);
+        throw CloudError(CloudError::Code::Failure, "the mail can't be sent");
+    };
+}
+
+}  // namespace engine

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+
+#include "engine/cloud/CloudSettings.h"
+#include "service/LocalProject.h"
+
+namespace engine {
+
+/// Sends by SMTP where the settings name a server; else each mail becomes a file in the folder "mail"
+/// beside the service's file. It throws a `CloudError` where it can't.
+std::function<void(const Mail&)> mailSender(const MailSettings& settings,
+                                            const std::filesystem::path& serviceFile);
+
+}  // namespace engine

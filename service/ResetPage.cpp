@@ -1,0 +1,66 @@
+#include "service/ResetPage.h"
+
+#include <fmt/format.h>
+
+#include "engine/cloud/web/WebText.h"
+
+namespace engine {
+
+namespace {
+
+std::string passwordForm(const std::string& hint) {
+    return webPage("A new password", "<p>" + hint + R"(</p><form method="post"><label>New password
+<input name="password" type="password" minlength="6" autocomplete="new-password" required autofocus></label>
+<button>Save</button></form>)");
+}
+
+}  // namespace
+
+Mail resetMail(const std::string& appName, const std::string& to, const std::string& pagesAddress,
+               const std::string& token) {
+    return {to, "A new password for " + appName,
+            fmt::format(
+                "Hello,\n\nsomebody has asked for a new password for your {} account. Choose one here:\n\n"
+                "{}{}?token={}\n\nThe link works once, within an hour. If it wasn't you who asked, there is "
+                "nothing to do:\nyour password stays as it is.\n",
+                appName, pagesAddress, resetPagePath, token)};
+}
+
+std::string resetPage(LocalCloud& service, const CloudCaller& caller, const std::string& token,
+                      const std::string& form) {
+    using enum CloudError::Code;
+    try {
+        if (!service.isResetOpen(caller, token))
+            return webPage("This link no longer works",
+                           "<p>It works once, within an hour. The app can send you a new one.</p>");
+        if (form.empty()) return passwordForm("Afterwards, sign in with it on each of your devices.");
+        const bool haveOthersEnded = service.resetPassword(caller, token, parseForm(form)["password"]);
+        const char* const others = haveOthersEnded ? "<p>The logins that you had given to students are off "
+                                                     "now. Turned on again, each gets a new password.</p>"
+                                                   : "";
+        return webPage("Your password is changed",
+                       std::string("<p>You can now sign in with it in the app.</p>") + others);
+    } catch (const CloudError& error) {
+        const bool isWeak = error.code == WeakPassword || error.code == MissingPassword;
+        return passwordForm(isWeak ? "A password needs at least six characters."
+                                   : "That didn't work. Please try again.");
+    }
+}
+
+std::string ResetDesk::open() {
+    const std::lock_guard lock(mutex_);
+    if (port_) return port_->address();
+    port_ = std::make_unique<LoopbackPort>();
+    thread_ = std::jthread([this](std::stop_token stop) {
+        while (!stop.stop_requested())
+            port_->receive([&](const LoopbackPort::Visit& visit) {
+                const CloudCaller caller{.date = DateTime(std::chrono::system_clock::now())};
+                return visit.path == resetPagePath
+                           ? resetPage(*service, caller, parseForm(visit.query)["token"], visit.body)
+                           : "";
+            });
+    });
+    return port_->address();
+}
+
+}  // namespace engine

@@ -1,0 +1,110 @@
+#include "service/TokenCheck.h"
+
+extern "C" {
+#include <jose/jws.h>
+}
+
+#include <mutex>
+
+#include "engine/cloud/CloudValues.h"
+#include "engine/cloud/providers/OpenId.h"
+#include "engine/core/JsonText.h"
+#include "engine/core/Pattern.h"
+#include "engine/core/SharedLibrary.h"
+
+namespace engine {
+
+namespace {
+
+struct Jose : SharedLibrary {
+    Jose() : SharedLibrary("libjose.so.0") {}
+
+    LIBRARY_FUNCTION(json_loads);
+    LIBRARY_FUNCTION(json_delete);
+    LIBRARY_FUNCTION(jose_jws_ver);
+
+    /// Whether one of the keys has made the signature.
+    bool verifies(const Json& signedText, const Json& keys) const {
+        auto convert = [&](const Json& value) {
+            return std::unique_ptr<json_t, void (*)(json_t*)>(json_loads(jsonText(value).c_str(), 0, nullptr),
+                                                              json_delete);
+        };
+        const auto ofText = convert(signedText), ofKeys = convert(keys);
+        return ofText && ofKeys && jose_jws_ver(nullptr, ofText.get(), nullptr, ofKeys.get(), /*all=*/false);
+    }
+};
+
+/// "header.claims.signature"
+struct IdToken {
+    explicit IdToken(const std::string& text) {
+        const std::size_t first = text.find('.'), last = text.rfind('.');
+        if (first == last) return;
+        const std::string head = text.substr(0, first), body = text.substr(first + 1, last - first - 1);
+        signedText = {{"protected", head}, {"payload", body}, {"signature", text.substr(last + 1)}};
+        header = parseCloudJson(fromBase64Url(head)).value_or(nullptr);
+        claims = parseCloudJson(fromBase64Url(body)).value_or(nullptr);
+    }
+
+    bool isFor(const SignInProvider& provider, DateTime now) const {
+        // Never "none", and no shared secret: the keys are public.
+        static const Pattern publicKeyAlgorithm("\\A(RS|PS|ES)(256|384|512)\\z");
+        if (!claims.is_object() || !publicKeyAlgorithm.isFoundIn(textIn(header, "alg"))) return false;
+        const Json audience = claims.value("aud", Json()), expires = claims.value("exp", Json());
+        const double seconds = std::chrono::duration<double>(now.moment().time_since_epoch()).count();
+        return textIn(claims, "iss") == provider.issuer &&
+               (audience == provider.clientId || audience == Json::array({provider.clientId})) &&
+               expires.is_number() && expires > seconds && !textIn(claims, "sub").empty();
+    }
+
+    VouchedPerson person() const {
+        // With an address that the provider doubts, anybody could take its owner's place.
+        const bool isDoubted = claims.value("email_verified", Json(true)) != true;
+        return {textIn(claims, "sub"), isDoubted ? "" : textIn(claims, "email")};
+    }
+
+    Json signedText, header, claims;
+};
+
+class ProviderKeys {
+public:
+    explicit ProviderKeys(SignInProvider settings) : provider(std::move(settings)) {}
+
+    const SignInProvider provider;
+
+    /// Providers change their keys, so a token that fits none is a reason to look again, though not often.
+    bool haveSigned(const IdToken& token, DateTime now) {
+        constexpr double soonest = 60, latest = 3600;  // seconds
+        static const Jose jose;
+        const std::lock_guard lock(mutex_);
+        const double age = now.secondsSince(fetched_);
+        if (age < latest && jose.verifies(token.signedText, keys_)) return true;
+        if (age < soonest) return false;
+        keys_ = askProvider({OpenIdAddresses::discover(provider).keys});
+        fetched_ = now;
+        return jose.verifies(token.signedText, keys_);
+    }
+
+private:
+    std::mutex mutex_;
+    Json keys_;
+    DateTime fetched_;
+};
+
+}  // namespace
+
+LocalOutside::Vouch tokenCheck(const std::vector<SignInProvider>& providers) {
+    std::map<std::string, std::shared_ptr<ProviderKeys>> known;
+    for (const SignInProvider& provider : providers)
+        if (provider.isSet()) known[provider.id] = std::make_shared<ProviderKeys>(provider);
+    return [known](const std::string& id, const std::string& text,
+                   DateTime now) -> std::optional<VouchedPerson> {
+        const auto keys = known.find(id);
+        const IdToken token(text);
+        if (keys == known.end() || !token.isFor(keys->second->provider, now) ||
+            !keys->second->haveSigned(token, now))
+            return std::nullopt;
+        return token.person();
+    };
+}
+
+}  // namespace engine

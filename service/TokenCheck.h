@@ -1,0 +1,14 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/cloud/CloudSettings.h"
+#include "service/LocalProject.h"
+
+namespace engine {
+
+/// Believes an ID token that one of these providers has signed for this app, while it lasts. The providers'
+/// keys are fetched when they are first needed.
+LocalOutside::Vouch tokenCheck(const std::vector<SignInProvider>& providers);
+
+}  // namespace engine

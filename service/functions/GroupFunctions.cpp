@@ -1,0 +1,123 @@
+// Groups of players, and their members.
+
+#include "service/functions/Student.h"
+#include "shared/CloudNodes.h"
+
+namespace Kelvaro::Backend {
+
+namespace {
+
+using engine::CloudError;
+
+void demandNode(Request& request, const engine::CloudPath& path) {
+    if (request.tree.get(path).is_null())
+        throw CloudError(CloudError::Code::InvalidRequest, "there is no such group or member");
+}
+
+void countMembers(Request& request, const std::string& groupId) {
+    request.tree.set({CloudNodes::groups, request.userId, groupId, "memberCount"},
+                     request.tree.get({CloudNodes::groupMembers, request.userId, groupId}).size());
+}
+
+/// So that a device that has it still knows it for deleted, not for lost.
+void noteDeletion(Request& request, const std::string& id) {
+    request.tree.set({CloudNodes::deleted, request.userId, id}, request.date.shortText());
+}
+
+/// With their logins for this group; the progress goes once no group has the player.
+void removeMembers(Request& request, const std::string& groupId, const std::vector<std::string>& playerIds) {
+    for (const std::string& playerId : playerIds) {
+        request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
+        if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
+            student->remove(request);
+    }
+    const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});  // a whole school's
+    for (const std::string& playerId : playerIds) {
+        const auto hasPlayer = [&](const Json& members) { return members.contains(playerId); };
+        if (std::any_of(groups.begin(), groups.end(), hasPlayer)) continue;
+        request.tree.remove({CloudNodes::players, request.userId, playerId});
+        noteDeletion(request, playerId);
+    }
+}
+
+Json getAssignedGroups(Request& request, const Json& data) {
+    demand(!request.userId.empty());
+    const std::string owner = data.at("ownerId");
+    if (owner == request.userId)
+        return {{"success", true}, {"groups", request.tree.get({CloudNodes::groups, owner})}};
+    const auto student = Student::find(request, request.userId);
+    if (!student || student->disabled || student->ownerId != owner) return {{"success", false}};
+    Json groups = Json::object();
+    if (Json group = request.tree.get({CloudNodes::groups, owner, student->groupId}); !group.is_null())
+        groups[student->groupId] = std::move(group);
+    return {{"success", true}, {"groups", groups}};
+}
+
+Json updatePlayerGroup(Request& request, const Json& data) {
+    const engine::CloudPath group{CloudNodes::groups, demandAdult(request), data.at("groupId")};
+    demandNode(request, group);
+    request.tree.update(group, data.at("updates"));
+    return success();
+}
+
+Json deletePlayerGroup(Request& request, const Json& data) {
+    const std::string& owner = demandAdult(request);
+    const std::string groupId = data.at("groupId");
+    const Json members = request.tree.get({CloudNodes::groupMembers, owner, groupId});
+    std::vector<std::string> playerIds;
+    for (auto& member : members.items()) playerIds.push_back(member.key());
+    removeMembers(request, groupId, playerIds);
+    request.tree.remove({CloudNodes::groups, owner, groupId});
+    noteDeletion(request, groupId);
+    return success();
+}
+
+Json createPlayerGroupMember(Request& request, const Json& data) {
+    demandOwner(request, data, "ownerId");
+    putMember(request, data.at("groupId"), data.at("playerId"), data.at("updates"));
+    return success();
+}
+
+Json updatePlayerGroupMember(Request& request, const Json& data) {
+    const engine::CloudPath member{CloudNodes::groupMembers, demandOwner(request, data, "ownerId"),
+                                   data.at("groupId"), data.at("playerId")};
+    demandNode(request, member);
+    request.tree.update(member, data.at("updates"));
+    return success();
+}
+
+Json deletePlayerGroupMember(Request& request, const Json& data) {
+    const std::string groupId = data.at("groupId");
+    demandNode(request, {CloudNodes::groups, demandOwner(request, data, "ownerId"), groupId});
+    removeMembers(request, groupId, {data.at("playerId").get<std::string>()});
+    countMembers(request, groupId);
+    return success();
+}
+
+}  // namespace
+
+bool isDeleted(Request& request, const std::string& ownerId, const std::string& id) {
+    return !request.tree.get({CloudNodes::deleted, ownerId, id}).is_null();
+}
+
+void putMember(Request& request, const std::string& groupId, const std::string& playerId,
+               const Json& fields) {
+    demandNode(request, {CloudNodes::groups, request.userId, groupId});
+    if (isDeleted(request, request.userId, playerId))
+        throw CloudError(CloudError::Code::InvalidRequest, "this player was deleted");
+    Json member = fields;
+    member["playerId"] = playerId;
+    request.tree.update({CloudNodes::groupMembers, request.userId, groupId, playerId}, member);
+    countMembers(request, groupId);
+}
+
+Functions groupFunctions() {
+    return {{"getAssignedGroups", getAssignedGroups},
+            {"updatePlayerGroup", updatePlayerGroup},
+            {"deletePlayerGroup", deletePlayerGroup},
+            {"createPlayerGroupMember", createPlayerGroupMember},
+            {"updatePlayerGroupMember", updatePlayerGroupMember},
+            {"deletePlayerGroupMember", deletePlayerGroupMember}};
+}
+
+}  // namespace Kelvaro::Backend

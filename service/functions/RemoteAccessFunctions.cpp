@@ -1,0 +1,138 @@
+// The logins with which students play at home.
+
+#include "engine/core/Secure.h"
+#include "engine/text/Characters.h"
+#include "service/functions/Student.h"
+#include "shared/CloudNodes.h"
+
+namespace Kelvaro::Backend {
+
+namespace {
+
+/// For a child to type: no capitals, and no two characters that look alike.
+std::string createPassword() {
+    constexpr std::string_view characters = "abcdefghijkmnpqrstuvwxyz23456789";
+    static_assert(256 % characters.size() == 0, "or some would be likelier than others");
+    std::string password = engine::secureRandomBytes(8);
+    for (char& c : password) c = characters[static_cast<unsigned char>(c) % characters.size()];
+    return password;
+}
+
+std::string freeName(Request& request, const std::string& wish) {
+    constexpr std::size_t roomForNumber = 4;
+    const std::string clean = cleanName(wish);
+    const std::string stem =
+        clean.empty() || clean.size() > Student::longestName - roomForNumber ? "student" : clean;
+    std::string name = stem;
+    for (int number = 2; Student::named(request, name); ++number) name = stem + std::to_string(number);
+    return name;
+}
+
+std::optional<Student> findOwnStudent(Request& request, const Json& data) {
+    demandOwner(request, data, "uid");
+    return Student::playing(request, data.at("pid"));
+}
+
+Json noSuchLogin() { return refusal("The player has no login"); }
+
+/// The password is told this once; only its hash is kept.
+Json AddNewRemoteUser(Request& request, const Json& data) {
+    demandOwner(request, data, "uid");
+    const std::string groupId = data.at("gid"), playerId = data.at("pid"),
+                      password = request.remember("password", createPassword);
+    const std::string passwordHash = request.hash(password);
+    if (findOwnStudent(request, data)) return refusal("The player has a login already");
+    if (request.tree.get({CloudNodes::groupMembers, request.userId, groupId, playerId}).is_null())
+        return refusal("The player is not in this group");
+    const Student student{.userId = request.accounts.create("", request.date),
+                          .userName = freeName(request, data.at("userName")),
+                          .passwordHash = passwordHash,
+                          .ownerId = request.userId,
+                          .groupId = groupId,
+                          .playerId = playerId};
+    student.store(request);
+    request.tree.set({CloudNodes::users, student.userId},
+                     {{"ownerId", student.ownerId}, {"accountType", "student"}, {"isSchoolAccount", true}});
+    return {{"userName", student.userName}, {"password", password}};
+}
+
+/// For a password that was lost. Who came in with the old one is signed out; a login that is off stays so.
+Json resetRemotePassword(Request& request, const Json& data) {
+    demandOwner(request, data, "uid");
+    const std::string password = request.remember("password", createPassword),
+                      passwordHash = request.hash(password);
+    auto student = findOwnStudent(request, data);
+    if (!student) return noSuchLogin();
+    student->passwordHash = passwordHash;
+    student->store(request);
+    request.accounts.revokeTokens(student->userId);
+    return {{"userName", student->userName}, {"password", password}};
+}
+
+Json updateRemoteAccess(Request& request, const Json& data) {
+    auto student = findOwnStudent(request, data);
+    if (!student) return noSuchLogin();
+    student->disabled = data.at("updates").value("disabled", student->disabled);
+    student->store(request);
+    if (student->disabled) request.accounts.revokeTokens(student->userId);
+    return success();
+}
+
+Json deleteRemoteAccess(Request& request, const Json& data) {
+    const auto student = findOwnStudent(request, data);
+    if (!student) return noSuchLogin();
+    student->remove(request);
+    return success();
+}
+
+Json findRemoteAccessData(Request& request, const Json& data) {
+    const auto student = findOwnStudent(request, data);
+    if (!student) return noSuchLogin();
+    return {{"success", true},
+            {"data",
+             {{"ownerId", student->ownerId},
+              {"teacherUiD", student->ownerId},
+              {"playerId", student->playerId},
+              {"groupId", student->groupId},
+              {"userName", student->userName},
+              {"disabled", student->disabled},
+              {"needsPassword", student->passwordHash.empty()}}}};
+}
+
+/// Who knows name and password may ask for a token next.
+Json getLoginInformationForUser(Request& request, const Json& data) {
+    const std::string name = data.at("userName"), typed = data.at("password");
+    const Student student = Student::named(request, name).value_or(Student{.userId = engine::sha256(name)});
+    // No password has capitals, but many a keyboard has them locked.
+    const std::string password = typed.size() > 100 ? typed : engine::lowerCase(typed);
+    if (!request.isRightGuess(subjectOf("student", student.userId, student.passwordHash),
+                              student.passwordHash, password) ||
+        student.disabled)
+        return refusal("Wrong user name or password");
+    request.noteProof(student.userId);
+    return {{"uid", student.userId}, {"pid", student.playerId}, {"gid", student.groupId}};
+}
+
+}  // namespace
+
+bool endStudentLogins(Request& request, const std::string& ownerId) {
+    auto students = Student::ofOwner(request, ownerId);
+    for (Student& student : students) {
+        student.disabled = true;
+        student.passwordHash.clear();
+        student.store(request);
+        request.accounts.revokeTokens(student.userId);
+    }
+    return !students.empty();
+}
+
+Functions remoteAccessFunctions() {
+    return {{"AddNewRemoteUser", AddNewRemoteUser},
+            {"resetRemotePassword", resetRemotePassword},
+            {"updateRemoteAccess", updateRemoteAccess},
+            {"deleteRemoteAccess", deleteRemoteAccess},
+            {"findRemoteAccessData", findRemoteAccessData},
+            {"getLoginInformationForUser", getLoginInformationForUser}};
+}
+
+}  // namespace Kelvaro::Backend

@@ -1,0 +1,93 @@
+#include "service/functions/Student.h"
+
+#include "engine/core/Secure.h"
+#include "shared/CloudNodes.h"
+
+namespace Kelvaro::Backend {
+
+namespace {
+
+constexpr const char* students = "students";  // by user id
+
+Student read(const Json& node) {
+    Student student;
+    engine::Reader reader(students, engine::Reader::Unknown::Skipped);
+    engine::readField(node, student, reader);
+    return student;
+}
+
+// So that nobody is looked for among all the students of all schools: user ids, by name, and by owner and
+// player.
+constexpr const char* index = "studentIndex";
+
+engine::CloudPath placeOfName(const std::string& userName) {
+    return {index, "names", engine::sha256(nameKey(userName))};
+}
+engine::CloudPath placeOfPlayer(const std::string& ownerId, const std::string& playerId) {
+    return {index, "players", ownerId, playerId};
+}
+
+void enter(Request& request, const Student& student) {
+    request.tree.set(placeOfName(student.userName), student.userId);
+    request.tree.set(placeOfPlayer(student.ownerId, student.playerId), student.userId);
+}
+
+/// Older files have none. That is made once, however much there is to read.
+void makeIndex(Request& request) {
+    const engine::CloudPath isMade{index, "isMade"};
+    if (!request.tree.get(isMade).is_null()) return;
+    const auto allowance = std::exchange(request.tree.allowance, {SIZE_MAX, SIZE_MAX});
+    for (const Json& node : request.tree.get({students})) enter(request, read(node));
+    request.tree.set(isMade, true);
+    request.tree.allowance = allowance;
+}
+
+std::optional<Student> findAt(Request& request, const engine::CloudPath& place) {
+    makeIndex(request);
+    const Json userId = request.tree.get(place);
+    return userId.is_string() ? Student::find(request, userId) : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<Student> Student::find(Request& request, const std::string& userId) {
+    const Json node = request.tree.get({students, userId});
+    return node.is_null() ? std::nullopt : std::optional(read(node));
+}
+
+std::vector<Student> Student::ofOwner(Request& request, const std::string& ownerId) {
+    makeIndex(request);
+    std::vector<Student> found;
+    for (const Json& userId : request.tree.get({index, "players", ownerId}))
+        if (auto student = userId.is_string() ? find(request, userId) : std::nullopt)
+            found.push_back(std::move(*student));
+    return found;
+}
+
+std::optional<Student> Student::named(Request& request, const std::string& userName) {
+    if (userName.empty() || userName.size() > longestName) return std::nullopt;
+    return findAt(request, placeOfName(userName));
+}
+
+std::optional<Student> Student::playing(Request& request, const std::string& playerId) {
+    return playerId.empty() || request.userId.empty()
+               ? std::nullopt
+               : findAt(request, placeOfPlayer(request.userId, playerId));
+}
+
+void Student::store(Request& request) const {
+    Json node;
+    engine::writeField(*this, node);
+    request.tree.set({students, userId}, node);
+    enter(request, *this);
+}
+
+void Student::remove(Request& request) const {
+    request.tree.remove({students, userId});
+    for (const auto& place : {placeOfName(userName), placeOfPlayer(ownerId, playerId)})
+        request.tree.remove(place);
+    request.tree.remove({CloudNodes::users, userId});
+    request.accounts.remove(userId);
+}
+
+}  // namespace Kelvaro::Backend

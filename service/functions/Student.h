@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "service/functions/Functions.h"
+#include "shared/PersonName.h"
+
+namespace Kelvaro::Backend {
+
+/// A login that a teacher made for one player, to be used at home. It is an account of its own, which
+/// gets at that player and at nothing else of the teacher's. No app can read or write these records.
+struct Student {
+    std::string userId;
+    std::string userName;
+    std::string passwordHash;
+    std::string ownerId, groupId, playerId;
+    bool disabled = false;
+
+    /// In bytes: what a child may be called in any script, and a number behind it.
+    static constexpr std::size_t longestName = 4 * Kelvaro::longestName + 4;
+
+    static std::optional<Student> find(Request& request, const std::string& userId);
+    /// As `isSameName` has it.
+    static std::optional<Student> named(Request& request, const std::string& userName);
+    /// Of a player of the caller's.
+    static std::optional<Student> playing(Request& request, const std::string& playerId);
+    static std::vector<Student> ofOwner(Request& request, const std::string& ownerId);
+
+    void store(Request& request) const;
+    /// With the account.
+    void remove(Request& request) const;
+
+    FIELDS(userId, userName, passwordHash, ownerId, groupId, playerId, disabled)
+};
+
+}  // namespace Kelvaro::Backend

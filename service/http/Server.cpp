@@ -1,0 +1,57 @@
+#include "service/http/Server.h"
+
+#include "engine/cloud/web/RemoteCloud.h"
+#include "service/Mail.h"
+#include "service/TokenCheck.h"
+#include "service/http/Protocol.h"
+
+namespace server {
+
+Server::Server(const std::filesystem::path& file, engine::LocalProject project,
+               const engine::CloudSettings& settings, HttpServer::Options options)
+    : service_(
+          file, std::move(project),
+          {.vouch = engine::tokenCheck(settings.providers),
+           .sendMail = engine::mailSender(settings.mail, file),
+           .hasMailServer = !settings.mail.server.empty(),
+           .pagesAddress = [this, given = settings.address] { return given.empty() ? address() : given; },
+           .onChange = [this](auto& changed) { room_.callFor(changed); }}) {
+    service_.news({}, {});  // a file that can't be used is told of now, not to the first caller
+    http_.emplace(std::move(options),
+                  [this](const HttpRequest& request, Respond respond) { take(request, std::move(respond)); });
+}
+
+Server::~Server() {
+    slow_.finish();
+    quick_.finish();
+    room_.callOlderThan(0);
+}
+
+void Server::step() {
+    room_.callOlderThan(engine::RemoteCloud::longestWait);
+    http_->step();
+}
+
+void Server::take(const HttpRequest& request, Respond respond) {
+    Workers& workers = isQuick(request) ? quick_ : slow_;
+    if (!workers.add(request.origin, [this, &request, respond] { answerOrKeep(request, respond); }))
+        respond(notNow());
+}
+
+void Server::answerOrKeep(const HttpRequest& request, const Respond& respond) {
+    auto nodes = nodesAskedAbout(request);
+    if (nodes.empty()) return respond(answer(service_, request));
+    const WaitingRoom::Seat seat = room_.enter(std::move(nodes));
+    bool isWorthWaiting = false;
+    HttpResponse response = answer(service_, request, &isWorthWaiting);
+    if (!isWorthWaiting) {
+        room_.leave(seat);
+        return respond(std::move(response));
+    }
+    room_.wait(seat, [this, &request, respond] {
+        if (!quick_.add(request.origin, [this, &request, respond] { respond(answer(service_, request)); }))
+            respond(notNow());
+    });
+}
+
+}  // namespace server

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/cloud/CloudSettings.h"
+#include "service/LocalCloud.h"
+#include "service/http/HttpServer.h"
+#include "service/http/WaitingRoom.h"
+#include "service/http/Workers.h"
+
+namespace server {
+
+/// The service that also runs inside the app, for devices that reach it over the network.
+class Server {
+public:
+    /// The links in mails begin with `settings.address`, or with the address that it listens at.
+    Server(const std::filesystem::path& file, engine::LocalProject project,
+           const engine::CloudSettings& settings, HttpServer::Options options);
+    /// Answers what has come in, and sends the rest away.
+    ~Server();
+
+    std::string address() const { return http_->address(); }
+    /// About once a second.
+    void step();
+
+private:
+    void take(const HttpRequest& request, Respond respond);
+    void answerOrKeep(const HttpRequest& request, const Respond& respond);
+
+    WaitingRoom room_;
+    engine::LocalCloud service_;
+    // Two queues, so that a class that signs in holds up no save.
+    Workers quick_{8, 10'000}, slow_{8, 200};
+    std::optional<HttpServer> http_;
+};
+
+}  // namespace server

@@ -1,0 +1,205 @@
+#include "service/store/LocalAccounts.h"
+
+#include "engine/core/Pattern.h"
+#include "engine/core/Secure.h"
+#include "engine/text/Characters.h"
+
+namespace engine {
+
+using enum CloudError::Code;
+
+namespace {
+
+constexpr double day = 24 * 60 * 60, year = 365 * day;
+
+CloudPath nodeOfHash(const std::string& hash) { return {"/sessions", hash}; }
+
+}  // namespace
+
+LocalAccounts::LocalAccounts(Sqlite& file) : file_(file) {
+    file_.transact([this] { makeTables(); });
+}
+
+void LocalAccounts::makeTables() {
+    file_.run(R"(CREATE TABLE IF NOT EXISTS accounts (
+        id TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, passwordHash TEXT, isAnonymous INTEGER,
+        created TEXT, lastSignIn TEXT))");
+    file_.run(R"(CREATE TABLE IF NOT EXISTS identities (
+        providerId TEXT, person TEXT, email TEXT, account TEXT REFERENCES accounts ON DELETE CASCADE,
+        PRIMARY KEY (providerId, person)))");
+    file_.run(R"(CREATE TABLE IF NOT EXISTS tokens (
+        hash TEXT PRIMARY KEY, kind TEXT, holder TEXT, expires TEXT))");
+    file_.run("CREATE INDEX IF NOT EXISTS tokensByHolder ON tokens (holder)");
+    file_.run("CREATE INDEX IF NOT EXISTS tokensByEnd ON tokens (expires)");
+    file_.run("CREATE TABLE IF NOT EXISTS service (only INTEGER PRIMARY KEY, id TEXT NOT NULL)");
+    file_.run("INSERT OR IGNORE INTO service VALUES (0, ?)", {createToken().substr(0, 16)});
+    serviceId_ = file_.run("SELECT id FROM service").at(0).at(0);
+    if (!file_.run("SELECT 1 FROM pragma_table_info('accounts') WHERE name = 'isProven'").empty()) return;
+    file_.run("ALTER TABLE accounts ADD COLUMN isProven INTEGER");
+    // Sessions of that time had no end.
+    file_.run(
+        "UPDATE tokens SET expires = strftime('%Y-%m-%dT%H:%M:%fZ', 'now', '+1 year') "
+        "WHERE kind = 'session' AND expires IS NULL");
+}
+
+void LocalAccounts::checkEmail(const std::string& email) {
+    // It goes into the head of a mail as it is.
+    static const Pattern address(
+        R"(\A[^@\s<>,;[:cntrl:]]+@[^@\s.<>,;[:cntrl:]]+(\.[^@\s.<>,;[:cntrl:]]+)+\z)");
+    constexpr std::size_t longest = 254;
+    if (email.empty()) throw CloudError(MissingEmail, "an e-mail address is needed");
+    if (email.size() > longest || !address.isFoundIn(email))
+        throw CloudError(InvalidEmail, "that is no e-mail address");
+}
+
+void LocalAccounts::checkNewPassword(const std::string& password) {
+    constexpr std::size_t shortest = 6;
+    if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
+    if (withoutOuterBlanks(password).size() < shortest)
+        throw CloudError(WeakPassword, "the password is too short");
+}
+
+void LocalAccounts::checkIsFree(const std::string& email) {
+    if (findLogin(email)) throw CloudError(EmailAlreadyInUse, "an account has this e-mail address already");
+}
+
+std::string LocalAccounts::create(const std::string& email, DateTime now, bool isAnonymous) {
+    const std::string id = createUuid();
+    file_.run("INSERT INTO accounts (id, email, isAnonymous, created) VALUES (?, nullif(?, ''), ?, ?)",
+              {id, email, isAnonymous ? "1" : "0", now.text()});
+    return id;
+}
+
+std::string LocalAccounts::createWithPassword(const std::string& email, const std::string& passwordHash,
+                                              DateTime now) {
+    checkIsFree(email);
+    const std::string id = create(email, now);
+    setPassword(id, passwordHash);
+    return id;
+}
+
+std::optional<LocalAccounts::Login> LocalAccounts::findLogin(const std::string& email) {
+    const auto rows = file_.run("SELECT id, passwordHash, isProven FROM accounts WHERE email = ?", {email});
+    if (rows.empty()) return std::nullopt;
+    return Login{rows[0][0], rows[0][1], rows[0][2] == "1"};
+}
+
+bool LocalAccounts::proveAddress(const std::string& id) {
+    return !file_
+                .run("UPDATE accounts SET isProven = 1 WHERE id = ? AND isProven IS NOT 1 RETURNING id", {id})
+                .empty();
+}
+
+void LocalAccounts::setPassword(const std::string& id, const std::string& passwordHash) {
+    revokeTokens(id);
+    for (auto& row :
+         file_.run("UPDATE accounts SET passwordHash = ? WHERE id = ? RETURNING email", {passwordHash, id}))
+        link(id, CloudCredential::password, {id, row[0]});
+}
+
+void LocalAccounts::link(const std::string& id, const std::string& providerId, const VouchedPerson& person) {
+    file_.run("INSERT OR IGNORE INTO identities VALUES (?, ?, ?, ?)",
+              {providerId, person.id, person.email, id});
+}
+
+std::string LocalAccounts::findOrCreate(const std::string& providerId, const VouchedPerson& person,
+                                        DateTime now) {
+    const auto rows = file_.run("SELECT account FROM identities WHERE providerId = ? AND person = ?",
+                                {providerId, person.id});
+    if (!rows.empty()) return rows[0][0];
+    if (findLogin(person.email))
+        throw CloudError(AccountExistsWithDifferentCredentials, "this address signs in in another way");
+    const std::string id = create(person.email, now);
+    if (!person.email.empty()) proveAddress(id);
+    link(id, providerId, person);
+    return id;
+}
+
+CloudUser LocalAccounts::enter(const std::string& id, DateTime now) {
+    const auto rows =
+        file_.run("UPDATE accounts SET lastSignIn = ? WHERE id = ? RETURNING email, isAnonymous, created",
+                  {now.text(), id});
+    if (rows.empty()) throw CloudError(UserNotFound, "there is no such account");
+    CloudUser user{.id = id,
+                   .email = rows[0][0],
+                   .isAnonymous = rows[0][1] == "1",
+                   .providerId = "local",
+                   .created = DateTime::parse(rows[0][2]).value_or(now),
+                   .lastSignIn = now};
+    for (auto& row :
+         file_.run("SELECT providerId, email FROM identities WHERE account = ? ORDER BY rowid", {id}))
+        user.providers.push_back({row[0], row[1]});
+    return user;
+}
+
+void LocalAccounts::remove(const std::string& id) {
+    revokeTokens(id);
+    file_.run("DELETE FROM accounts WHERE id = ?", {id});
+    hasRemoved_ = true;
+}
+
+// A token is long and random, so a quick hash without salt hides it.
+
+std::string LocalAccounts::issueToken(const std::string& kind, const std::string& id,
+                                      std::optional<DateTime> expires) {
+    const std::string token = createToken();
+    keepToken(kind, token, id, expires);
+    return token;
+}
+
+void LocalAccounts::keepToken(const std::string& kind, const std::string& token, const std::string& id,
+                              std::optional<DateTime> expires) {
+    file_.run("INSERT OR REPLACE INTO tokens (hash, kind, holder, expires) VALUES (?, ?, ?, nullif(?, ''))",
+              {sha256(token), kind, id, expires ? expires->text() : ""});
+    for (auto& row : file_.run("DELETE FROM tokens WHERE rowid IN (SELECT rowid FROM tokens WHERE holder = ? "
+                               "AND kind = ? ORDER BY rowid DESC LIMIT -1 OFFSET 1000) RETURNING hash",
+                               {id, kind}))
+        ended_.push_back(nodeOfHash(row[0]));
+}
+
+std::string LocalAccounts::beginSession(const std::string& id, DateTime now) {
+    file_.run("DELETE FROM tokens WHERE expires <= ?", {now.text()});
+    const std::string token = serviceId_ + "." + createToken();
+    keepToken(sessionToken, token, id, now.plus(year));
+    return token;
+}
+
+std::optional<std::string> LocalAccounts::findSession(const std::string& token, DateTime now) {
+    // Older ones name no service.
+    if (const std::size_t point = token.find('.');
+        point != token.npos && token.substr(0, point) != serviceId_)
+        throw CloudError(OtherService, "the session is another service's");
+    const auto id = findToken(sessionToken, token, now);
+    // Seldom, so that most requests write nothing.
+    if (id)
+        file_.run("UPDATE tokens SET expires = ? WHERE hash = ? AND expires < ?",
+                  {now.plus(year).text(), sha256(token), now.plus(year - 30 * day).text()});
+    return id;
+}
+
+std::optional<std::string> LocalAccounts::findToken(const std::string& kind, const std::string& token,
+                                                    DateTime now) {
+    const auto rows = file_.run(
+        "SELECT holder FROM tokens WHERE hash = ? AND kind = ? AND (expires IS NULL OR expires > ?)",
+        {sha256(token), kind, now.text()});
+    if (rows.empty()) return std::nullopt;
+    return rows[0][0];
+}
+
+std::optional<std::string> LocalAccounts::takeToken(const std::string& kind, const std::string& token,
+                                                    DateTime now) {
+    const auto id = findToken(kind, token, now);
+    if (!id) return id;
+    file_.run("DELETE FROM tokens WHERE hash = ? OR expires <= ?", {sha256(token), now.text()});
+    ended_.push_back(sessionNode(token));
+    return id;
+}
+
+void LocalAccounts::revokeTokens(const std::string& id) {
+    for (auto& row : file_.run("DELETE FROM tokens WHERE holder = ? RETURNING hash", {id}))
+        ended_.push_back(nodeOfHash(row[0]));
+}
+
+CloudPath LocalAccounts::sessionNode(const std::string& token) { return nodeOfHash(sha256(token)); }
+
+}  // namespace engine

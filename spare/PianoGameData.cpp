@@ -1,0 +1,7 @@
+#include "spare/PianoGameData.h"
+
+namespace Kelvaro {
+
+REGISTER(PianoGameData);
+
+}  // namespace Kelvaro

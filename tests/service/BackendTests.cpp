@@ -1,0 +1,192 @@
+#include <doctest/doctest.h>
+
+#include "engine/core/ReadFile.h"
+#include "engine/text/Characters.h"
+#include "tests/service/School.h"
+
+using namespace backendTests;
+
+TEST_CASE("an account becomes a family's once, and its first player goes on with what it has played") {
+    TemporaryFolder folder;
+    Person mum(folder, "mum@example.org");
+    mum.write({"users", mum.id, "userData_fablink"},
+              {{"userTotalStars", 12}, {"studentsName", "Ida"}, {"useDoReMi", true}});
+    CHECK(mum.call("convertToFamilyAccount").contains("success"));
+    CHECK(mum.call("createAccount", {{"accountData", {{"accountType", "family"}}}}).contains("success"));
+    CHECK(mum.call("createAccount", {{"accountData", {{"accountType", "school"}}}}).contains("error"));
+    CHECK(mum.read({"users", mum.id, "isFamilyAccount"}) == true);
+
+    const Json groups = mum.call("getAssignedGroups", {{"ownerId", mum.id}}).at("groups");
+    REQUIRE(groups.size() == 1);
+    CHECK(groups.front().at("name") == "Family");
+    CHECK(groups.front().at("memberCount") == 1);
+    const Json player = mum.read({"users-groupMembers", mum.id, groups.front().at("groupId")}).front();
+    CHECK((player.at("totalStars_fablink") == 12 && player.at("name") == "Ida"));
+    CHECK(mum.read({"users", mum.id, "userData_fablink"}) == Json{{"useDoReMi", true}});
+    CHECK(mum.read({"users-oldPlayers-fablink", mum.id, player.at("playerId"), "userTotalStars"}) == 12);
+}
+
+TEST_CASE("nobody gets at what is another account's") {
+    School school;
+    const std::string& teacher = school.teacher.id;
+    Person nobody(school.folder), stranger(school.folder, "stranger@example.org");
+    stranger.write({"users", stranger.id, "ownerId"}, teacher);
+    for (Person* person : {&nobody, &stranger}) {
+        for (const CloudPath& path : {CloudPath{},
+                                      {"users"},
+                                      {"students"},
+                                      {"users", teacher},
+                                      {"users", ""},
+                                      {"users-groups", teacher},
+                                      school.progress("ida")}) {
+            CHECK_THROWS_WITH(person->read(path), "permission denied");
+            CHECK_THROWS_WITH(person->write(path, nullptr), "permission denied");
+        }
+        for (const char* function :
+             {"createPlayerGroupMember", "updatePlayerGroupMember", "deletePlayerGroupMember"})
+            CHECK_THROWS_WITH(person->call(function, school.member("ida")), "permission denied");
+        for (const char* function :
+             {"AddNewRemoteUser", "updateRemoteAccess", "deleteRemoteAccess", "findRemoteAccessData"})
+            CHECK_THROWS_WITH(person->call(function, school.access("ida")), "permission denied");
+        CHECK_THROWS_WITH(person->call("createMyUserLoginLink", {{"userId", teacher}}), "permission denied");
+        CHECK_FALSE(person->call("createUserToken", {{"uid", teacher}}).contains("token"));
+    }
+    CHECK(stranger.call("getAssignedGroups", {{"ownerId", teacher}}) == Json{{"success", false}});
+    CHECK_THROWS_AS(school.teacher.call("createAccount", 5), CloudError);
+    CHECK_THROWS_AS(school.teacher.call("noSuchFunction"), CloudError);
+}
+
+TEST_CASE("a student's login opens their own progress and nothing else, while the teacher allows it") {
+    School school;
+    Person ida(school.folder);
+    CHECK(school.teacher.call("AddNewRemoteUser", school.access("ida")).contains("error"));
+    CHECK(school.teacher.call("AddNewRemoteUser", school.access("bo")).at("userName") == "Åsa2");
+    CHECK(ida.call("getLoginInformationForUser", {{"userName", "Åsa"}, {"password", "guess"}})
+              .contains("error"));
+    school.login["userName"] = "a\u030aSA";  // by another keyboard, with capitals locked
+    school.login["password"] = upperCase(school.login.at("password").get<std::string>());
+    school.letIn(ida);
+
+    ida.write(school.progress("ida"), {{"userTotalStars", 6}});
+    CHECK(ida.read({"users", ida.id, "ownerId"}) == school.teacher.id);
+    CHECK(ida.call("getAssignedGroups", {{"ownerId", school.teacher.id}}).at("groups").contains("red"));
+    CHECK(ida.read({"users-groupMembers", school.teacher.id, "red"}).size() == 2);
+    CHECK_THROWS(ida.read(school.progress("bo")));
+    CHECK_THROWS(ida.read({"users", school.teacher.id}));
+    CHECK_THROWS(ida.write({"users-groupMembers", school.teacher.id, "red", "bo"}, nullptr));
+    CHECK_THROWS(ida.call("deleteUserData"));
+
+    CHECK(school.teacher.call("updateRemoteAccess", school.access("ida")).at("success") == true);
+    CHECK(school.teacher.call("findRemoteAccessData", school.access("ida")).at("data").at("disabled") ==
+          true);
+    CHECK_THROWS(ida.read(school.progress("ida")));
+    CHECK(Person(school.folder).call("getLoginInformationForUser", school.login).contains("error"));
+    CHECK(school.teacher.call("deleteRemoteAccess", school.access("ida")).contains("success"));
+    CHECK(school.teacher.read(school.progress("ida")).at("userTotalStars") == 6);
+
+    Json access = school.access("ida");
+    access["userName"] = "கார்த்திகேயன் சுப்பிரமணியம்";  // long only in bytes
+    school.login = school.teacher.call("AddNewRemoteUser", access);
+    CHECK(school.login.at("userName") == access["userName"]);
+    Person anew(school.folder);
+    school.letIn(anew);
+}
+
+TEST_CASE("members and groups change, and take with them what was only theirs") {
+    School school;
+    Person& teacher = school.teacher;
+    teacher.write({"users-groupMembers", teacher.id, "blue", "bo"}, {{"name", "bo"}});
+    teacher.call("updatePlayerGroup", {{"groupId", "red"}, {"updates", {{"name", "Crimson"}}}});
+    teacher.call("deletePlayerGroupMember", school.member("ida"));
+    CHECK(teacher.read({"users-groups", teacher.id, "red"}) == Json{{"memberCount", 1}, {"name", "Crimson"}});
+    CHECK(teacher.read(school.progress("ida")).is_null());
+    // A device that was away doesn't bring her back.
+    CHECK_THROWS(teacher.write(school.progress("ida"), {{"userTotalStars", 3}}));
+    CHECK_THROWS(teacher.call("createPlayerGroupMember", school.member("ida")));
+    CHECK(teacher.call("getLoginInformationForUser", school.login).contains("error"));
+    CHECK_THROWS(teacher.call("updatePlayerGroupMember", school.member("ida")));
+
+    teacher.call("deletePlayerGroup", {{"groupId", "red"}});
+    CHECK(teacher.read({"users-groupMembers", teacher.id, "red"}).is_null());
+    CHECK_FALSE(teacher.read(school.progress("bo")).is_null());
+}
+
+TEST_CASE("a school of a thousand students deletes a group, and all of it, however many others there are") {
+    School school;
+    Person& teacher = school.teacher;
+    const auto fields = [&](const std::string& id) -> Json {
+        return {{"playerId", id},         {"name", "Child " + id},           {"status", "active"},
+                {"iconColor", "#2F7FD6"}, {"creationDate", now.shortText()}, {"totalStars_fablink", 3}};
+    };
+    std::string last;
+    for (int groupNr = 0; groupNr < 20; ++groupNr) {
+        last = createUuid();
+        Json members = Json::object();
+        for (int nr = 0; nr < 50; ++nr) {
+            const std::string id = createUuid();
+            members[id] = fields(id);
+        }
+        teacher.write({"users-groups", teacher.id, last}, {{"groupId", last}, {"name", "Group"}});
+        teacher.write({"users-groupMembers", teacher.id, last}, members);
+    }
+    CHECK(teacher.call("deletePlayerGroup", {{"groupId", last}}).at("success") == true);
+    CHECK(teacher.read({"users-groupMembers", teacher.id, last}).is_null());
+
+    // Students of others, more than one request may read.
+    Sqlite data(school.folder.path / "cloud");
+    LocalTree tree(data);
+    for (int part = 0; part < 5; ++part) {
+        tree.allowance = {};
+        data.transact([&] {
+            for (int nr = 0; nr < 40; ++nr)
+                tree.set({"students", createUuid()}, {{"groupId", std::string(100'000, 'x')}});
+        });
+    }
+    CHECK(teacher.call("deleteUserData").at("success") == true);
+    CHECK_THROWS(Person(school.folder).call("getLoginInformationForUser", school.login).at("uid"));
+}
+
+TEST_CASE("no secret is in the service's file, and nothing of an account that was deleted") {
+    School school;
+    auto isInFile = [&](const std::string& text) {
+        const auto file = school.folder.path / "cloud";
+        return (*readFile(file) + readFile(file.string() + "-wal").value_or("")).find(text) !=
+               std::string::npos;
+    };
+    school.teacher.call("updateUserData", {{"accountData", {{"city", "Lundby"}, {"pinCode", "pin-4711"}}}});
+    const std::string token =
+        school.teacher.call("createUserToken", {{"uid", school.teacher.id}}).at("token");
+    CHECK(isInFile("Lundby"));
+    CHECK_FALSE((isInFile("pin-4711") || isInFile(school.login.at("password")) || isInFile(token)));
+
+    school.teacher.call("deleteUserData");
+    for (const std::string& trace : {school.teacher.id, std::string("Lundby"), std::string("Åsa")})
+        CHECK_FALSE(isInFile(trace));
+    CHECK_THROWS(Person(school.folder).enterWithToken(token));
+}
+
+TEST_CASE("a login link signs its maker in for a month") {
+    TemporaryFolder folder;
+    Person mum(folder, "mum@example.org"), elsewhere(folder);
+    const Json link = mum.call("createMyUserLoginLink", {{"userId", mum.id}, {"createQRCode", true}});
+    CHECK(link.at("qrcode").at("dataURL").get<std::string>().starts_with("data:image/svg+xml,"));
+    CHECK(mum.call("createQRCode", {{"url", std::string(5000, 'x')}}).contains("error"));
+    const std::string url = link.at("url"), token = url.substr(url.rfind('=') + 1);
+
+    CHECK(elsewhere.call("verifyToken", {{"token", token}}).at("tokenData").at("uid") == mum.id);
+    elsewhere.enterWithToken(token);
+    CHECK(elsewhere.id == mum.id);
+    elsewhere.caller.date = now.plus(31 * 24 * 3600);
+    CHECK(elsewhere.call("verifyToken", {{"token", token}}).at("valid") == false);
+}
+
+TEST_CASE("the school platform's token is exchanged for one of ours") {
+    TemporaryFolder folder;
+    Person pupil(folder);
+    const std::string token = "Skolon|17|pupil@example.org";
+    CHECK(pupil.call("loginUserByProvider", {{"provider", "Skolon"}, {"accessToken", "guess"}})
+              .contains("error"));
+    pupil.enterWithToken(
+        pupil.call("loginUserByProvider", {{"provider", "Skolon"}, {"accessToken", token}}).at("userToken"));
+    CHECK(pupil.read({"users", pupil.id, "providerUID"}) == "17");
+}

@@ -1,0 +1,309 @@
+
+#include "engine/cloud/web/LoopbackPort.h"
+#include "engine/cloud/web/RemoteCloud.h"
+#include "service/LocalCloud.h"
+#include "tests/LogCount.h"
+#include "tests/ServerProcess.h"
+#include "tests/service/App.h"
+#include "tests/service/Certificate.h"
+#include "tests/service/Pester.h"
+#include "tests/service/RawConnection.h"
+
+using namespace engine;
+using enum CloudError::Code;
+
+namespace {
+
+/// Mum at a tablet with the app, and at another device.
+struct Family {
+    DatabaseReference node(const std::string& key) {
+        return cloud().database.root().child("users").child(id).child(key);
+    }
+    Json onServer(const std::string& key) { return other.read(mum, {"users", id, key}); }
+    void writeElsewhere(const std::string& key, const Json& value) {
+        other.write(mum, {{{"users", id, key}, value}});
+    }
+
+    ServerProcess server;
+    App app{{server.address}};
+    const std::string id = app.answer(cloud().auth.createUser("mum@example.org", "secret1"))->id;
+    RemoteCloud other{server.address};
+    const CloudCaller mum{other.signIn({}, {CloudCredential::password, "secret1", "mum@example.org"}).token};
+    Object listener;
+};
+
+/// A server's backend that counts questions for news, and can leave a write hanging.
+struct Watched : RemoteCloud {
+    using RemoteCloud::RemoteCloud;
+
+    CloudNews news(const CloudCaller& caller, const CloudQuestion& question) override {
+        questionsKept += question.mayWait;
+        return RemoteCloud::news(caller, question);
+    }
+    void write(const CloudCaller& caller, const CloudChanges& changes) override {
+        while (changes[0].second == "hangs" && isHanging && !caller.givenUp.stop_requested())
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        RemoteCloud::write(caller, changes);
+    }
+
+    std::atomic<int> questionsKept = 0;
+    std::atomic<bool> isHanging = true;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Family, "a listener hears another device without asking again and again") {
+    const auto backend = std::make_shared<Watched>(server.address);
+    cloud().connect(backend);
+    std::string heard;
+    node("stars").listen(listener, [&](auto& told) { heard += told.value.dump() + " "; });
+    REQUIRE(app.until([&] { return backend->questionsKept == 1; }));
+    for (int i = 0; i < 10; ++i) {
+        writeElsewhere("name", i);
+        for (int frame = 0; frame < 10; ++frame) app.frame();
+    }
+    CHECK(backend->questionsKept == 1);
+    writeElsewhere("stars", 3);
+    CHECK(app.until([&] { return heard == "null 3 "; }));
+
+    server.kill();
+    server.start();
+    writeElsewhere("stars", 4);
+    CHECK(app.until([&] { return heard == "null 3 4 "; }));
+}
+
+TEST_CASE_FIXTURE(Family,
+                  "what is written while the server is away gets there, in order and after a restart") {
+    std::string connection;
+    cloud().database.connected().listen(listener, [&](auto& told) { connection += told.rawJson() + " "; });
+    REQUIRE(app.until([&] { return connection == "true "; }));
+    server.kill();
+    CHECK(app.until([&] { return connection == "true false "; }));
+    node("stars").set(1);
+    node("stars").set(2);
+    CHECK(app.error(cloud().call("hasPinCode")) == Offline);
+
+    app.restart();
+    CHECK(app.answer(cloud().checkDependencies()) == Cloud::DependencyStatus::Available);
+    node("name").set("Mum");
+    CloudSession session = saves().load<CloudSession>("session.json").value();
+    cloud().auth.signOut();
+    REQUIRE(app.until([&] { return std::filesystem::exists(files().folder() / "outbox.json"); }));
+    app.restart();
+    server.start();
+    CHECK(app.until([&] { return !saves().exists("outbox.json"); }));
+    CHECK(cloud().isConnected());
+    CHECK(onServer("stars") == 2);
+    CHECK(onServer("name") == "Mum");
+    CHECK_THROWS_WITH(other.read({session.token}, {"users", id}), "the session has ended");
+}
+
+TEST_CASE_FIXTURE(Family, "a server that was started with other data signs nobody out, and loses nothing") {
+    node("stars").set(1);
+    REQUIRE(app.until([&] { return onServer("stars") == 1; }));
+    const auto swapData = [&](const std::filesystem::path& away, const std::filesystem::path& back) {
+        server.kill();
+        for (const auto& [from, to] :
+             {std::pair(server.folder.path, away), std::pair(back, server.folder.path)})
+            for (const char* part : {"cloud.sqlite", "cloud.sqlite-wal", "cloud.sqlite-shm"})
+                if (std::filesystem::exists(from / part)) std::filesystem::rename(from / part, to / part);
+        server.start();
+    };
+    const TemporaryFolder right, wrong;
+    swapData(right.path, wrong.path);
+    CHECK(app.until([&] { return cloud().isOtherService(); }));
+    node("stars").set(2);
+    CHECK(app.error(cloud().call("hasPinCode")) == Offline);
+    app.restart();
+    CHECK(app.until([&] { return cloud().isOtherService(); }));
+    CHECK_FALSE(cloud().isConnected());
+
+    swapData(wrong.path, right.path);
+    CHECK(app.until([&] { return onServer("stars") == 2; }));
+    CHECK(cloud().auth.currentUser()->id == id);
+    CHECK_FALSE(cloud().isOtherService());
+}
+
+TEST_CASE_FIXTURE(Family, "a request that hangs holds up only what must follow it, and no frame") {
+    const auto backend = std::make_shared<Watched>(server.address);
+    cloud().connect(backend);
+    const auto hanging = node("stars").set("hangs"), behind = node("stars").set(2);
+    app.answer(node("name").set("Mum"));
+    app.answer(cloud().call("hasPinCode"));
+    CHECK_FALSE((hanging.isFinished() || behind.isFinished()));
+    backend->isHanging = false;
+    app.answer(behind);
+    CHECK(onServer("stars") == 2);
+}
+
+TEST_CASE_FIXTURE(Family, "a server that doesn't answer at the start is given up on, and used once it does") {
+    server.freeze(true);
+    app.restart();
+    const auto impatient = std::make_shared<RemoteCloud>(server.address);
+    impatient->timeOut = 1.5;
+    cloud().connect(impatient);
+    const auto write = node("stars").set(5);
+    CHECK(app.error(cloud().call("hasPinCode")) == Offline);
+    CHECK_FALSE((cloud().isConnected() || write.isFinished()));
+    server.freeze(false);
+    app.answer(write);
+    CHECK(onServer("stars") == 5);
+}
+
+TEST_CASE_FIXTURE(Family, "a transaction loses nothing that another device writes meanwhile") {
+    int runs = 0;
+    const auto merging = node("stars").transact([&](Json stars) {
+        if (++runs == 1) writeElsewhere("stars", {{"there", 1}});
+        stars["here"] = 2;
+        return std::make_optional(stars);
+    });
+    const auto left = node("stars").transact([](auto&) { return std::nullopt; });
+    cloud().auth.signOut();
+    CHECK(app.answer(merging).value == Json{{"there", 1}, {"here", 2}});
+    CHECK(app.answer(left).value == Json{{"here", 2}, {"there", 1}});
+    CHECK(runs == 2);
+    CHECK(app.error(node("stars").transact([](auto&) { return std::make_optional(Json(1)); })) ==
+          PermissionDenied);
+}
+
+TEST_CASE_FIXTURE(Family, "the server notices a change in a node, around it, and by another program") {
+    LocalCloud otherProgram(server.file, Kelvaro::Backend::kelvaroProject());
+    const CloudPath stars{"users", id, "stars"};
+    const std::function<void()> changes[] = {
+        [&] {
+            other.write(mum, {{{"users", id, "stars", "red"}, 1}});
+        },
+        [&] {
+            other.write(mum, {{{"users", id}, {{"stars", 2}}}});
+        },
+        [&] {
+            otherProgram.write(mum, {{stars, 3}});
+        },
+    };
+    for (auto& change : changes) {
+        const std::string before = other.news(mum, {{{stars}}}).nodes.at(0).fingerprint;
+        change();
+        CHECK_FALSE(other.replace(mum, stars, before, 0));
+    }
+}
+
+TEST_CASE_FIXTURE(Family, "a device is signed out when its account is deleted elsewhere") {
+    bool isTold = false;
+    cloud().auth.onSessionEnded.connect(listener, [&] { isTold = true; });
+    for (int frame = 0; frame < 50; ++frame) app.frame();
+    other.deleteUser(mum);
+    CHECK(app.until([&] { return isTold; }));
+    app.restart();
+    CHECK_FALSE(cloud().auth.currentUser());
+}
+
+TEST_CASE_FIXTURE(Family, "the server goes by its own clock, and a web request reaches its functions") {
+    const CloudCaller longAgo{mum.session, *DateTime::parse("2001-01-01")};
+    const std::string token = other.call(longAgo, "createUserToken", {{"uid", id}}).at("token");
+    CHECK(std::abs(other.news(longAgo, {}).date.secondsSince(cloud().now())) < 600);
+
+    WebRequest check{.url = cloud().functionsAddress() + "verifyToken",
+                     .method = "POST",
+                     .body = Json{{"data", {{"token", token}}}}.dump()};
+    const WebResponse response = app.answer(sendWebRequest(check));
+    CHECK(response.result == WebResponse::Result::Success);
+    CHECK(Json::parse(response.text).at("valid") == true);
+    CHECK(app.answer(sendWebRequest({server.address + "/nothing"})).result ==
+          WebResponse::Result::ProtocolError);
+    CHECK(app.answer(sendWebRequest({"http://example.org"})).error == "plain HTTP is for loopback only");
+
+    server.kill();
+    CHECK(app.answer(sendWebRequest(check)).result == WebResponse::Result::ConnectionError);
+    const LogCount logged;
+    for (const std::string& secret : {token, mum.session, std::string("secret1"), std::string("mum@")})
+        CHECK((logged.of(secret) == 0 && server.log().find(secret) == std::string::npos));
+}
+
+TEST_CASE("beyond loopback there is only HTTPS, with a certificate that is trusted") {
+    for (const char* address : {"http://example.org", "http://127.0.0.1.example.org",
+                                "http://127.0.0.1@example.org", "ftp://127.0.0.1"})
+        CHECK_THROWS_AS(RemoteCloud{address}, CloudError);
+    CHECK_THROWS_WITH(ServerProcess({"--listen", "192.0.2.1"}), doctest::Contains("it takes a certificate"));
+
+    const Certificate certificate, another;
+    const ServerProcess server(certificate.serverArguments());
+    CHECK_NOTHROW(RemoteCloud(server.address, certificate.file).news({}, {}));
+    CHECK_THROWS_AS(RemoteCloud(server.address).news({}, {}), CloudError);
+    CHECK_THROWS_AS(RemoteCloud(server.address, another.file).news({}, {}), CloudError);
+    CHECK_THROWS_AS(RemoteCloud("https://localhost:" + server.port(), certificate.file).news({}, {}),
+                    CloudError);
+
+    App app({server.address});
+    CHECK(app.until([] { return cloud().isUntrusted(); }));
+    CHECK_FALSE(cloud().isConnected());
+
+    // What was said can't be read by whoever gets hold of the key later.
+    const Certificate rsa("rsa:2048");
+    const ServerProcess withRsa(rsa.serverArguments());
+    const auto agrees = [&](const char* ciphers) {
+        const std::string command = fmt::format(
+            "openssl s_client -connect 127.0.0.1:{} -tls1_2 -cipher {} </dev/null >/dev/null 2>&1",
+            withRsa.port(), ciphers);
+        return std::system(command.c_str()) == 0;
+    };
+    CHECK(agrees("ECDHE-RSA-AES256-GCM-SHA384"));
+    CHECK_FALSE(agrees("AES256-GCM-SHA384"));
+}
+
+TEST_CASE("a renewed certificate is taken up at once, but not before its key has come too") {
+    const Certificate certificate, renewed;
+    ServerProcess server(certificate.serverArguments());
+    server.kill();
+    server.start();  // at a port that stays
+    const std::string old = certificate.folder.path / "old.pem";
+    std::filesystem::copy_file(certificate.file, old);
+    const auto renew = [](const std::string& from, const std::string& to) {
+        std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+    };
+    renew(renewed.file, certificate.file);
+    CHECK_NOTHROW(RemoteCloud(server.address, old).news({}, {}));
+    renew(renewed.key, certificate.key);
+    CHECK_NOTHROW(RemoteCloud(server.address, renewed.file).news({}, {}));
+}
+
+TEST_CASE("an answer that names nobody signs nobody in") {
+    const LoopbackPort port;
+    const std::jthread provider([&](const std::stop_token& stop) {
+        while (!stop.stop_requested())
+            port.receive(
+                [](auto&) { return R"({"result":{"user":{"email":"x@example.org"},"token":"x"}})"; });
+    });
+    CHECK_THROWS_WITH(RemoteCloud(port.address()).signIn({}, {}), "the server's answer can't be understood");
+}
+
+TEST_CASE_FIXTURE(Family, "a backup made while the server runs holds everything") {
+    writeElsewhere("stars", 7);
+    const auto copy = server.folder.path / "copy.sqlite";
+    CHECK_THROWS(ServerProcess({"--file", server.file, "--backup", copy}));  // it ends without listening
+    const ServerProcess restored({"--file", copy});
+    CHECK(RemoteCloud(restored.address).read(mum, {"users", id, "stars"}) == 7);
+}
+
+TEST_CASE("oversized, cut and made-up requests are refused, and the server goes on") {
+    {
+        const ServerProcess server;
+        const RawConnection silent(server.port()), boastful(server.port()), endless(server.port());
+        silent.send("POST /v1/read HTTP/1.1\r\nContent-Length: 10\r\n\r\n{");
+        boastful.send("POST /v1/read HTTP/1.1\r\nContent-Length: 99999999999\r\n\r\n");
+        CHECK(boastful.status() == 413);
+        endless.send("POST /v1/read HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n300000\r\n" +
+                     std::string(0x300000, ' ') + "\r\n0\r\n\r\n");
+        CHECK(endless.status() == 413);
+
+        // A proxy in between might split these in another place.
+        const char* const lengths[] = {"Content-Length: 2\r\nContent-Length: 40\r\n",
+                                       "Content-Length: 2\r\nTransfer-Encoding: chunked\r\n"};
+        for (const std::string length : lengths) {
+            const RawConnection twofold(server.port());
+            twofold.send("POST /v1/read HTTP/1.1\r\nHost: x\r\n" + length + "\r\n{}");
+            CHECK(twofold.status() == 400);
+        }
+    }
+    CHECK_NOTHROW(pesterServer(/*seed=*/1, [](long sent) { return sent < 400; }));
+}

@@ -1,0 +1,284 @@
+#include "tests/service/Strangers.h"
+
+#include <fmt/format.h>
+#include <sys/resource.h>
+
+#include <atomic>
+#include <chrono>
+#include <functional>
+#include <iostream>
+#include <list>
+#include <thread>
+
+#include "engine/cloud/CloudValues.h"
+#include "engine/cloud/web/RemoteCloud.h"
+#include "engine/core/JsonText.h"
+#include "service/store/LocalAccounts.h"
+#include "tests/ServerProcess.h"
+#include "tests/service/RawConnection.h"
+
+using namespace engine;
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+double secondsSince(Clock::time_point then) {
+    return std::chrono::duration<double>(Clock::now() - then).count();
+}
+
+std::string repeated(const std::string& text, int times) {
+    std::string all;
+    for (int i = 0; i < times; ++i) all += text;
+    return all;
+}
+
+std::string keys(int count, const std::string& beginning = "k") {
+    std::string all;
+    for (int i = 0; i < count; ++i) all += fmt::format("{}\"{}{}\":1", i ? "," : "", beginning, i);
+    return "{" + all + "}";
+}
+
+/// An account at a real server, by its session.
+struct Account {
+    explicit Account(LocalAccounts& accounts)
+        : id(accounts.create("", DateTime())),
+          session(accounts.beginSession(id, DateTime(std::chrono::system_clock::now()))) {}
+
+    const std::string id, session;
+};
+
+class Stranger {
+public:
+    Stranger(const ServerProcess& server, LocalAccounts& accounts) : port_(server.port()), own_(accounts) {}
+
+    const std::string& id() const { return own_.id; }
+
+    std::string head(const std::string& operation, std::size_t length) const {
+        return fmt::format(
+            "POST {} HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer {}\r\nContent-Length: {}\r\n\r\n",
+            operation, own_.session, length);
+    }
+    int ask(const std::string& operation, const std::string& body) const {
+        const RawConnection line(port_, address);
+        line.send(head(operation, body.size()) + body);
+        return line.status();
+    }
+    int call(const std::string& function, const Json& data) const {
+        return ask("/v1/call", jsonText({{"function", function}, {"data", data}}));
+    }
+    int write(const std::string& node, const std::string& json) const {
+        return ask("/v1/write", fmt::format(R"({{"changes":[[["users","{}","{}"],{}]]}})", id(), node, json));
+    }
+    /// Keeps the connection, with what has been said on it.
+    void begin(const std::string& bytes) {
+        try {
+            auto line = std::make_unique<RawConnection>(port_, address);
+            line->send(bytes);
+            const std::lock_guard lock(mutex_);
+            open_.push_back(std::move(line));
+        } catch (const std::exception&) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+    }
+    void sayOnAll(const std::string& bytes) {
+        const std::lock_guard lock(mutex_);
+        for (auto& line : open_) line->send(bytes);
+    }
+    std::size_t openLines() {
+        const std::lock_guard lock(mutex_);
+        return open_.size();
+    }
+
+private:
+    static constexpr in_addr_t address = INADDR_LOOPBACK + 66;
+
+    const std::string port_;
+    const Account own_;
+    std::mutex mutex_;
+    std::list<std::unique_ptr<RawConnection>> open_;
+};
+
+/// Opens so many lines, and then adds a byte to each now and then.
+void keepOpen(Stranger& stranger, std::size_t lines, const std::string& beginning) {
+    if (stranger.openLines() < lines) return stranger.begin(beginning);
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    stranger.sayOnAll("x");
+}
+
+struct Attack {
+    const char* name;
+    std::function<void(Stranger&)> prepare;
+    std::function<void(Stranger&, int)> act;  // by one of several hands, again and again
+};
+
+const std::vector<Attack>& attacks() {
+    static const std::vector<Attack> all{
+        {"empty objects",
+         {},
+         [](auto& stranger, int) { stranger.ask("/v1/read", "[" + repeated("{},", 600'000) + "{}]"); }},
+        {"many values",
+         {},
+         [](auto& stranger, int hand) {
+             stranger.write(
+                 fmt::format("many{}", hand),
+                 fmt::format("[{}{}]", repeated("1,", 49'000), Clock::now().time_since_epoch().count()));
+         }},
+        {"wide values",
+         {},
+         [](auto& stranger, int hand) {
+             stranger.write(fmt::format("wide{}", hand), "[" + repeated(keys(4'900) + ",", 9) + "{}]");
+         }},
+        {"long keys",
+         {},
+         [](auto& stranger, int hand) {
+             stranger.write(fmt::format("long{}", hand),
+                            fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 15'000),
+                                        Clock::now().time_since_epoch().count()));
+         }},
+        {"a large node asked for a hundred times",
+         [](auto& stranger) {
+             stranger.write("large", "[" + repeated("\"" + std::string(30, '1') + "\",", 49'000) + "1]");
+         },
+         [](auto& stranger, int) {
+             const std::string node =
+                 fmt::format(R"({{"path":["users","{}","large"],"fingerprint":""}})", stranger.id());
+             stranger.ask("/v1/news", fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":false}})",
+                                                  repeated(node + ",", 99), node));
+         }},
+        {"all that an account keeps",
+         [](auto& stranger) {
+             for (int i = 0; i < 150; ++i)
+                 stranger.write(fmt::format("part{}", i), "[" + repeated("\"1234567\",", 20'000) + "1]");
+         },
+         [](auto& stranger, int) {
+             stranger.ask("/v1/read", fmt::format(R"({{"path":["users","{}"]}})", stranger.id()));
+         }},
+        {"tunes full of objects and keys",
+         [](auto& stranger) {
+             for (int i = 0; i < 60; ++i)
+                 stranger.call("createNewBeat",
+                               {{"beat", i % 2 ? R"({"clips":[)" + repeated("{},", 60'000) + "{}]}"
+                                               : R"({"clips":[],"x":)" + keys(18'000) + "}"}});
+         },
+         [](auto& stranger, int) {
+             stranger.call("createNewBeat", {{"beat", R"({"clips":[],"x":)" + keys(18'000) + "}"}});
+             stranger.call("getAllBeatsByStatus", {{"status", "published"}, {"page", 1}});
+         }},
+        {"a student's endless name",
+         {},
+         [](auto& stranger, int) {
+             stranger.call("getLoginInformationForUser",
+                           {{"userName", std::string(1'900'000, 'E')}, {"password", "secret"}});
+         }},
+        {"passcodes",
+         {},
+         [](auto& stranger, int) {
+             stranger.call("updateUserData", {{"accountData", {{"pinCode", "1234"}}}});
+         }},
+        {"passwords",
+         {},
+         [](auto& stranger, int) {
+             stranger.ask("/v1/signIn",
+                          R"({"providerId":"password","secret":"guess","email":"mum@example.org"})");
+         }},
+        {"sign-ups",
+         {},
+         [](auto& stranger, int) {
+             stranger.ask("/v1/signIn", R"({"providerId":"anonymous","secret":"","email":""})");
+         }},
+        {"unfinished large requests",
+         {},
+         [](auto& stranger, int) {
+             keepOpen(stranger, 100, stranger.head("/v1/write", 2'000'000) + std::string(1'900'000, ' '));
+         }},
+        {"half-sent heads",
+         {},
+         [](auto& stranger, int) { keepOpen(stranger, 4'500, "POST /v1/read HTTP/1.1\r\nHost: "); }},
+        {"questions that wait",
+         {},
+         [](auto& stranger, int) {
+             if (stranger.openLines() > 4'500)
+                 return std::this_thread::sleep_for(std::chrono::milliseconds(100));
+             const std::string node =
+                 fmt::format(R"({{"path":["users","{}","none"],"fingerprint":""}})", stranger.id());
+             const std::string question = fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})",
+                                                      repeated(node + ",", 99), node);
+             stranger.begin(stranger.head("/v1/news", question.size()) + question);
+         }},
+    };
+    return all;
+}
+
+double megabytes(pid_t process) {
+    const std::string status = readFile(fmt::format("/proc/{}/status", process)).value();
+    return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024;
+}
+
+/// Saves as the app does, at another address. Gives the seconds that the slowest took.
+double slowestSave(const ServerProcess& server, const Account& family, Clock::time_point end) {
+    RemoteCloud service(server.address);
+    const CloudCaller caller{family.session};
+    const CloudPath node{"users", family.id, "userData_fablink"};
+    double slowest = 0;
+    for (int stars = 0; Clock::now() < end; ++stars) {
+        const auto began = Clock::now();
+        try {
+            const Json before = service.read(caller, node);
+            service.replace(caller, node, fingerprintOf(before), {{"userTotalStars", stars}});
+        } catch (const CloudError& error) {
+            std::cout << "  a save failed: " << error.what() << '\n';
+            slowest = 60;
+        }
+        slowest = std::max(slowest, secondsSince(began));
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    return slowest;
+}
+
+bool bears(const Attack& attack, double seconds) {
+    constexpr int hands = 16;
+    constexpr double longest = 1, mostMegabytes = 400;
+    const ServerProcess server;
+    Sqlite file(server.file);
+    LocalAccounts accounts(file);
+    const Account family(accounts);
+    Stranger stranger(server, accounts);
+    if (attack.prepare) attack.prepare(stranger);
+
+    const auto end =
+        Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
+    std::atomic<int> acts = 0;
+    std::vector<std::jthread> threads;
+    for (int hand = 0; hand < hands; ++hand)
+        threads.emplace_back([&, hand] {
+            for (; Clock::now() < end; ++acts) {
+                try {
+                    attack.act(stranger, hand);
+                } catch (const std::exception&) {  // it isn't let in
+                    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+                }
+            }
+        });
+    const double slowest = slowestSave(server, family, end);
+    const double memory = megabytes(server.id());
+    const bool isFine = slowest <= longest && memory <= mostMegabytes;
+    std::cout << fmt::format("{:<40}{:>8} times  slowest save {:>6.2f} s  memory {:>4.0f} MB{}\n",
+                             attack.name, acts.load(), slowest, memory, isFine ? "" : "  TOO MUCH")
+              << std::flush;
+    return isFine;
+}
+
+}  // namespace
+
+bool bearsStrangers(double seconds, const std::string& name) {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+    bool isFine = true;
+    for (const Attack& attack : attacks())
+        if (std::string(attack.name).find(name) != std::string::npos)
+            isFine &= bears(attack, seconds / double(attacks().size()));
+    return isFine;
+}

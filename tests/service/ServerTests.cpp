@@ -10,6 +10,7 @@
 #include "tests/service/RawConnection.h"
 
 using namespace engine;
+using namespace Kelvaro::Backend;
 using enum CloudError::Code;
 
 namespace {
@@ -167,7 +168,7 @@ TEST_CASE_FIXTURE(Family, "a transaction loses nothing that another device write
 }
 
 TEST_CASE_FIXTURE(Family, "the server notices a change in a node, around it, and by another program") {
-    LocalCloud otherProgram(server.file, Kelvaro::Backend::kelvaroProject());
+    LocalCloud otherProgram(server.file, kelvaroProject());
     const CloudPath stars{"users", id, "stars"};
     const std::function<void()> changes[] = {
         [&] {

@@ -119,7 +119,7 @@ TEST_CASE_FIXTURE(Creator, "typed sentences are read, and so is each word of the
     const auto& bank = *world().find<SentenceGameManager>()->quizDataSoundsSO;
     CHECK(bank.findAudioClip("typed1")->length() > spokenWord("Zeno")->length());
     CHECK(bank.findAudioClip("typed2"));
-    CHECK(world().find<GameHost>()->task == bank.findAudioClip("typed1"));  // there is no picture of it
+    CHECK(world().find<GameHost>()->task.at(0) == bank.findAudioClip("typed1"));  // there is no picture of it
 }
 
 TEST_CASE_FIXTURE(Creator, "a Hebrew sentence and word are laid from right to left") {

@@ -60,7 +60,7 @@ public:
     }
     /// What the narrator is saying.
     std::string heard() {
-        const auto& voice = *game().narrator->get<engine::AudioSource>();
+        const auto& voice = *game().host->narrator->get<engine::AudioSource>();
         return voice.isPlaying() ? voice.clip->name() : "";
     }
     /// Of the open level, as they are kept; -1 before it was ever finished.

@@ -243,6 +243,8 @@ TEST_CASE("between two rounds of a word game no answer, hint or time counts") {
     table.play.wait(0.5);
     REQUIRE(table.game().roundNumber == 0);
     CHECK(counts() == before);
+    table.game().host->repeatInstruction();
+    CHECK_FALSE(table.game().host->narrator->isSaying(table.game().mode().instruction));
     table.skip(7);
     CHECK(table.game().roundNumber == 1);
     CHECK(score.currentTime > 0);
@@ -251,10 +253,10 @@ TEST_CASE("between two rounds of a word game no answer, hint or time counts") {
 TEST_CASE("a word game says what to do, and a hand shows it to a child who waits, until the first success") {
     SpellingTable table;
     table.open(eachMode());
-    CHECK(table.game().narrator->isSaying(table.game().mode().instruction));
+    CHECK(table.game().host->narrator->isSaying(table.game().mode().instruction));
     auto handComes = [&] {
-        for (int i = 0; i < 28 && !table.game().hand->isShowing(); ++i) table.skip(0.25);
-        return table.game().hand->isShowing();
+        for (int i = 0; i < 28 && !table.game().host->hand->isShowing(); ++i) table.skip(0.25);
+        return table.game().host->hand->isShowing();
     };
     table.play.missing("hand");
     REQUIRE(handComes());

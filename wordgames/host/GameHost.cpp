@@ -18,6 +18,11 @@ void GameHost::greet() {
     explain();
 }
 
+void GameHost::ask(std::vector<Narrator::Clip> newTask) {
+    task = std::move(newTask);
+    for (auto& clip : task) narrator->sayNext(clip);
+}
+
 void GameHost::repeatInstruction() {
     mascot->playFromStart("jump");
     explain();
@@ -29,8 +34,9 @@ void GameHost::remind() {
 }
 
 void GameHost::explain() {
+    if (isResting) return;
     narrator->say(instruction);
-    narrator->sayNext(task);
+    for (auto& clip : task) narrator->sayNext(clip);
     if (!helpPicture) return;
     helpPicture->hide();  // its time begins anew
     helpPicture->show();

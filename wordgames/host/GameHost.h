@@ -21,7 +21,7 @@ public:
     engine::Ref<engine::ParticleEffect> confetti;
     engine::Ref<engine::SceneObject> helpPicture;  // hides by itself; or none
     Narrator::Clip instruction, tryAgain;
-    Narrator::Clip task;  // what follows the instruction in the open round; or none
+    std::vector<Narrator::Clip> task;  // what follows the instruction in the open round
     std::vector<Narrator::Clip> praise;
     float patience = 5;  // seconds without a touch before the hand comes
 
@@ -29,8 +29,12 @@ public:
     std::function<Gesture()> nextGesture;
     /// Until the child has understood, as the game tells, and again after a mistake.
     bool isHandWanted = true;
+    /// Between two rounds there is nothing to explain.
+    bool isResting = false;
 
     void greet();
+    /// Says what the round that opens is about.
+    void ask(std::vector<Narrator::Clip> newTask);
     /// The mascot is tapped.
     void repeatInstruction();
     /// The same for a child who waits, unless the level is over.

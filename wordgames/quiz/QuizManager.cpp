@@ -75,9 +75,8 @@ void QuizManager::StartNewRound() {
     questionAnswered = false;
     gameStatusUI->expectRounds(totalQuestionCount);
     gameStatusUI->startTimer();
-    host->task = listenToQuestion->clip();
     host->narrator->sayNext(listenToStory->clip());
-    host->narrator->sayNext(host->task);
+    host->ask({listenToQuestion->clip()});
 }
 
 void QuizManager::showQuestion(std::size_t question) {

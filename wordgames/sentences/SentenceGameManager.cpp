@@ -87,8 +87,7 @@ void SentenceGameManager::startNewRound() {
     getNextSentance();
     resetSentence();
     // Where no picture shows what the sentence is, it is said.
-    host->task = insertSceneTemplateHere->isActive() ? nullptr : reading();
-    host->narrator->sayNext(host->task);
+    host->ask({insertSceneTemplateHere->isActive() ? nullptr : reading()});
     isRoundOpen_ = true;
     gameStatusUI->startTimer();
     gameStatusUI->startCountdown();

@@ -59,7 +59,7 @@ void SpellingGameItem::itemButtonTap() { manager->selectCharItem(*this); }
 
 void SpellingGameItem::respond() {
     get<TweenOnlyClick>()->ClickTween();
-    manager->narrator->say(spoken);
+    manager->host->narrator->say(spoken);
 }
 
 void SpellingGameItem::onBeginDrag(PointerEvent& event) {

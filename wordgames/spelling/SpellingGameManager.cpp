@@ -29,9 +29,9 @@ void SpellingGameManager::onStart() {
     gameStatusUI->maxTime = mode_->secondsPerScore;
     gameStatusUI->expectRounds(rounds * mode_->scoresPerRound());
     mode_->object().show();
-    instruction = mode_->instruction;
-    nextGesture = [this] { return isRoundOpen() ? mode_->nextGesture() : Gesture(); };
-    greet();
+    host->instruction = mode_->instruction;
+    host->nextGesture = [this] { return isRoundOpen() ? mode_->nextGesture() : Gesture(); };
+    host->greet();
     NewSpellingChallenge();
 }
 
@@ -64,11 +64,11 @@ void SpellingGameManager::SaveProgress() { gameStatusUI->saveProgress(); }
 // Rounds
 
 void SpellingGameManager::NewSpellingChallenge() {
-    challengeFinished = false;
+    challengeFinished = host->isResting = false;
     gameStatusUI->startTimer();
     mode_->ResetGameFields();
     boxesLeft = mode_->setUpRound(roundNumber);
-    mode_->ask();
+    host->ask(mode_->task());
 }
 
 void SpellingGameManager::NextChallenge() {
@@ -78,20 +78,20 @@ void SpellingGameManager::NextChallenge() {
 }
 
 bool SpellingGameManager::CheckWinConditions() {
-    isHandWanted = false;
+    host->isHandWanted = false;
     if (boxesLeft > 0) return false;
     gameStatusUI->Correct();
     gameStatusUI->stars->ShowStars(roundNumber + 1);
-    cheer();
+    host->cheer();
     mode_->celebrate();
     // After the last round the score board has the word.
-    if (roundNumber < totalRoundCount) sayPraise();
+    if (roundNumber < totalRoundCount) host->sayPraise();
     endRound();
     return true;
 }
 
 void SpellingGameManager::loseRound() {
-    isHandWanted = false;
+    host->isHandWanted = false;
     gameStatusUI->FaultMade(/*startNewChallenge=*/true);
     endRound();
 }
@@ -103,6 +103,7 @@ void SpellingGameManager::passRound() {
 }
 
 void SpellingGameManager::endRound() {
+    host->isResting = true;
     gameStatusUI->stopTimer();
     if (roundNumber >= totalRoundCount) return endLevel();
     challengeFinished = true;
@@ -111,12 +112,12 @@ void SpellingGameManager::endRound() {
 
 void SpellingGameManager::countStep() {
     gameStatusUI->Correct();
-    mascot->play("jump");
+    host->mascot->play("jump");
 }
 
 void SpellingGameManager::countFault() {
     gameStatusUI->FaultMade(/*startNewChallenge=*/false);
-    comfort();
+    host->comfort();
 }
 
 // What the child does
@@ -149,13 +150,6 @@ void SpellingGameManager::giveHint() {
     if (!isRoundOpen()) return;
     mode_->giveHint();
     gameStatusUI->HintGiven();
-}
-
-void SpellingGameManager::repeatInstruction() {
-    mascot->playFromStart("jump");
-    if (!isRoundOpen()) return;
-    narrator->say(mode_->instruction);
-    mode_->ask();
 }
 
 }  // namespace Kelvaro

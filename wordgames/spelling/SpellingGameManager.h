@@ -14,7 +14,7 @@ namespace Kelvaro {
 /// was opened for chooses the game; what a round of it looks like is a `SpellingGameMode`'s business.
 ///
 /// Between the end of a round and the next one nothing counts: no answer, no hint and no time.
-class SpellingGameManager : public GameHost {
+class SpellingGameManager : public engine::Component {
 public:
     /// What is played where no reading level is chosen.
     KelvaroReadingLevelType kelvaroReadingLevelType = KelvaroReadingLevelType::SpellingGame;
@@ -30,6 +30,7 @@ public:
     engine::Ref<KelvaroReadingLevel> level;      // or none
     int levelNr = 0;
 
+    engine::Ref<GameHost> host;
     engine::Ref<GameStatusUI> gameStatusUI;
     engine::Ref<engine::SceneObject> quitButton;
     engine::Ref<engine::SceneObject> dragLayer;  // holds tiles above all else while they are dragged
@@ -50,8 +51,6 @@ public:
     bool CheckDrag(SpellingGameItem& draggedObject, SpellingGameItem& comparisonObject);
     void selectCharItem(SpellingGameItem& spellingGameItem);
     void giveHint();
-    /// The mascot is tapped.
-    void repeatInstruction();
 
     // What the modes make of it.
 
@@ -70,9 +69,9 @@ public:
 
     void onStart() override;
 
-    MORE_FIELDS(GameHost, kelvaroReadingLevelType, modes, dictionaryObjects, wordItemsCatagory,
-                wordListenItemsA, wordListenItemsB, dataSoundsSO, gameStatusUI, quitButton, dragLayer)
-    OPERATIONS(giveHint, repeatInstruction, NextChallenge)
+    FIELDS(kelvaroReadingLevelType, modes, dictionaryObjects, wordItemsCatagory, wordListenItemsA,
+           wordListenItemsB, dataSoundsSO, host, gameStatusUI, quitButton, dragLayer)
+    OPERATIONS(giveHint, NextChallenge)
 
 private:
     void takeSelectedLevel();

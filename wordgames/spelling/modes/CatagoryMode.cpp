@@ -78,8 +78,8 @@ void CatagoryMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
 
 // Help
 
-void CatagoryMode::ask() const {
-    for (auto& clip : {catagoryA->spoken, orClip, catagoryB->spoken}) manager->narrator->sayNext(clip);
+std::vector<Narrator::Clip> CatagoryMode::task() const {
+    return {catagoryA->spoken, orClip, catagoryB->spoken};
 }
 
 SpellingGameMode::Items CatagoryMode::unsorted() const {
@@ -104,9 +104,9 @@ void CatagoryMode::giveHint() {
     tile.hintText->text = heading.text();
     tile.hintText->object().parent()->show();
     tile.hop();
-    manager->narrator->say(tile.spoken);
-    manager->narrator->sayNext(heading.spoken);
-    manager->hand->show(gestureFor(tile));
+    manager->host->narrator->say(tile.spoken);
+    manager->host->narrator->sayNext(heading.spoken);
+    manager->host->hand->show(gestureFor(tile));
 }
 
 }  // namespace Kelvaro

@@ -19,7 +19,7 @@ public:
     void ResetGameFields() override;
     int setUpRound(int roundNumber) override;
     void celebrate() override { hopAll(tiles_); }
-    void ask() const override;
+    std::vector<Narrator::Clip> task() const override;
     Gesture nextGesture() const override { return gestureFor(*unsorted().front()); }
     void giveHint() override;
     SpellingGameItem* targetNear(const SpellingGameItem&, engine::Vec3 point) const override {

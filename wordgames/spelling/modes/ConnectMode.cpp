@@ -141,7 +141,7 @@ SpellingGameItem* ConnectMode::targetNear(const SpellingGameItem& item, Vec3 poi
 void ConnectMode::joined(SpellingGameItem& word, SpellingGameItem* other) {
     if (word.isDone()) return;
     if (other) {
-        manager->narrator->sayNext(other->spoken);
+        manager->host->narrator->sayNext(other->spoken);
         checkIfConnectIsRight(word, *other);
     } else {
         clearSelection();
@@ -151,7 +151,7 @@ void ConnectMode::joined(SpellingGameItem& word, SpellingGameItem* other) {
 
 // Help
 
-void ConnectMode::ask() const { manager->narrator->sayNext(connectTypeText->spoken); }
+std::vector<Narrator::Clip> ConnectMode::task() const { return {connectTypeText->spoken}; }
 
 ConnectMode::Pair ConnectMode::firstOpenPair() const {
     SpellingGameItem& left =
@@ -170,8 +170,8 @@ void ConnectMode::giveHint() {
     hintLine_ = &addLine(left, &right, manager->gameStatusUI->hintsColor);
     left.hop();
     right.hop(0.3f);
-    manager->narrator->say(left.spoken);
-    manager->narrator->sayNext(right.spoken);
+    manager->host->narrator->say(left.spoken);
+    manager->host->narrator->sayNext(right.spoken);
 }
 
 }  // namespace Kelvaro

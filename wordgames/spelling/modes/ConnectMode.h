@@ -29,7 +29,7 @@ public:
     void ResetGameFields() override;
     int setUpRound(int roundNumber) override;
     void celebrate() override;
-    void ask() const override;
+    std::vector<Narrator::Clip> task() const override;
     Gesture nextGesture() const override;
     void giveHint() override;
     SpellingGameItem* targetNear(const SpellingGameItem& item, engine::Vec3 point) const override;

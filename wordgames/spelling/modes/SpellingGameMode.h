@@ -37,8 +37,8 @@ public:
 
     // While a round is open.
 
-    /// Has the narrator go on to say what this round is about.
-    virtual void ask() const {}
+    /// What is said of this round, after the instruction.
+    virtual std::vector<Narrator::Clip> task() const { return {}; }
     virtual Gesture nextGesture() const = 0;
     virtual void giveHint() = 0;
     /// For what the item counts when it is let go at that point of the world; or none.

@@ -110,18 +110,18 @@ void SpellingMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
     target.hop();
     std::erase(tiles_, &tile);
     world().destroy(tile.object());
-    if (!manager->CheckWinConditions()) manager->mascot->play("jump");
+    if (!manager->CheckWinConditions()) manager->host->mascot->play("jump");
 }
 
 void SpellingMode::celebrate() {
     hopAll(boxes_);
     displayImage->wobble();
-    manager->narrator->say(displayImage->spoken);
+    manager->host->narrator->say(displayImage->spoken);
 }
 
 // Help
 
-void SpellingMode::ask() const { manager->narrator->sayNext(displayImage->spoken); }
+std::vector<Narrator::Clip> SpellingMode::task() const { return {displayImage->spoken}; }
 
 SpellingGameItem& SpellingMode::firstEmptyBox() const {
     return **std::ranges::find_if(boxes_, [](auto& box) { return box->acceptsDrag; });
@@ -139,7 +139,7 @@ void SpellingMode::giveHint() {
     box.textChar->color = manager->gameStatusUI->hintsColor;
     box.spoken = spokenLetter(box.letter);
     box.hop();
-    manager->narrator->say(box.spoken);
+    manager->host->narrator->say(box.spoken);
 }
 
 }  // namespace Kelvaro

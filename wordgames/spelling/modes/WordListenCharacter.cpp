@@ -24,7 +24,7 @@ void WordListenCharacter::setSpellingGameItem(const GameplayObject& newGameplayO
 void WordListenCharacter::playAudio() { run(speak()); }
 
 Routine WordListenCharacter::speak() {
-    const Ref<Narrator> narrator = mode().manager->narrator;
+    const Ref<Narrator> narrator = mode().manager->host->narrator;
     while (!narrator->isSilent()) co_await nextFrame();
     narrator->say(gameplayObject.readName);
     figure->playFromStart("wave");

@@ -63,7 +63,7 @@ bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListen
         character->showAnswer();
         if (character->hasCorrect) character->figure->playFromStart("wave");
     }
-    manager->narrator->say(wordListenActiveWordSpellingGameItem->spoken);
+    manager->host->narrator->say(wordListenActiveWordSpellingGameItem->spoken);
     --manager->boxesLeft;
     if (wordListenCharacter.hasCorrect) return manager->CheckWinConditions();
     manager->loseRound();

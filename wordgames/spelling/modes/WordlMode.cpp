@@ -71,7 +71,7 @@ void WordlMode::showAnswer() {
     displayImage->object().show();
     displayImage->textChar->object().show();
     displayImage->wobble();
-    manager->narrator->sayNext(displayImage->spoken);
+    manager->host->narrator->sayNext(displayImage->spoken);
 }
 
 // A row
@@ -177,12 +177,12 @@ void WordlMode::loseLevel(int lettersInPlace) {
     for (int i = 0; i < lettersInPlace; ++i) manager->gameStatusUI->StartingNewChallenge();
     for (int i = lettersInPlace; i < letterCount; ++i)
         manager->gameStatusUI->FaultMade(/*startNewChallenge=*/true);
-    manager->narrator->say(theWordIs);
+    manager->host->narrator->say(theWordIs);
     showAnswer();
 }
 
 void WordlMode::celebrate() {
-    manager->narrator->hush();
+    manager->host->narrator->hush();
     showAnswer();
 }
 
@@ -202,7 +202,7 @@ Color WordlMode::colorOf(LetterMark mark) const {
 
 // Help
 
-void WordlMode::ask() const { manager->narrator->sayNext(displayImage->spoken); }
+std::vector<Narrator::Clip> WordlMode::task() const { return {displayImage->spoken}; }
 
 Gesture WordlMode::nextGesture() const {
     return {&keys_.at(wordToSpell.front())->object(), &row_.front()->object()};

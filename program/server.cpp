@@ -181,10 +181,13 @@ Arguments readArguments(int count, char** words) {
     for (const Option& option : options())
         if (!option.command) arguments[option.name] = option.preset;
     for (int i = 1; i < count; i += 2) {
-        const auto isMeant = [&](const Option& option) { return option.name == std::string_view(words[i]); };
-        if (std::ranges::none_of(options(), isMeant) || i + 1 == count)
-            throw std::invalid_argument(std::string("\"") + words[i] + "\" is not understood; see --help");
-        arguments[words[i]] = words[i + 1];
+        const std::string name = words[i], value = i + 1 < count ? words[i + 1] : "";
+        const auto option = std::ranges::find(options(), name, &Option::name);
+        if (option == options().end())
+            throw std::invalid_argument("\"" + name + "\" is not understood; see --help");
+        if (i + 1 == count || (option->command && value.empty()))
+            throw std::invalid_argument(name + " needs its " + option->value);
+        arguments[name] = value;
     }
     return arguments;
 }

@@ -8,26 +8,23 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/KeyboardCode.h"
 
 namespace Kelvaro {
 
 using engine::contains;
-using enum SharedUtil::LevelTypeEnum;
 
 namespace {
 
 /// As reports call the kind of level that was played.
 std::string gameName(const GameManagerScript& game) {
-    if (game.selectedSkillGametype == typePiano && game.kelvaroLevel) switch (game.kelvaroLevel->difficulty) {
-            case 201:
-                return "typePianoIPlayUPlay";
-            case 300:
-            case 302:
-                return "typePianoDrum";
-            case 301:
-                return "typePianoIPlayUPlayDrum";
-        }
-    return std::string(engine::EnumNames<SharedUtil::LevelTypeEnum>::of(game.selectedSkillGametype));
+    const auto type = game.selectedSkillGametype;
+    std::string name(engine::EnumNames<SharedUtil::LevelTypeEnum>::of(type));
+    if (type != SharedUtil::LevelTypeEnum::typePiano || !game.kelvaroLevel) return name;
+    const KeyboardCode code{game.kelvaroLevel->difficulty};
+    if (code.isInTurns()) name += "IPlayUPlay";
+    if (code.isDrummed()) name += "Drum";
+    return name;
 }
 
 /// ";stars;percent" over the levels of these kinds.

@@ -5,49 +5,13 @@
 #include "app/road/SceneManager.h"
 #include "app/screen/DeviceOrientationManager.h"
 #include "app/startup/KelvaroManager.h"
+#include "courses/content/LevelKinds.h"
 #include "engine/core/Log.h"
 
 namespace Kelvaro {
 
 using SceneManagement::SceneManager;
 using Util::DeviceOrientationManager;
-using enum SharedUtil::LevelTypeEnum;
-
-namespace {
-
-/// Empty for the kinds whose levels name their scene themselves.
-std::string sceneOfKind(SharedUtil::LevelTypeEnum type) {
-    switch (type) {
-        case typeInstrument:
-        case typeRhythm:
-        case typeMelody:
-        case typeRhythmTap:
-        case typeInstrumentFind:
-        case typeMelodyFind:
-        case typeRhythmFind:
-        case typeInstrumentQuick:
-            return "SkillGameFlexLS";
-        case typePiano:
-            return "SkillGamePianoLSPlayAlong";
-        case typePianoLS:
-            return "SkillGamePianoLS";
-        case typeMatchTwo:
-        case typeInstrumentQuickFind:
-        case typeMatchTwoRhythm:
-        case typeMatchTwoMelody:
-        case typeEduCardGuessSkillGame:
-        case typeMatchTwoSound:
-            return "MemorySkillGame";
-        case typeClapLS:
-            return "SkillGameClapLSPlayAlong";
-        case typeKaraokeLS:
-            return "SkillGameKaraokeLSPlayAlong";
-        default:
-            return {};
-    }
-}
-
-}  // namespace
 
 const char* const GameManagerScript::loadingScene =
     KelvaroManager::InAppTovikKaraoke ? "KVX_LoadingScene" : "LoadingScene";
@@ -93,9 +57,9 @@ void GameManagerScript::loadAdditiveScene(const std::string& sceneName, bool) {
 }
 
 std::string GameManagerScript::sceneOfSelectedLevel() const {
-    if (selectedSkillGametype == typeJam) return jamSceneName;
+    if (selectedSkillGametype == LevelTypeEnum::typeJam) return jamSceneName;
     const std::string own = kelvaroLevel ? kelvaroLevel->scene : "",
-                      usual = sceneOfKind(selectedSkillGametype);
+                      usual(kindOf(selectedSkillGametype).scene);
     if (usual.empty()) return own;
     if (!own.empty() && own != usual)
         engine::logWarning("{0} names the scene {1}, but levels of its kind are played in {2}",

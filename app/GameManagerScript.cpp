@@ -4,6 +4,7 @@
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/screen/DeviceOrientationManager.h"
 #include "app/startup/KelvaroManager.h"
+#include "courses/content/LevelKinds.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/midi/Midi.h"
@@ -16,18 +17,14 @@ using engine::logError;
 using engine::logInfo;
 using engine::logWarning;
 using Util::DeviceOrientationManager;
-using enum SharedUtil::LevelTypeEnum;
 
 REGISTER(GameManagerScript);
 
-const std::vector<SharedUtil::LevelTypeEnum> GameManagerScript::listOfInstrumentSkillGameTypes{
-    typeInstrument, typeInstrumentFind, typeInstrumentQuick, typeInstrumentQuickFind, typeMatchTwo};
-const std::vector<SharedUtil::LevelTypeEnum> GameManagerScript::listOfRhythmSkillGameTypes{
-    typeRhythm, typeRhythmFind, typeMatchTwoRhythm, typeRhythmTap};
-const std::vector<SharedUtil::LevelTypeEnum> GameManagerScript::listOfMelodySkillGameTypes{
-    typeMatchTwoMelody, typeMelody, typeMelodyFind};
-const std::vector<SharedUtil::LevelTypeEnum> GameManagerScript::listOfPianoSkillGameTypes{
-    typePiano, typePianoLS, typeKaraokeLS};
+using Kinds = const std::vector<GameManagerScript::LevelTypeEnum>;
+Kinds GameManagerScript::listOfInstrumentSkillGameTypes = kindsAbout(KindOfLevel::Subject::Instruments);
+Kinds GameManagerScript::listOfRhythmSkillGameTypes = kindsAbout(KindOfLevel::Subject::Rhythm);
+Kinds GameManagerScript::listOfMelodySkillGameTypes = kindsAbout(KindOfLevel::Subject::Melody);
+Kinds GameManagerScript::listOfPianoSkillGameTypes = kindsAbout(KindOfLevel::Subject::Piano);
 
 bool GameManagerScript::TryGetInstance(engine::Ref<GameManagerScript>& gameManager) {
     gameManager = instance;

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "notation/building/NotationBuilder.h"
 #include "notation/building/NotationSimpleDisplay.h"
+#include "shared/KeyboardCode.h"
 
 namespace Kelvaro::Notation {
 
@@ -31,7 +32,6 @@ void NotationController::InitNotationPositions() {
 
 void NotationController::onStart() {
     using enum SharedUtil::LevelTypeEnum;
-    constexpr int hardestWithLitKeys = 201;
     if (SceneObject* parent = object().parent(); !originalCanvasItem && parent && parent->get<engine::Box>())
         originalCanvasItem = parent;
     if (!gameManagerScript) gameManagerScript = engine::world().find<SharedInterfaces::IGameManagerScript>();
@@ -39,7 +39,7 @@ void NotationController::onStart() {
     if (!gameManagerScript) return;
     if (gameManagerScript->IsSelectedSkillGametype(int(typePianoLS))) highlightNotePianoKey = false;
     if (gameManagerScript->IsSelectedSkillGametype(int(typePiano)))
-        highlightNotePianoKey = gameManagerScript->GetCurrentDifficulty() <= hardestWithLitKeys;
+        highlightNotePianoKey = !KeyboardCode{gameManagerScript->GetCurrentDifficulty()}.isDrummed();
 }
 
 void NotationController::onFrame() {

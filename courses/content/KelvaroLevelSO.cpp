@@ -1,8 +1,6 @@
 #include "courses/content/KelvaroLevelSO.h"
 
-#include <array>
-
-#include "engine/core/Contains.h"
+#include "courses/content/LevelKinds.h"
 #include "engine/scene/Scenes.h"
 
 namespace Kelvaro {
@@ -17,30 +15,13 @@ bool isInScene(std::string_view name) {
 
 }  // namespace
 
-bool KelvaroLevelSO::givesStars() const {
-    using enum SharedUtil::LevelTypeEnum;
-    return levelType != typeJam && levelType != typeReward && levelType != typeLearningCard &&
-           levelType != typeKeyReward && levelType != typeDiplomaCourseFinished;
-}
+bool KelvaroLevelSO::givesStars() const { return kindOf(levelType).givesStars; }
 
-bool KelvaroLevelSO::keepsResult() const {
-    using enum SharedUtil::LevelTypeEnum;
-    return levelType == wendrel_Instructions || levelType == wendrel_Wordbook ||
-           levelType == wendrel_Questions || levelType == wendrel_SpellingGame;
-}
+bool KelvaroLevelSO::keepsResult() const { return kindOf(levelType).keepsResult; }
 
-bool KelvaroLevelSO::usesDifficulty() const {
-    using enum SharedUtil::LevelTypeEnum;
-    return engine::contains(
-        std::array{typeInstrument, typeInstrumentFind, typeInstrumentQuick, typeMatchTwo, typeMatchTwoRhythm,
-                   typeMatchTwoMelody, typeMatchTwoSound, typeEduCardGuessSkillGame, typePiano},
-        levelType);
-}
+bool KelvaroLevelSO::usesDifficulty() const { return kindOf(levelType).usesDifficulty; }
 
-bool KelvaroLevelSO::usesInputMethod() const {
-    using enum SharedUtil::LevelTypeEnum;
-    return (levelType == typePiano || levelType == typePianoLS) && !IsClapGame();
-}
+bool KelvaroLevelSO::usesInputMethod() const { return kindOf(levelType).usesInputMethod && !IsClapGame(); }
 
 bool KelvaroLevelSO::IsClapGame() const {
     return isInScene("SkillGameClapLSPlayAlong") || name().starts_with("Clap");

@@ -24,9 +24,7 @@ public:
     bool sceneBackgroundIsWhite = false;
     KelvaroCharacter kelvaroCharacter = KelvaroCharacter::None;  // its musician
     SharedUtil::LevelTypeEnum levelType = SharedUtil::LevelTypeEnum::typeInstrument;
-    /// 0 to 7 in quizzes. On the keyboard 200 is play-along and 201 I-play-you-play; on drums 300 and 302,
-    /// and 301.
-    int difficulty = 0;
+    int difficulty = 0;  // 0 to 7 in quizzes; on the keyboard a `KeyboardCode`
     bool useQuestionsInOrder = false;
     bool skipShowingCourseProgress = false;  // its end screen grants three stars at once
 

@@ -1,32 +1,40 @@
 #include "courses/content/LevelVisit.h"
 
-#include "engine/core/Contains.h"
+#include "courses/content/LevelKinds.h"
 
 namespace Kelvaro {
 
 using enum SharedUtil::LevelTypeEnum;
 using Instrument = KelvaroCharacterInstruments;
+using Sound = KindOfLevel::Sound;
 
 namespace {
 
-bool playsMelodyInstrument(const KelvaroLevelSO& level) {
-    return engine::contains(std::array{typePiano, typePianoLS, typeKaraokeLS}, level.levelType);
-}
-
 std::vector<int> instrumentNumbers(const KelvaroLevelSO& level) {
-    const auto type = level.levelType;
-    if (type == typeRhythm || type == typeRhythmFind) return {int(level.rhythmInstrument)};
-    if (type == typeMelody || type == typeMelodyFind) return {int(level.melodyInstrument)};
-    if (!playsMelodyInstrument(level)) return {0};
+    switch (kindOf(level.levelType).sound) {
+        case Sound::RhythmInstrument:
+            return {int(level.rhythmInstrument)};
+        case Sound::MelodyInstrument:
+            return {int(level.melodyInstrument)};
+        case Sound::Band:
+            break;
+        default:
+            return {0};
+    }
     std::vector<int> numbers;
     for (const Instrument instrument : level.usedInstruments) numbers.push_back(int(instrument));
     return numbers;
 }
 
 Instrument mainInstrumentOf(const KelvaroLevelSO& level) {
-    if (engine::contains(std::array{typeRhythm, typeMelody, typeMelodyFind, typeRhythmFind}, level.levelType))
-        return Instrument::Clap;
-    return playsMelodyInstrument(level) ? level.melodyInstrument : Instrument::None;
+    switch (kindOf(level.levelType).sound) {
+        case Sound::Band:
+            return level.melodyInstrument;
+        case Sound::AsWritten:
+            return Instrument::None;
+        default:
+            return Instrument::Clap;
+    }
 }
 
 }  // namespace
@@ -48,7 +56,8 @@ LevelVisit LevelVisit::to(KelvaroLevelSO& level, int levelNr) const {
             .currentFilePath = level.filePath,
             .currentDifficulty = level.difficulty,
             .useUserSettingsDifficulty = !kelvaroCourse || !kelvaroCourse->oldKelvaroMap,
-            .mainInstrumentNrInList = playsMelodyInstrument(level) ? int(level.melodyInstrument) : -1,
+            .mainInstrumentNrInList =
+                kindOf(level.levelType).sound == Sound::Band ? int(level.melodyInstrument) : -1,
             .instrumentNrInList = instrumentNumbers(level),
             .mainInstrument = mainInstrumentOf(level),
             .usedInstruments = level.usedInstruments,

@@ -19,6 +19,7 @@ namespace Kelvaro {
 REGISTER(KelvaroCourses);
 
 void KelvaroCourses::onCreate() {
+    if (courseList) kelvaroCourses = courseList->courses;
     scrollRect = object().getBelow<engine::ScrollView>(/*inactiveToo=*/true);
     UpdateCourses();
     if (const auto game = GameManagerScript::instance)

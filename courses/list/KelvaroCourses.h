@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "courses/content/KelvaroCourseSO.h"
+#include "courses/content/KelvaroCourseList.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/forms/ScrollView.h"
@@ -18,6 +18,7 @@ class KelvaroCourse;
 class KelvaroCourses : public engine::Component {
 public:
     std::vector<engine::Ref<KelvaroCourseSO>> kelvaroCourses;  // and gates, from left to right
+    engine::Ref<KelvaroCourseList> courseList;                 // they are those of this, if there is one
     std::shared_ptr<engine::Template> kelvaroCourseTemplate, kelvaroLockTemplate;
     engine::Ref<engine::SceneObject> coursesParentGO;  // the scroll view's content: a row
     engine::Ref<engine::SceneObject> camerasParent;    // of those that film a card's picture; may be none
@@ -48,8 +49,8 @@ public:
     void onStart() override;
     void onFrame() override;
 
-    FIELDS(kelvaroCourses, kelvaroCourseTemplate, kelvaroLockTemplate, coursesParentGO, camerasParent,
-           ownsCurrentCourse, voice, keyHint, soonHint, gateOpenedSpeech, onGateOpened)
+    FIELDS(kelvaroCourses, courseList, kelvaroCourseTemplate, kelvaroLockTemplate, coursesParentGO,
+           camerasParent, ownsCurrentCourse, voice, keyHint, soonHint, gateOpenedSpeech, onGateOpened)
     OPERATIONS(checkAllCoursesAndLocks, scrollToPreviousCourse, scrollToNextCourse)
 
 private:

@@ -2,10 +2,8 @@
 
 #include <fmt/format.h>
 
-#include <map>
-
 #include "app/GameManagerScript.h"
-#include "engine/core/Contains.h"
+#include "courses/content/LevelKinds.h"
 
 namespace Kelvaro {
 
@@ -19,32 +17,8 @@ namespace {
 constexpr Color playedColor{0.96f, 0.58f, 0.21f, 1};
 
 Color ringColor(SharedUtil::LevelTypeEnum type) {
-    static const std::map<SharedUtil::LevelTypeEnum, const char*> levelTypeImageColorHex{
-        {typeInstrument, "#85FFA5"},
-        {typeRhythm, "#CEC0F9"},
-        {typeMelody, "#FCF2A7"},
-        {typePiano, "#D35E5E"},
-        {typeJam, "#52D1F3"},
-        {typeRhythmTap, "#8B76B7"},
-        {typeInstrumentFind, "#46BC86"},
-        {typeMelodyFind, "#FFD777"},
-        {typeRhythmFind, "#7849A5"},
-        {typePianoLS, "#F59493"},
-        {typeInstrumentQuick, "#036029"},
-        {typeMatchTwo, "#258E50"},
-        {typeInstrumentQuickFind, "#036029"},
-        {typeReward, "#28867E"},
-        {typeLearningCard, "#5D568E"},
-        {typeMatchTwoRhythm, "#5B2481"},
-        {typeMatchTwoMelody, "#E2B354"},
-        {typeKeyReward, "#52D1F3"},
-        {typeEduCardGuessSkillGame, "#F39F52"},
-        {typeDiplomaCourseFinished, "#39698F"},
-        {typeClapLS, "#F39F52"},
-        {typeKaraokeLS, "#F39F52"},
-    };
     Color color = Color::white();
-    if (levelTypeImageColorHex.contains(type)) Color::parse(levelTypeImageColorHex.at(type), color);
+    Color::parse(kindOf(type).ringColor, color);
     return color;
 }
 
@@ -53,7 +27,7 @@ Color ringColor(SharedUtil::LevelTypeEnum type) {
 // What a game needs to know of the level
 
 bool LevelLocationScript::IsScrollLevelType(LevelTypeEnum type) {
-    return contains(std::array{typePiano, typePianoLS, typeClapLS, typeKaraokeLS}, type);
+    return kindOf(type).game == kindOf(typePiano).game;
 }
 
 void LevelLocationScript::handOver() const {

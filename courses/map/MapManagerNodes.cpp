@@ -1,10 +1,12 @@
 // How `MapManagerScript` builds the nodes from the course.
 
+#include "courses/content/LevelKinds.h"
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapManagerScript.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
+#include "shared/KeyboardCode.h"
 
 namespace Kelvaro {
 
@@ -79,59 +81,44 @@ void MapManagerScript::numberAndPlaceNodes() {
 }
 
 const MapManagerScript::NodeTemplate& MapManagerScript::templateOfKind(const KelvaroLevelSO& level) const {
-    switch (level.levelType) {
-        case typeInstrument:
-        case typeInstrumentFind:
-        case typeMelodyFind:
-        case typeRhythmFind:
+    using enum KindOfLevel::Node;
+    switch (kindOf(level.levelType).node) {
+        case Plain:
+            break;
+        case Listening:
             return levelInstrumentTemplate;
-        case typeRhythm:
-        case typeMelody:
-        case typeRhythmTap:
+        case Notes:
             return levelRhythmMelodyTemplate;
-        case typePiano:
-            return keyboardTemplate(level);
-        case typeJam:
-            return jamTemplate;
-        case typePianoLS:
-            return pianoPlayAlongTemplate;
-        case typeInstrumentQuick:
-        case typeMatchTwo:
-        case typeInstrumentQuickFind:
-        case typeMatchTwoRhythm:
-        case typeMatchTwoMelody:
+        case Memory:
             return levelMemoryTemplate;
-        case typeReward:
-            return rewardTemplate;
-        case typeLearningCard:
-            return learningCardTemplate;
-        case typeKeyReward:
-            return keyLevelTemplate;
-        case typeEduCardGuessSkillGame:
+        case Question:
             return levelPickOneTemplate;
-        case typeDiplomaCourseFinished:
-            return diplomaCourseFinishedTemplate;
-        case typeClapLS:
+        case Keyboard:
+            return keyboardTemplate(level);
+        case PlayAlong:
+            return pianoPlayAlongTemplate;
+        case Drum:
             return DrumIPlayUPlayTemplate;
-        default:
-            return levelTemplate;
+        case Jam:
+            return jamTemplate;
+        case Gift:
+            return rewardTemplate;
+        case Card:
+            return learningCardTemplate;
+        case Key:
+            return keyLevelTemplate;
+        case Diploma:
+            return diplomaCourseFinishedTemplate;
     }
+    return levelTemplate;
 }
 
-/// `KelvaroLevelSO::difficulty` tells what the numbers mean.
 const MapManagerScript::NodeTemplate& MapManagerScript::keyboardTemplate(const KelvaroLevelSO& level) const {
+    const KeyboardCode code{level.difficulty};
     if (level.IsClapGame()) return DrumIPlayUPlayTemplate;
-    switch (level.difficulty) {
-        case 201:
-            return pianoIplayUPlayTemplate;
-        case 300:
-        case 302:
-            return DrumPlayAlongTemplate;
-        case 301:
-            return DrumIPlayUPlayTemplate;
-        default:
-            return level.useAllInstrumentTracks ? pianoFinalPlayAlongTemplate : pianoPlayAlongTemplate;
-    }
+    if (code.isDrummed()) return code.isInTurns() ? DrumIPlayUPlayTemplate : DrumPlayAlongTemplate;
+    if (code.isInTurns()) return pianoIplayUPlayTemplate;
+    return level.useAllInstrumentTracks ? pianoFinalPlayAlongTemplate : pianoPlayAlongTemplate;
 }
 
 }  // namespace Kelvaro

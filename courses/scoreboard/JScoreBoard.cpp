@@ -30,15 +30,7 @@ std::string verdictFor(int starCount) {
 JLevelProgress karaokeStars() {
     const auto* game = world().find<ISungGame>();
     const auto singing = game ? game->singing() : std::nullopt;
-    const auto earns = [&](int star) {
-        constexpr float fullScore = 100000;
-        return !singing || singing->score >= int(singing->starLimits[star] * fullScore);
-    };
-    JLevelProgress result;
-    result.star1 = earns(0);
-    result.star2 = earns(1);
-    result.star3 = earns(2);
-    return result;
+    return singing.value_or(JLevelProgress{.star1 = 1, .star2 = 1, .star3 = 1});
 }
 
 }  // namespace
@@ -50,8 +42,6 @@ void JScoreBoard::show(const JLevelProgress& result) {
     showMonster(result.GetStarCount());
     object().show();
 }
-
-void JScoreBoard::showSong() { show(karaokeStars()); }
 
 void JScoreBoard::showMonster(int monsterNr) {
     monster_ = kelvaroMonsters.at(monsterNr) ? kelvaroMonsters[monsterNr] : kelvaroMonsters[0];

@@ -39,8 +39,6 @@ public:
 
     /// With the stars of `result`, and the verdict and mascot that go with them.
     void show(const JLevelProgress& result);
-    /// With the stars of the song that was just sung; its game keeps them.
-    void showSong();
     void showMonster(int monsterNr);
 
     void onStart() override;

@@ -3,6 +3,7 @@
 #include "notation/nodes/Measure.h"
 #include "notation/nodes/Note.h"
 #include "notation/view/INotationView.h"
+#include "shared/KeyboardCode.h"
 
 namespace Kelvaro::Notation {
 
@@ -65,12 +66,13 @@ void NoteHighlighter::UpdateLineRenderer() {
 
 std::optional<bool> NoteHighlighter::isKeyShown(const Note& note,
                                                 SharedInterfaces::IGameManagerScript& game) {
-    constexpr int easy = 0, advanced = 2, iPlayYouPlay = 201;
-    const int level = game.GetCurrentDifficulty(), player = game.GetPlayerDifficulty();
-    if (!game.IsSelectedSkillGametype(int(LevelTypeEnum::typePiano)) || level > iPlayYouPlay) return {};
+    constexpr int easy = 0, advanced = 2;
+    const KeyboardCode level{game.GetCurrentDifficulty()};
+    const int player = game.GetPlayerDifficulty();
+    if (!game.IsSelectedSkillGametype(int(LevelTypeEnum::typePiano)) || level.isDrummed()) return {};
     const Measure* measure = note.getMeasure();
     const bool isHelped =
-        level == iPlayYouPlay || player == easy || (measure && measure->IsFirstNoteInSingleStaff(&note));
+        level.isInTurns() || player == easy || (measure && measure->IsFirstNoteInSingleStaff(&note));
     return player != advanced && isHelped;
 }
 

@@ -5,12 +5,12 @@
 #include <map>
 
 #include "app/GameManagerScript.h"
+#include "courses/content/LevelKinds.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 #include "skillgames/round/SkillGameHelper.h"
-#include "skillgames/score/turnCounterScript.h"
 
 namespace Kelvaro {
 
@@ -39,15 +39,9 @@ Routine CardSkillGameManager::LateStart() {
 }
 
 void CardSkillGameManager::chooseGame() {
-    using enum SharedUtil::LevelTypeEnum;
-    static const std::map<SharedUtil::LevelTypeEnum, CardSkillGames> games{
-        {typeMatchTwo, MemorySkillGame},
-        {typeInstrumentQuickFind, FastInstrumentFindGame},
-        {typeMatchTwoRhythm, MemorySkillGameRhythm},
-        {typeMatchTwoMelody, MemorySkillGameMelody},
-        {typeMatchTwoSound, MemorySkillGameSound}};
     const GameManagerScript& game = *GameManagerScript::instance;
-    if (games.contains(game.selectedSkillGametype)) cardSkillGame = games.at(game.selectedSkillGametype);
+    cardSkillGame =
+        EnumNames<CardSkillGames>::find(kindOf(game.selectedSkillGametype).game).value_or(cardSkillGame);
     const int difficulty = game.currentDifficulty + (isFastFind() ? 0 : userManager().pdata().difficulty);
     if (difficulty >= 1 && difficulty <= 4) cardsCount = 4 + 2 * difficulty;
 }
@@ -211,10 +205,6 @@ Routine CardSkillGameManager::unlockAfter(float time) {
 void CardSkillGameManager::addToScore() {
     scoreScript->addScore();
     scoreText->text = std::to_string(scoreScript->score);
-}
-
-void CardSkillGameManager::addToTurnCounter(bool answerWasCorrect) {
-    scoreScript->turnCounter->get<turnCounterScript>()->answerWas(answerWasCorrect);
 }
 
 // The end

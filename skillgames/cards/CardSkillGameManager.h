@@ -51,7 +51,7 @@ public:
     bool skillGameEnded = false;
 
     void addToScore();
-    void addToTurnCounter(bool answerWasCorrect);
+    void addToTurnCounter(bool answerWasCorrect) { scoreScript->answerWas(answerWasCorrect); }
     void increaseDifficulty() { cardsCount += cardsCount <= 11 ? 4 : 0; }
     /// Shows the end screen and saves; once.
     void endSkillGame();

@@ -118,8 +118,6 @@ void EduCardGuessSkillGame::destroyAllLearningCards() {
 
 void EduCardGuessSkillGame::userAnswer(const LearningCard& learningCard) {
     if (std::exchange(userHasAnswered, true)) return;
-    if (isCorrect(learningCard)) cardSkillGameManager->addToScore();
-    ++cardSkillGameManager->scoreScript->tries;
     cardSkillGameManager->addToTurnCounter(isCorrect(learningCard));
     showCorrectAndWrongAnswers(learningCard);
     callLater(&EduCardGuessSkillGame::setupNextRound, 2);

@@ -11,6 +11,7 @@ public:
     void fixPlayerOptionButtons() override;
     void startNewSkillGameRound() override;
     bool checkAnswerOption(IOptionButton& optionButton) override;
+    bool replaysRightAnswer() const override { return true; }
     void playCorrectAnswer() override;
 
     /// Instruments that sound together, one a musician.

@@ -11,6 +11,7 @@ public:
     void fixPlayerOptionButtons() override { wireOptionButtons("OptionButton"); }
     void customize_onClickScript(OnClickScript& onClickScript) override;
     void startNewSkillGameRound() override;
+    bool showsNotation() const override { return true; }
 
 protected:
     virtual void chooseRound();

@@ -14,6 +14,7 @@ public:
     void customize_onClickScript(OnClickScript& onClickScript) override;
     void startNewSkillGameRound() override;
     bool checkAnswerOption(IOptionButton& optionButton) override;
+    bool showsNotation() const override { return true; }
     void playCorrectAnswer() override;
 
 private:

@@ -12,6 +12,8 @@ public:
     void startNewSkillGameRound() override;
     bool checkAnswer(int buttonNr) override { return manager().checkAnswer_Internal(buttonNr); }
     void addScore() override;
+    void correctUserButtonAnimation() override {}
+    void wrongUserButtonAnimation() override {}
     /// The musician plays it with the child.
     void hitDrum();
 

@@ -67,18 +67,18 @@ void KaraokeRun::end() {
     showScore();
     notation().ScrollStop();
     std::exchange(karaokeController_, nullptr)->EndKaraoke();
-    if (auto* board = world().find<JScoreBoard>(/*inactiveToo=*/true)) board->showSong();
+    if (auto* board = world().find<JScoreBoard>(/*inactiveToo=*/true)) board->show(*game().singing());
 }
 
 void KaraokeRun::onFrame() {
     if (karaokeController_ && std::exchange(karaokeController_->freqSpanScoreChanged, false)) showScore();
 }
 
-/// A star that is reached adds a point of its own, which is taken back.
 void KaraokeRun::showScore() {
-    const int points = game().scoreScript->score = karaokeController_->points();
-    game().UpdateNoteHitScoreCount(karaokeController_->freqSpanTotalScore, true, std::to_string(points));
-    game().scoreScript->score = points;
+    Kelvaro::scoreScript& board = *game().scoreScript;
+    board.score = karaokeController_->points();
+    if (board.lightStars() && game().useCharacter) game().letCharactersReact(true);
+    game().UpdateNoteHitScoreCount(karaokeController_->freqSpanTotalScore, true, std::to_string(board.score));
 }
 
 }  // namespace Kelvaro::SkillGame

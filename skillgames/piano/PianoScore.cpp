@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "playalong/karaoke/KaraokeController.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 
 namespace Kelvaro::SkillGame {
 
-std::optional<ISungGame::Singing> SkillGameManagerPiano::singing() const {
+std::optional<JLevelProgress> SkillGameManagerPiano::singing() const {
     if (!_isKaraokeGame) return {};
-    return Singing{scoreScript ? scoreScript->score : 0, starLimits().shares};
+    const float points = scoreScript ? float(scoreScript->score) : 0;
+    const int stars = starLimits().starsFor(points / Notation::KaraokeController::MaxScore);
+    return JLevelProgress{.star1 = stars > 0, .star2 = stars > 1, .star3 = stars > 2};
 }
 
 int SkillGameManagerPiano::totalNoteCount() const {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
+#include "shared/KeyboardCode.h"
 #include "skillgames/piano/IPlayYouPlayRun.h"
 #include "skillgames/piano/KaraokeRun.h"
 #include "skillgames/piano/PlayAlongRun.h"
@@ -13,15 +14,6 @@ using namespace engine;
 namespace Kelvaro::SkillGame {
 
 namespace {
-
-/// What a level's `difficulty` says here.
-struct LevelCode {
-    int code;
-
-    bool waitsAndClicks() const { return code == 200 || code == 300 || hasSections(); }
-    bool hasSections() const { return code == 201 || code == 301; }
-    bool isDrummed() const { return code >= 300 && code <= 302; }
-};
 
 void showIfThere(const Ref<SceneObject>& thing, bool isShown) {
     if (thing) thing->setActive(isShown);
@@ -96,10 +88,10 @@ void SkillGameManagerPiano::chooseRun() {
         return;
     }
     GameManagerScript& app = gameManagerScript();
-    const LevelCode code{app.currentDifficulty};
+    const KeyboardCode code{app.currentDifficulty};
     PlayAlongRun& along = object().getOrAdd<PlayAlongRun>();
     pianoRun = &along;
-    along.usePlayInSections = _isClapGame || code.hasSections();
+    along.usePlayInSections = _isClapGame || code.isInTurns();
     along.usePauseOnMissedNote =
         !_isClapGame && (app.GetPlayerDifficulty() == easyPlayer || code.waitsAndClicks());
     along.useMetronome = code.waitsAndClicks();
@@ -112,7 +104,7 @@ void SkillGameManagerPiano::chooseRun() {
 
 void SkillGameManagerPiano::setUpKeyboard() {
     pianoScript = canvasUI().pianoScriptObject->get<PianoScript>();
-    if (_isClapGame || LevelCode{gameManagerScript().currentDifficulty}.isDrummed()) {
+    if (_isClapGame || KeyboardCode{gameManagerScript().currentDifficulty}.isDrummed()) {
         pianoScript->showRhythmInstrument();
         pianoScript->allowPianoGameMultiplePresses = true;
     }

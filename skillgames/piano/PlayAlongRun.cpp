@@ -211,18 +211,10 @@ void PlayAlongRun::UpdatePlayAlongMainMidiInstruments(bool muteMainMidiTrack) {
 int PlayAlongRun::teachersChannel() const { return midi().router.channelOf(player(), trackNr()); }
 
 void PlayAlongRun::TimeKeeper_OnBeat(int beat, int beatsOfBar) {
-    constexpr int highBlock = 76, lowBlock = 77;
-    if (game().pianoGameState == PianoGameState::Finished) return;
-    const TimeKeeper& keeper = midi().timeKeeper;
-    if (const MidiSeqKaraokeScript& song = player(); song.state() == MidiSeqStates::PickUpBar)
-        startHeardAt_ = MidiOut::heardAt(keeper.beatAgo) +
-                        song.TicksToTime((beatsOfBar - beat + 1) * song.TicksPerBeat()) / song.speed;
-    MidiOut& out = midi().out;
-    out.fireMidiOutEvents = false;
-    out.noteOn(beat == 1 ? highBlock : lowBlock,
-               (beat == 1 ? keeper.downBeatVolume : keeper.upBeatVolume) / 3, percussionChannel,
-               keeper.beatAgo);
-    out.fireMidiOutEvents = true;
+    const MidiSeqKaraokeScript& song = player();
+    if (song.state() != MidiSeqStates::PickUpBar) return;
+    startHeardAt_ = MidiOut::heardAt(midi().timeKeeper.beatAgo) +
+                    song.TicksToTime((beatsOfBar - beat + 1) * song.TicksPerBeat()) / song.speed;
 }
 
 // From pass to pass

@@ -114,7 +114,7 @@ public:
     StarLimits starLimits() const {
         return _isKaraokeGame ? StarLimits{{0.25f, 0.4f, 0.7f}} : StarLimits{{0.5f, 0.75f, 0.9f}};
     }
-    std::optional<Singing> singing() const override;
+    std::optional<JLevelProgress> singing() const override;
     /// From the counts.
     void UpdateNoteHitScoreCount(bool useStars);
     /// Each call brings one point at most towards the star that `score`, from 0 to 1, has reached.

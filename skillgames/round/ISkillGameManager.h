@@ -35,6 +35,10 @@ public:
     virtual bool checkAnswer(int buttonNr) = 0;
     virtual bool checkAnswerOption(IOptionButton& optionButton) = 0;
     virtual void addScore() = 0;
+    /// Its answers or its question are written music.
+    virtual bool showsNotation() const = 0;
+    /// After each round the right answer is heard again: `playCorrectAnswer`, or the musicians' songs.
+    virtual bool replaysRightAnswer() const = 0;
     virtual void playCorrectAnswer() = 0;
 
     virtual void disableAllOptionsButtons() = 0;

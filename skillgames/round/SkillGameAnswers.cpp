@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "courses/content/LevelKinds.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Log.h"
 #include "engine/text/Label.h"
@@ -7,7 +8,6 @@
 #include "skillgames/round/SkillGameHelper.h"
 #include "skillgames/round/SkillGameManagerScript.h"
 #include "skillgames/round/SkillGameNotationHelper.h"
-#include "skillgames/score/turnCounterScript.h"
 
 using namespace engine;
 
@@ -43,10 +43,6 @@ void followSong(Notation::NotationController& notation, bool follows) {
 
 }  // namespace
 
-bool SkillGameManagerScript::showsNotation() const {
-    return isType(typeRhythm, typeMelody, typeMelodyFind, typeRhythmFind);
-}
-
 bool SkillGameManagerScript::checkAnswerOption_Internal(SkillGame::IOptionButton& optionButton) {
     if (!skillGameManager->CanAnswer()) {
         logInfo("checkAnswerOption_Internal - Can not answer");
@@ -57,7 +53,7 @@ bool SkillGameManagerScript::checkAnswerOption_Internal(SkillGame::IOptionButton
     if (nr < 0 || nr >= std::ssize(randomlyChosenOptions)) return false;
 
     const bool correct = skillGameManager->IsAnswerCorrect(nr);
-    if (showsNotation()) characterScripts().StopAllCharactersMidi();
+    if (skillGameManager->showsNotation()) characterScripts().StopAllCharactersMidi();
     if (correct) {
         ++correctlyGuessedAnswers;
         get<AudioSource>()->playOnce(goodSound);
@@ -77,12 +73,11 @@ bool SkillGameManagerScript::checkAnswer_Internal(int) { throw std::logic_error(
 
 void SkillGameManagerScript::wrongAnswer() {
     get<AudioSource>()->playOnce(badSound);
-    ++scoreGOScript->tries;
-    turnCounter->get<turnCounterScript>()->answerWas(false);
+    scoreGOScript->answerWas(false);
 }
 
 void SkillGameManagerScript::ProcessInstrumentGameAnswer(int answer) {
-    if (!isType(typeInstrument, typeInstrumentFind, typeInstrumentQuick)) return;
+    if (kindOf(levelType).subject != KindOfLevel::Subject::Instruments) return;
     const auto& characters = characterScripts().items;
     if (instrumentGameText)
         instrumentGameText->get<Label>()->text =
@@ -100,47 +95,36 @@ void SkillGameManagerScript::ProcessInstrumentGameAnswer(int answer) {
 
 /// No further tap counts, whichever way it ended.
 void SkillGameManagerScript::endRound(bool correct) {
+    constexpr float pause = 1.5f;
     firstPassDone = false;
     if (correct) skillGameManager->addScore();
-    if (showsNotation() || isType(typeInstrument, typeInstrumentFind, typeInstrumentQuick)) {
-        skillGameManager->wrongUserButtonAnimation();
-        skillGameManager->correctUserButtonAnimation();
-    }
-    const bool replays = (showsNotation() || isType(typeInstrumentFind)) && !useDebugSkipPlaybackCorrect;
-    if (replays) characterScripts().StopAllCharactersMidi();
-    callLater(!replays          ? &SkillGameManagerScript::nextRound
-              : showsNotation() ? &SkillGameManagerScript::replayCorrectNotationAndThenInvokeNextRound
-                                : &SkillGameManagerScript::replayCorrectInstrumentFindAndThenInvokeNextRound,
-              1.5f);
+    skillGameManager->wrongUserButtonAnimation();
+    skillGameManager->correctUserButtonAnimation();
+    if (useDebugSkipPlaybackCorrect || !skillGameManager->replaysRightAnswer())
+        return callLater(&SkillGameManagerScript::nextRound, pause);
+    characterScripts().StopAllCharactersMidi();
+    callLater(skillGameManager->showsNotation()
+                  ? &SkillGameManagerScript::replayCorrectNotationAndThenInvokeNextRound
+                  : &SkillGameManagerScript::replayCorrectInstrumentFindAndThenInvokeNextRound,
+              pause);
 }
 
 void SkillGameManagerScript::replayCorrectNotationAndThenInvokeNextRound() {
     logInfo("replayCorrectNotationAndThenInvokeNextRound");
-    replayingCorrect = true;
-    bool isReplaying = false;
-    for (const auto& character : characterScripts().items) {
-        if (isType(typeMelodyFind, typeRhythmFind)) {
-            setMidiFileOnCharacter(*character, skillGameMidi.at(correctOption.at(0)), false,
-                                   correctOption[0]);
-            logInfo("Doing midi file stuff");
-            skillGameManager->playCorrectAnswer();
-        }
-        isReplaying |= replayWithNotation(*character, /*withBall=*/true, 1);
-    }
-    if (!isReplaying) callLater(&SkillGameManagerScript::nextRound, 1);
+    replayRightAnswer(/*withBall=*/true, 1);
 }
 
 void SkillGameManagerScript::replayCorrectInstrumentFindAndThenInvokeNextRound() {
+    replayRightAnswer(/*withBall=*/false, 10);
+}
+
+void SkillGameManagerScript::replayRightAnswer(bool withBall, float pause) {
     replayingCorrect = true;
+    skillGameManager->playCorrectAnswer();
     bool isReplaying = false;
-    for (const auto& character : characterScripts().items) {
-        if (isType(typeInstrumentFind)) {
-            logInfo("Doing midi file stuff");
-            skillGameManager->playCorrectAnswer();
-        }
-        isReplaying |= replayWithNotation(*character, /*withBall=*/false, 10);
-    }
-    if (!isReplaying) callLater(&SkillGameManagerScript::nextRound, 10);
+    for (const auto& character : characterScripts().items)
+        isReplaying |= replayWithNotation(*character, withBall, pause);
+    if (!isReplaying) callLater(&SkillGameManagerScript::nextRound, pause);
 }
 
 /// False for a musician that has no notation or no song. The next round begins `pause` after the song.

@@ -9,7 +9,6 @@
 #include "notation/NotationHelper.h"
 #include "notation/view/NotationPosition.h"
 #include "skillgames/round/SkillGameNotationHelper.h"
-#include "skillgames/score/turnCounterScript.h"
 
 using namespace engine;
 
@@ -48,11 +47,7 @@ bool SkillGameManagerBase::IsAnswerCorrect(int buttonNr) const {
            Util::GameHelper::IsAnswerCorrect(round.correctOption, round.randomlyChosenOptions[buttonNr]);
 }
 
-void SkillGameManagerBase::addScore() {
-    scoreHandler().addScore();
-    ++scoreHandler().tries;
-    manager().turnCounter->get<turnCounterScript>()->answerWas(true);
-}
+void SkillGameManagerBase::addScore() { scoreHandler().answerWas(true); }
 
 Routine SkillGameManagerBase::waitAndThenEnableButtonsAfterTime(float wait) {
     co_await seconds(wait);

@@ -54,6 +54,8 @@ public:
         return manager().checkAnswerOption_Internal(optionButton);
     }
     void addScore() override;
+    bool showsNotation() const override { return false; }
+    bool replaysRightAnswer() const override { return showsNotation(); }
     void playCorrectAnswer() override {}
 
     // Answer buttons.

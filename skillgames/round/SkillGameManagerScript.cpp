@@ -1,6 +1,7 @@
 #include "skillgames/round/SkillGameManagerScript.h"
 
 #include "app/road/SceneManager.h"
+#include "courses/content/LevelKinds.h"
 #include "courses/map/LevelLocationScript.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
@@ -16,39 +17,6 @@ namespace Kelvaro {
 using enum SharedUtil::LevelTypeEnum;
 
 REGISTER(SkillGameManagerScript);
-
-namespace {
-
-/// By name, since the games stand on the orchestrator. Empty for a type that isn't played here.
-std::string_view managerClassFor(SharedUtil::LevelTypeEnum type) {
-    switch (type) {
-        case typeInstrument:
-            return "SkillGameManagerInstrument";
-        case typeRhythm:
-            return "SkillGameManagerRhythm";
-        case typeMelody:
-            return "SkillGameManagerMelody";
-        case typeRhythmTap:
-            return "SkillGameManagerRhythmTap";
-        case typeInstrumentFind:
-            return "SkillGameManagerInstrumentFind";
-        case typeMelodyFind:
-            return "SkillGameManagerMelodyFind";
-        case typeRhythmFind:
-            return "SkillGameManagerRhythmFind";
-        case typeInstrumentQuick:
-            return "SkillGameManagerInstrumentQuick";
-        case typePiano:
-        case typePianoLS:
-        case typeClapLS:
-        case typeKaraokeLS:
-            return "SkillGameManagerPiano";
-        default:
-            return {};
-    }
-}
-
-}  // namespace
 
 SceneObject* SkillGameManagerScript::instrumentSlider() const {
     if (!gameManagerScript || !gameManagerScript->kelvaroLevel ||
@@ -108,12 +76,13 @@ void SkillGameManagerScript::setupSkillGame() {
     SetupSkillGameManagerFromLevelType();
     if (!skillGameManager) return logInfo("SkillGameManagerScript: No SkillGameManager set");
     skillGameManager->setupSkillGame();
+    if (turnCounter) scoreGOScript->turnCounter = turnCounter;
     scoreGOScript->setupScoreAndTurnCounter(skillGameTries, oneStarGoal, twoStarGoal, threeStarGoal);
     SkillGameNotationHelper::levelType = levelType;
 }
 
 void SkillGameManagerScript::SetupSkillGameManagerFromLevelType() {
-    Component* chosen = LoadSkillGameType(managerClassFor(levelType));
+    Component* chosen = LoadSkillGameType(kindOf(levelType).game);
     skillGameManager = dynamic_cast<ISkillGameManager*>(chosen);
     skillGameManagerPiano = dynamic_cast<IPianoSkillGame*>(chosen);
 }

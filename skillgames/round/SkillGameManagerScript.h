@@ -132,8 +132,8 @@ private:
     void setupSoundDetection();
     void celebrate();
 
-    bool showsNotation() const;
     void endRound(bool correct);
+    void replayRightAnswer(bool withBall, float pause);
     bool replayWithNotation(CharacterScript& character, bool withBall, float pause);
 };
 

@@ -25,8 +25,18 @@ void scoreScript::setupScoreAndTurnCounter(int setScoreTries, int setOneStarGoal
     turnCounter->get<turnCounterScript>()->setupTurnCounter(setScoreTries);
 }
 
+void scoreScript::answerWas(bool right) {
+    if (right) addScore();
+    ++tries;
+    turnCounter->get<turnCounterScript>()->answerWas(right);
+}
+
 void scoreScript::addScore() {
     ++score;
+    lightStars();
+}
+
+bool scoreScript::lightStars() {
     const int goals[]{oneStarGoal, twoStarGoal, threeStarGoal};
     const Thing stars[]{star1, star2, star3};
     const int before = starCount;
@@ -38,7 +48,9 @@ void scoreScript::addScore() {
         animator.setEnabled(true);
         animator.play("StarScoreAnimation" + std::to_string(starCount));
     }
-    if (starCount > before) keepStars(starCount);
+    if (starCount == before) return false;
+    keepStars(starCount);
+    return true;
 }
 
 void scoreScript::keepStars(int stars) {

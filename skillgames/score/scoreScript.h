@@ -16,7 +16,7 @@ public:
     using Thing = engine::Ref<engine::SceneObject>;
 
     int score = 0;
-    int tries = 0;  // the game counts them
+    int tries = 0;
     int starCount = 0;
     int scoreMaxTries = 6;
     int oneStarGoal = 2, twoStarGoal = 4, threeStarGoal = 5;
@@ -32,7 +32,12 @@ public:
 
     void setupScoreAndTurnCounter(int setScoreTries, int setOneStarGoal, int setTwoStarGoal,
                                   int setThreeStarGoal);
+    /// An answer with its try, its marker and, if it was right, its point.
+    void answerWas(bool right);
+    /// A point alone.
     void addScore();
+    /// Those whose goal `score` has reached. Whether there was a new one.
+    bool lightStars();
     /// For a game that shows or grants stars in ways of its own. Without one the next level still opens.
     void keepStars(int stars);
     /// The tries are used up, or there is no star left to win.

@@ -49,7 +49,7 @@ TEST_CASE("a child plays a whole course by touch alone, finds its key, and the g
     play.tap("At home");
     play.wait(3);
     CHECK(scenes().activeName() == "Map_AtHome");
-    CHECK(world().find<UpdateMapsForKelvaroReading>()->coursesAndGates == row);
+    CHECK(world().find<UpdateMapsForKelvaroReading>()->courseList->courses == row);
 
     // The diplomas promise the courses in this order too.
     auto courses = row;

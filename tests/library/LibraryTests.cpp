@@ -60,6 +60,22 @@ TEST_CASE_FIXTURE(Shell, "pages and letters of a book stay within their bounds")
     CHECK(library.pageFontSize == 20);
 }
 
+TEST_CASE_FIXTURE(Shell, "each passage of each book has its picture") {
+    play.open("Library");
+    auto& library = *world().find<ReadingLibrary>();
+    for (int number = 0; number < std::ssize(library.books); ++number) {
+        library.ReadBookNr(number);
+        std::set<SceneObject*> shown;
+        for (int page = 1; page <= library.bookContent->pageCount(); ++page) {
+            library.changePageNr(page - library.currentPageNr);
+            const auto figures = library.bookContent->window->getAll<Button>();
+            REQUIRE(!figures.empty());
+            shown.insert(figures.front()->object().parent());
+        }
+        CHECK(shown.size() == library.books[number]->passages.size());
+    }
+}
+
 TEST_CASE_FIXTURE(Shell, "a reading turns the pages, skips, and keeps the music silent meanwhile") {
     play.open("Library");
     auto& library = *world().find<ReadingLibrary>();

@@ -8,6 +8,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 #include "engine/graphics/Picture.h"
+#include "engine/scene/Template.h"
 
 namespace Kelvaro {
 
@@ -17,20 +18,19 @@ public:
     /// What belongs to one picture. It begins a page, and takes more where the letters are too large for one.
     struct Passage {
         std::string text;
-        std::shared_ptr<engine::Picture> place;
-        std::vector<std::shared_ptr<engine::Picture>> figures;  // stand in the place, from left to right
-        double readFrom = 0;                                    // seconds into the reading
+        double readFrom = 0;  // seconds into the reading
 
-        FIELDS(text, place, figures, readFrom)
+        FIELDS(text, readFrom)
     };
 
     std::string title;
     std::shared_ptr<engine::AudioClip> spokenTitle, reading;
     std::shared_ptr<engine::Picture> cover;
     engine::Color color;
+    std::shared_ptr<engine::Template> pictures;  // a child for each passage
     std::vector<Passage> passages;
 
-    FIELDS(title, spokenTitle, reading, cover, color, passages)
+    FIELDS(title, spokenTitle, reading, cover, color, pictures, passages)
 };
 
 }  // namespace Kelvaro

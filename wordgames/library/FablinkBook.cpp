@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/scene/World.h"
+
 namespace Kelvaro {
 
 REGISTER(BookSO);
@@ -18,6 +20,10 @@ double shareBefore(const engine::TextLayout& page) {
 }  // namespace
 
 void FablinkBook::layOut(BookSO& book) {
+    if (book_ != &book) {
+        if (pictures_) engine::world().destroy(*pictures_);
+        pictures_ = &book.pictures->make(window.get());
+    }
     book_ = &book;
     pages_.clear();
     for (int passage = 0; passage < std::ssize(book.passages); ++passage) {
@@ -37,12 +43,8 @@ void FablinkBook::showPage(int pageNr) {
     pageText->text = passage.text;
     pageText->page = pages_[pageNr - 1].part;
     pagesNr->text = std::to_string(pageNr) + "/" + std::to_string(pageCount());
-    place->picture = passage.place;
-    for (std::size_t i = 0; i < figures.size(); ++i) {
-        const bool isThere = i < passage.figures.size();
-        figures[i]->object().parent()->setActive(isThere);
-        if (isThere) figures[i]->picture = passage.figures[i];
-    }
+    for (int i = 0; i < pictures_->childCount(); ++i)
+        pictures_->child(i)->setActive(i == pages_[pageNr - 1].passage);
 }
 
 double FablinkBook::secondsSpoken(int passage) const {

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/text/Label.h"
-#include "engine/ui/Image.h"
 #include "wordgames/library/BookSO.h"
 
 namespace Kelvaro {
@@ -12,8 +11,7 @@ namespace Kelvaro {
 class FablinkBook : public engine::Component {
 public:
     engine::Ref<engine::Label> pageText, pagesNr;
-    engine::Ref<engine::Image> place;
-    std::vector<engine::Ref<engine::Image>> figures;
+    engine::Ref<engine::SceneObject> window;  // the pictures are seen through it
 
     /// Breaks the book into pages, at the size that the text has now.
     void layOut(BookSO& book);
@@ -28,7 +26,7 @@ public:
     double readFrom(int pageNr) const { return pages_.at(pageNr - 1).readFrom; }
     int pageReadAt(double seconds) const;
 
-    FIELDS(pageText, pagesNr, place, figures)
+    FIELDS(pageText, pagesNr, window)
 
 private:
     double secondsSpoken(int passage) const;
@@ -40,6 +38,7 @@ private:
     };
 
     engine::Ref<BookSO> book_;
+    engine::Ref<engine::SceneObject> pictures_;
     std::vector<Page> pages_;
 };
 

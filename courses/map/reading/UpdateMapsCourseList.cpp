@@ -17,6 +17,12 @@ using namespace engine;
 // The drop-down
 
 void UpdateMapsForKelvaroReading::updateDropDownContent() {
+    const auto isToLearn = [](const auto& tag) { return tag->tagName == "Learn"; };
+    for (const auto& listed : courseList->courses)
+        if (std::ranges::any_of(listed->kelvaroSongTags, isToLearn))
+            kelvaroCoursesLearn.push_back(listed);
+        else if (!listed->isACourseLock)
+            kelvaroCoursesPlay.push_back(listed);
     showsPlayList_ = !contains(kelvaroCoursesLearn, mapManagerScript->kelvaroCourse);
     UpdateDropDown();
 }
@@ -100,7 +106,7 @@ void UpdateMapsForKelvaroReading::goToNextCourse() {
 // Leaving
 
 bool UpdateMapsForKelvaroReading::isLocked(const KelvaroCourseSO& other) const {
-    return isBehindClosedGate(other, coursesAndGates, *UserManagerScript::instance);
+    return isBehindClosedGate(other, courseList->courses, *UserManagerScript::instance);
 }
 
 void UpdateMapsForKelvaroReading::open(const KelvaroCourseSO& other, SceneObject& lock) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "courses/content/KelvaroCourseList.h"
 #include "courses/map/MapGuide.h"
 #include "courses/map/MapManagerScript.h"
 #include "courses/map/reading/DropDownCourseName.h"
@@ -38,8 +39,8 @@ public:
 
     // The other courses.
 
-    Courses kelvaroCoursesLearn, kelvaroCoursesPlay;
-    Courses coursesAndGates;                             // in the order of the start screen
+    engine::Ref<KelvaroCourseList> courseList;           // the start screen's
+    Courses kelvaroCoursesLearn, kelvaroCoursesPlay;     // its courses, by their tag
     engine::Ref<DropDownCourseName> dropDownCourseName;  // hidden; the rows are copies beside it
     engine::Ref<engine::Animator> courseDropDownAnimator;
     engine::Ref<engine::ScrollView> dropDownList;
@@ -61,9 +62,8 @@ public:
 
     FIELDS(mapManagerScript, guide, mapName, courseIcon, trophyImage, kelvaroStarProgressBar, bookCase,
            settingsListenAndRead, settingsListenOnly, settingsReadOnly, backgroundImage, scenery,
-           SeePaintingBtn, kelvaroCoursesLearn, kelvaroCoursesPlay, coursesAndGates, dropDownCourseName,
-           courseDropDownAnimator, dropDownList, learnPlayTitle, dropDownActiveCourseNameColor, nextLevel,
-           nextCourseIcon, nextCourseLock)
+           SeePaintingBtn, courseList, dropDownCourseName, courseDropDownAnimator, dropDownList,
+           learnPlayTitle, dropDownActiveCourseNameColor, nextLevel, nextCourseIcon, nextCourseLock)
     OPERATIONS(dragCourseDropDown, changeBetweenLearnAndPlay, goToNextCourse, hintNextCourse)
 
 private:

@@ -1,0 +1,7 @@
+#include "courses/content/KelvaroCourseList.h"
+
+namespace Kelvaro {
+
+REGISTER(KelvaroCourseList);
+
+}  // namespace Kelvaro

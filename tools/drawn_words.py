@@ -2,6 +2,7 @@
 """Draws the words for which the picture set has nothing that a beginner would name rightly."""
 from places.animals import barn
 from places.paint import at, box, fade, light, picture, soft, write
+from places.seaside import RED, parasol as beach_parasol
 from svg import ellipse, line, linear, path, save
 
 VIEW = (0, 0, 128, 128)
@@ -78,6 +79,11 @@ def waves():
     write('sea/waves', (0, 0, 236, 164), water(26, light('#4fb0e8', .5)) + water(38, fade('#5cc0f2', '#2a86cf')) + ripples)
 
 
+def parasol():
+    """Without sand of its own: it stands on any beach."""
+    write('challenges/things/parasol', VIEW, at(56, 118, beach_parasol(RED), size=.56))
+
+
 if __name__ == '__main__':
-    for draw in (empty_cup, tea, sock, land, farm, toys, dice, wings, bridge, waves):
+    for draw in (empty_cup, tea, sock, land, farm, toys, dice, wings, bridge, waves, parasol):
         draw()

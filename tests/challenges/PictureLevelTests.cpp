@@ -115,12 +115,14 @@ TEST_CASE_FIXTURE(
 
     for (const char* done : {"challenge4_ring_kite", "challenge6_boat", "challenge8_shell2"}) missing(done);
     const int rounds = scorer().totalChallenges;
+    const std::string green =
+        world().findByName("paintBox")->child("green")->get<JDragObject>()->color.text();
     for (const std::string thing : {"boat", "palm", "shell2", "crab"}) {
         CAPTURE(thing);
         for (const char* pencil : {"paintBox/red", "paintBox/green"})
             carry(pencil, placeOf(thing == "crab" ? "challenge1_crab" : thing).center());
         see("challenge9_" + thing);
-        CHECK(world().findByName("challenge9_" + thing)->get<Image>()->color.text() == "#4FC45A");
+        CHECK(world().findByName("challenge9_" + thing)->get<Image>()->color.text() == green);
     }
     missing("challenge9_rock");  // behind the crab
     CHECK_FALSE(scene().instructions->text().empty());

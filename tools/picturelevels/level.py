@@ -6,7 +6,7 @@ from pathlib import Path
 
 import made
 from picturelevels.drawing import BOTTOM, LEFT, RIGHT, TOP, Drawing, blank
-from picturelevels.props import PENCILS
+from picturelevels.pencils import PENCILS
 from rigs import ASSETS, write as as_text
 
 HERE = Path(__file__).parent

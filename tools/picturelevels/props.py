@@ -1,23 +1,13 @@
-"""What all pictures share: pencils, forms, number cards, and the looks of switches and the microphone."""
+"""What all pictures share: forms, number cards, and the looks of switches and the microphone."""
 from fontTools.pens.svgPathPen import SVGPathPen
 from fontTools.pens.transformPen import TransformPen
 from fontTools.ttLib import TTFont
 
-from places.paint import across, at, ball, box, dark, disc, each, fade, light, rounded, soft, write
+from places.paint import at, ball, box, disc, each, fade, soft, write
 from start import FONT
 from svg import ellipse, line, num, path
 
-# The same as in assets/templates/challenges/pencils/.
-PENCILS = {'red': '#f2453d', 'orange': '#ff9326', 'yellow': '#ffd92e', 'green': '#4fc45a', 'blue': '#3d9bf5',
-           'purple': '#a46bf0', 'pink': '#ff9ccb', 'brown': '#a8693f', 'gray': '#a9afba', 'black': '#454552'}
 INK = '#fb4d74'
-
-
-def pencil(colour):
-    """100 x 200, with its point up."""
-    return (path('M50 6L80 74H20Z', across('#f6d7a8', '#ffeccb', '#e8bf88')) + rounded('M50 9L61 35Q50 41 39 35Z', colour, 4)
-            + path('M20 72Q30 84 40 72Q50 84 60 72Q70 84 80 72V186q0 10 -10 10H30q-10 0 -10 -10Z', colour)
-            + box(20, 80, 19, 110, light(colour, .22), 6) + box(61, 80, 19, 110, dark(colour, .12), 6))
 
 
 def number_card(font, number):
@@ -38,8 +28,6 @@ def save():
     def prop(name, width, height, shapes):
         write(f'challenges/props/{name}', (0, 0, width, height), shapes)
 
-    for name, colour in PENCILS.items():
-        prop(f'pencil-{name}', 100, 200, pencil(colour))
     font = TTFont(FONT)
     for number in range(1, 7):
         prop(f'numbers{number}', 180, 180, number_card(font, number))

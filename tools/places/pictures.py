@@ -1,6 +1,6 @@
 """Pictures: from the farm past a cottage with a table outside to the beach, with an easel at each."""
 from picturelevels.beach import sandcastle, towel
-from picturelevels.props import PENCILS, pencil
+from picturelevels.pencils import PENCILS, pencil
 from places.animals import barn, mud
 from places.at_home import low_table
 from places.food import fruit_tree
@@ -23,7 +23,7 @@ def easel(subject):
 
 def pencils(x, y, size):
     """A fence of them."""
-    colours = list(PENCILS.values())[:7]
+    colours = [colour for colour, _ in PENCILS.values()][:7]
     return each(enumerate(colours), lambda i, colour: at(x + i * 66 * size, y - (200 - i % 2 * 22) * size, pencil(colour), size=size))
 
 

@@ -21,15 +21,21 @@ void PlayerRecords::old_loadUser() {
     onRecordsExchanged();
 }
 
+bool PlayerRecords::Held::becomes(const RecordId& other, const std::string& itsFile) {
+    if (id == other && file == itsFile) return false;
+    id = other;
+    file = itsFile;
+    return true;
+}
+
 bool PlayerRecords::old_createNewUserOrUseLocal() {
-    const Home home{{GetCurrentUserId()}, CurrentLocalUserFilePath()};
-    if (std::exchange(userHome_, home) == home) return false;
-    logInfo("UM.CurrentLocalUserFilePath: path = {0}", home.file);
-    auto stored = saves().load<PlayerData>(home.file);
+    if (!_pdata.becomes({GetCurrentUserId()}, CurrentLocalUserFilePath())) return false;
+    logInfo("UM.CurrentLocalUserFilePath: path = {0}", _pdata.file);
+    auto stored = saves().load<PlayerData>(_pdata.file);
     logInfo("UM.old_loadLocalUser - TryGetLocalOldPlayerData - Success: {0}", stored.has_value());
     if (stored) {
         _udata = {};
-        _pdata = {};
+        _pdata = PData();
         RecordMerge::doubtCopy(*stored);
         loadValuesForOldUser(std::move(*stored));
     } else {
@@ -42,14 +48,13 @@ bool PlayerRecords::createNewPlayerOrUseLocal() {
     const std::string playerId = GetCurrentPlayerId();
     // An index may name a current player whom it doesn't list.
     const bool isUnlisted = !playerId.empty() && CurrentLocalUserPlayerFilePath().empty();
-    if (isUnlisted) multiUserToChange().SetCurrentPlayerId(playerId);
-    const Home home{{GetCurrentUserId(), playerId}, CurrentLocalUserPlayerFilePath()};
-    if (home == playerHome_ && !isUnlisted) return false;
-    playerHome_ = home;
-    _cpdata = {};
+    if (isUnlisted) keepWhoPlays(whoPlays());
+    const bool isAnother = _cpdata.becomes({GetCurrentUserId(), playerId}, CurrentLocalUserPlayerFilePath());
+    if (!isAnother && !isUnlisted) return false;
+    _cpdata = PData();
     _cpdata.localPlayerId = playerId;
-    if (home.file.empty()) return true;
-    if (auto stored = saves().load<PlayerData>(home.file)) {
+    if (_cpdata.file.empty()) return true;
+    if (auto stored = saves().load<PlayerData>(_cpdata.file)) {
         RecordMerge::doubtCopy(*stored);
         loadValuesForOldPlayer(std::move(*stored));
     } else if (auto elsewhere = storedElsewhere(playerId)) {
@@ -118,7 +123,7 @@ void PlayerRecords::takeAlongPlayWithoutAccount() {
     if (auto played = isFree ? saves().load<PlayerData>(oldLocalUserSavePath) : std::nullopt) {
         // Mails are allowed by whoever makes an account.
         played->sendKelvaroEmailAllowed = played->sendKelvaroNewsAllowed = false;
-        changeStored(userHome_.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
+        changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
         lpdata.playTakenTo = userId;
         SaveLPData();
     }
@@ -133,8 +138,8 @@ bool PlayerRecords::hasPlayWithoutAccount() const {
 }
 
 void PlayerRecords::copyMainPlayerToCurrent() {
-    const PlayerData main = *stored(userHome_.id);
-    changeStored(playerHome_.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, main); });
+    const PlayerData main = *stored(_pdata.id);
+    changeStored(_cpdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, main); });
     SaveAllPlayerData(/*refresh=*/true);
 }
 
@@ -175,24 +180,48 @@ void PlayerRecords::forgetThingsOf(const std::string& playerId) {
 
 // The current ones
 
-void PlayerRecords::changeCurrent(const std::function<void(IMultiUserData&)>& change) {
+void PlayerRecords::changeCurrent(const std::function<void()>& change) {
     writeWhatIsDue();
-    change(multiUserToChange());
+    change();
     if (!areLoaded()) return;
     const bool isAnotherUser = old_createNewUserOrUseLocal();
     const bool isAnotherPlayer = createNewPlayerOrUseLocal();
     if (isAnotherUser || isAnotherPlayer) onRecordsExchanged();
 }
 
+void PlayerRecords::play(const WhoPlays& who) {
+    changeCurrent([&] { keepWhoPlays(who); });
+}
+
 void PlayerRecords::SetCurrentRemoteUserId(const std::string& remoteUserId) {
-    if (!remoteUserId.empty()) useIndex();
-    changeCurrent([&](IMultiUserData& current) { current.SetCurrentRemoteUserId(remoteUserId); });
+    const WhoPlays who = whoPlays();
+    const LocalDeviceFileData* index = TryGetLocalDeviceFileData();
+    if (who.userId == remoteUserId)
+        play(who);
+    else
+        play(index ? index->lastPlaying(remoteUserId) : WhoPlays{.userId = remoteUserId});
+}
+
+void PlayerRecords::SetCurrentPlayerGroupId(const std::string& groupId) {
+    WhoPlays who = whoPlays();
+    who.groupId = groupId;
+    play(who);
+}
+
+void PlayerRecords::SetLockedPlayer(bool isLocked) {
+    WhoPlays who = whoPlays();
+    who.isLockedStudent = isLocked;
+    play(who);
 }
 
 void PlayerRecords::SetCurrentPlayerId(const std::string& playerId) {
-    changeCurrent([&](IMultiUserData& current) { current.SetCurrentPlayerId(playerId); });
+    WhoPlays who = whoPlays();
+    who.playerId = playerId;
+    play(who);
 }
 
-void PlayerRecords::UnloadUserPlayerFiles() { changeCurrent(&IMultiUserData::UnloadUserPlayerFiles); }
+void PlayerRecords::UnloadUserPlayerFiles() {
+    changeCurrent([&] { multiUser().UnloadUserPlayerFiles(); });
+}
 
 }  // namespace Kelvaro

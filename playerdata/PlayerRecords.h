@@ -27,8 +27,8 @@ public:
     UData& udata() { return _udata; }
     const UData& udata() const { return _udata; }
     /// The player in use: the current one if there is one, else the main player.
-    PData& pdata() { return HasCurrentPlayerId() ? _cpdata : _pdata; }
-    const PData& pdata() const { return HasCurrentPlayerId() ? _cpdata : _pdata; }
+    PData& pdata() { return inUse(); }
+    const PData& pdata() const { return inUse(); }
 
     /// As the sign-up form stands. It goes to the account that is made with it, and to no other.
     bool marketingPermissionToggleValue = false;
@@ -84,9 +84,14 @@ public:
     /// Takes a stored record as the account and its main player.
     void loadValuesForOldUser(PlayerData data);
 
-    // Changing who is the current one. An empty id means none.
+    // Changing who is the current one.
 
+    /// The records follow. Whoever hears of that finds all of it in place.
+    void play(const WhoPlays& who);
+    /// As the account was when it was last used here. An empty id: nobody is signed in.
     void SetCurrentRemoteUserId(const std::string& remoteUserId);
+    void SetCurrentPlayerGroupId(const std::string& groupId);
+    void SetLockedPlayer(bool isLocked);
     void SetCurrentPlayerId(const std::string& playerId);
     void ResetCurrentPlayerId() { SetCurrentPlayerId({}); }
     /// Deletes the files of all players, in the cloud or not; the current one starts anew.
@@ -108,22 +113,32 @@ public:
 
 protected:
     void old_loadUser();
-    bool areLoaded() const { return !userHome_.file.empty(); }
+    bool areLoaded() const { return !_pdata.file.empty(); }
     void writeWhatIsDue();
 
-    UData _udata;
-    PData _pdata, _cpdata;  // the main player and the current one
-
-private:
-    /// Whose a held record is, and where it is kept. No file: it hasn't been loaded, and is never written.
-    struct Home {
+    /// A record, whose it is, and where it is kept. No file: it hasn't been loaded, and is never written.
+    struct Held : PData {
         RecordId id;
         std::string file;
-        bool operator==(const Home&) const = default;
+        bool isWriteDue = false;
+
+        using PData::operator=;
+        /// False where it is that one already.
+        bool becomes(const RecordId& other, const std::string& itsFile);
     };
+    UData _udata;
+    Held _pdata, _cpdata;  // the main player and the current one
+
+private:
+    Held& inUse() { return HasCurrentPlayerId() ? _cpdata : _pdata; }
+    const Held& inUse() const { return HasCurrentPlayerId() ? _cpdata : _pdata; }
+    /// None where it isn't in use.
+    Held* heldRecord(const RecordId& id) {
+        return id == _pdata.id ? &_pdata : id == _cpdata.id ? &_cpdata : nullptr;
+    }
 
     /// What is on its way to the old files gets there; then the records of the new ones are loaded.
-    void changeCurrent(const std::function<void(IMultiUserData&)>& change);
+    void changeCurrent(const std::function<void()>& change);
     /// Each is false where the right records are held already.
     bool old_createNewUserOrUseLocal();
     bool createNewPlayerOrUseLocal();
@@ -135,14 +150,12 @@ private:
     void saveUser(bool refresh, SaveCallOrigin origin);
     void savePlayer(bool refresh, SaveCallOrigin origin);
     void changePlayer(const PlayerChange& changes, bool refresh, SaveCallOrigin origin);
-    void scheduleWrite(bool& isDue);
+    void scheduleWrite(Held& record);
     void saveUserOld_Internal();
     void savePlayerOldPlayer_Internal();
     void later(std::function<void()> step) const;
 
     const engine::ObjectHandle owner_;
-    Home userHome_, playerHome_;
-    bool isUserWriteDue_ = false, isPlayerWriteDue_ = false;
 };
 
 }  // namespace Kelvaro

@@ -60,55 +60,54 @@ void PlayerRecords::SaveAllData(bool refresh) {
 void PlayerRecords::saveUser(bool refresh, SaveCallOrigin origin) {
     logInfo("UM.saveUser: {0}", origin);
     if (refresh) RefreshUser();
-    scheduleWrite(isUserWriteDue_);
+    scheduleWrite(_pdata);
     logInfo("UM.saveUser: {0} - Done", origin);
 }
 
 void PlayerRecords::savePlayer(bool refresh, SaveCallOrigin origin) {
     logInfo("UM.savePlayer: {0}", origin);
     if (refresh) later([this] { onProgressChanged(); });
-    scheduleWrite(HasCurrentPlayerId() ? isPlayerWriteDue_ : isUserWriteDue_);
+    scheduleWrite(inUse());
     logInfo("UM.savePlayer: {0} - Done", origin);
 }
 
-void PlayerRecords::scheduleWrite(bool& isDue) {
+void PlayerRecords::scheduleWrite(Held& record) {
     if (!areLoaded())
         engine::logWarning("UM.save - nothing is written before the records are loaded");
-    else if (!std::exchange(isDue, true))
+    else if (!std::exchange(record.isWriteDue, true))
         later([this] { writeWhatIsDue(); });
 }
 
 void PlayerRecords::writeWhatIsDue() {
-    if (std::exchange(isUserWriteDue_, false)) saveUserOld_Internal();
-    if (std::exchange(isPlayerWriteDue_, false)) savePlayerOldPlayer_Internal();
+    if (std::exchange(_pdata.isWriteDue, false)) saveUserOld_Internal();
+    if (std::exchange(_cpdata.isWriteDue, false)) savePlayerOldPlayer_Internal();
 }
 
 void PlayerRecords::saveUserOld_Internal() {
     stamp(_pdata);
     _udata.lastSaveTime = _pdata.lastSaveTime;
     logInfo("UM.saveUserOld_Internal - saveTime: {0}", _pdata.lastSaveTime);
-    engine::saves().save(userHome_.file, ConvertToOldPlayerData(_udata, _pdata));
-    onSaved(userHome_.id);
+    engine::saves().save(_pdata.file, ConvertToOldPlayerData(_udata, _pdata));
+    onSaved(_pdata.id);
 }
 
 void PlayerRecords::savePlayerOldPlayer_Internal() {
     stamp(_cpdata);
     logInfo("UM.savePlayerOldPlayer_Internal - saveTime: {0}", _cpdata.lastSaveTime);
-    if (playerHome_.file.empty())
+    if (_cpdata.file.empty())
         engine::logError("UM.savePlayerOldPlayer_Internal - the index gives this player no file");
     else
-        engine::saves().save(playerHome_.file, ConvertToOldPlayerData(_udata, _cpdata));
+        engine::saves().save(_cpdata.file, ConvertToOldPlayerData(_udata, _cpdata));
     UpdateCurrentPlayerSaveTime(_cpdata.lastSaveTime, std::nullopt, /*ignoreNull=*/true,
                                 /*onlyIfNotSet=*/false);
-    onSaved(playerHome_.id);
+    onSaved(_cpdata.id);
 }
 
 bool PlayerRecords::verifySavedProgress() const {
-    const PData& player = pdata();
+    const Held& player = inUse();
     logInfo("UM.verifySavedProgress -  lastSaveTime: {0} vs remoteSaveTime: {1}", player.lastSaveTime,
             player.lastRemoteSaveTime);
-    const bool isWriteDue = HasCurrentPlayerId() ? isPlayerWriteDue_ : isUserWriteDue_;
-    return !isWriteDue && player.lastSaveTime == player.lastRemoteSaveTime;
+    return !player.isWriteDue && player.lastSaveTime == player.lastRemoteSaveTime;
 }
 
 void PlayerRecords::RefreshUser() {
@@ -128,7 +127,7 @@ void PlayerRecords::later(std::function<void()> step) const {
 
 std::optional<PlayerData> PlayerRecords::stored(const RecordId& id) {
     writeWhatIsDue();
-    if (PData* held = id == userHome_.id ? &_pdata : id == playerHome_.id ? &_cpdata : nullptr) {
+    if (PData* held = heldRecord(id)) {
         RecordMerge::bookTokens(*held);
         return ConvertToOldPlayerData(_udata, *held);
     }
@@ -143,9 +142,9 @@ void PlayerRecords::changeStored(const RecordId& id, const std::function<void(Pl
     if (!record || file.empty()) return;
     change(*record);
     engine::saves().save(file, *record);
-    if (id == userHome_.id) {
+    if (id == _pdata.id) {
         loadValuesForOldUser(std::move(*record));
-    } else if (id == playerHome_.id) {
+    } else if (id == _cpdata.id) {
         UpdateCurrentPlayerSaveTime(record->lastSaveTime, record->lastRemoteSaveTime, /*ignoreNull=*/true,
                                     /*onlyIfNotSet=*/false);
         loadValuesForOldPlayer(std::move(*record));

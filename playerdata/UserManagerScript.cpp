@@ -121,7 +121,11 @@ void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
 engine::Task<void> UserManagerScript::SetCurrentPlayerId(std::string playerId, bool copyPlayer) {
     constexpr double longest = 2;  // seconds
     if (IsCurrentPlayerId(playerId)) co_return;
-    SetCurrentPlayerId(playerId);
+    WhoPlays who = whoPlays();
+    if (const PlayerGroup* group = groups.TryGetMemberFirstPlayerGroup(playerId))
+        who.groupId = group->groupId;
+    who.playerId = playerId;
+    play(who);
     if (!IsCurrentPlayerId(playerId)) co_return;
     if (copyPlayer) copyMainPlayerToCurrent();
     co_await sync.waitUntilIdle(longest);

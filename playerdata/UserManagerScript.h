@@ -61,7 +61,8 @@ public:
     /// Its players are on the screen. Without one, those of the current group matter again.
     void showGroup(const std::string& groupId);
     /// For whoever picks a player: waits a moment for what the cloud has of them, and opens the start
-    /// screen. With `copyPlayer` they go on with what the main player has.
+    /// screen. Their group becomes the current one. With `copyPlayer` they go on with what the main player
+    /// has.
     Task<void> SetCurrentPlayerId(std::string playerId, bool copyPlayer);
 
     // Screens.

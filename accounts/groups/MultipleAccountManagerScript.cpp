@@ -210,8 +210,7 @@ void MultipleAccountManagerScript::showPWWindowForUserUnlockAndLogout() {
 }
 
 void MultipleAccountManagerScript::unlockUser() {
-    userManager().lpdata.isLockedStudent = false;
-    userManager().SaveLPData();
+    userManager().SetLockedPlayer(false);
     kelvaroProfile2->letTeacherIn(true);
 }
 
@@ -221,14 +220,8 @@ void MultipleAccountManagerScript::openWebsiteDashboard() {
 
 // Players
 
-void MultipleAccountManagerScript::SetActivePlayerId(const std::string& playerId) {
-    UserManagerScript& user = userManager();
-    const PlayerGroup* group =
-        selectedGroup() ? selectedGroup() : user.groups.TryGetMemberFirstPlayerGroup(playerId);
-    if (group) user.SetCurrentPlayerGroupId(group->groupId);
-    user.SetCurrentPlayerId(playerId);
-    user.SaveLocalDeviceFileData();
-    user.RefreshUser();
+engine::Task<void> MultipleAccountManagerScript::SetActivePlayerId(const std::string& playerId) const {
+    return userManager().SetCurrentPlayerId(playerId, /*copyPlayer=*/false);
 }
 
 void MultipleAccountManagerScript::reportUpdateTotalGroupsAndUsers(const std::string& change) const {

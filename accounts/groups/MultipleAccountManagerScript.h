@@ -75,7 +75,7 @@ public:
     void openWebsiteDashboard();
 
     /// Empty: nobody is playing.
-    void SetActivePlayerId(const std::string& playerId);
+    engine::Task<void> SetActivePlayerId(const std::string& playerId) const;
     /// `change`: "Added" or "Removed".
     void reportUpdateTotalGroupsAndUsers(const std::string& change) const;
 

@@ -99,14 +99,10 @@ void MultiUsersManagerScript::confirmUserSelect(bool asLockedStudent) {
 }
 
 void MultiUsersManagerScript::choose(bool asLockedStudent) {
-    constexpr double longestForStars = 2;  // seconds, for what other devices have of this player
     UserManagerScript& user = userManager();
-    manager->SetActivePlayerId(newSelectedUserID);
-    if (asLockedStudent) {
-        user.lpdata.isLockedStudent = true;
-        user.SaveLPData();
-    }
-    manager->waiting->until(user.sync.waitUntilIdle(longestForStars), [&user] { user.goToMainMenu(); });
+    if (user.IsCurrentPlayerId(newSelectedUserID)) return user.call_ShowStartScene();
+    if (asLockedStudent) user.SetLockedPlayer(true);
+    manager->waiting->until(manager->SetActivePlayerId(newSelectedUserID), [] {});
 }
 
 // Editing

@@ -77,7 +77,7 @@ void SceneHelper::logoutUser() {
     logInfo("SceneHelper.logoutUser");
     auto* user = userManagerScript();
     if (!user) return;
-    if (user->HasCurrentPlayerId() && !user->lpdata.isFamilyAccount && !user->lpdata.isRemoteStudent) {
+    if (user->HasCurrentPlayerId() && !user->IsFamilyAccount() && !user->IsRemotePlayer()) {
         logInfo("SceneHelper.logoutUser - calling SceneHelper.logoutPlayer");
         return logoutPlayer();
     }

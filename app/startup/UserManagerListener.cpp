@@ -1,15 +1,12 @@
 #include "app/GameManagerScript.h"
 #include "app/localization/LocalizationManager.h"
-#include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/outside/KelvaroServiceSettingsSO.h"
 #include "app/road/DeletionTexts.h"
 #include "app/road/LoadSceneManagerScript.h"
 #include "app/road/SceneManager.h"
-#include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/files/Saves.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/AdultNotices.h"
 
@@ -43,49 +40,7 @@ public:
         });
     }
 
-    void onFrame() override {
-        constexpr double betweenLooks = 1;  // seconds
-        if (engine::Time::realNow < nextLook_) return;
-        nextLook_ = engine::Time::realNow + betweenLooks;
-        if (AdultNotices* const notices = AdultNotices::find()) tellAdults(*notices);
-    }
-
 private:
-    /// What keeps a child's stars from where they belong.
-    void tellAdults(AdultNotices& notices) const {
-        const UserManagerScript& user = *object().get<UserManagerScript>();
-        const auto tellWhile = [&](bool holds, const char* subject, const std::string& text) {
-            notices.tell(subject, holds ? text : "");
-        };
-        tellWhile(
-            engine::saves().isFailing(), "disk",
-            worded("notice_disk",
-                   "Nothing can be saved just now. Is the disk full? What is won now is lost if the app is "
-                   "closed before there is room."));
-        tellWhile(
-            user.session.hasLapsed(), "session",
-            worded("notice_session",
-                   "The accounts’ service has signed this device out, as it does after a new password. The "
-                   "children play on; their stars reach other devices once you have signed in again."));
-        tellWhile(
-            engine::cloud().isOtherService(), "service",
-            worded(
-                "notice_other_service",
-                "The accounts’ server is another one than before, and knows nobody here. All stars are kept "
-                "on this device, and go on their way once the right one is back."));
-        tellWhile(
-            engine::cloud().isUntrusted(), "certificate",
-            worded(
-                "notice_untrusted",
-                "This device doesn’t trust the certificate of the accounts’ server, and stays away from it. "
-                "The children play on. Whoever looks after the server can help."));
-        tellWhile(user.services.isLookingAfterDeletion(), "deletion", DeletionTexts::unanswered());
-        tellWhile(user.lacksStars(), "stars",
-                  worded("notice_stars",
-                         "Not all of {0}’s stars are on this device yet. They come back by themselves.",
-                         user.pdata().studentsName));
-    }
-
     using KAmplitude = KelvaroAnalytics::KAmplitude;
 
     static std::string_view nameOf(SignInType type) { return engine::EnumNames<SignInType>::of(type); }
@@ -127,7 +82,6 @@ private:
             KAmplitude::logEvent("Sign In Success",
                                  {{"Provider", nameOf(userManager().session.GetCurrentUserSignedInType())}});
     }
-    double nextLook_ = 0;
 };
 
 REGISTER(UserManagerListener);

@@ -47,10 +47,11 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
 
     const bool hasKind = account.isSchoolAccount || account.isFamilyAccount;
     const bool isLinked = !account.provider.empty() || session_.IsCurrentUserSkolonUser();
+    const bool becomesSchool = !hasKind && wish == Wish::School;
+    const bool becomesFamily = !hasKind && wish == Wish::Family && !isLinked;
     // An account that has been played with may be another child's than the one who played here.
-    if (!hasKind && !isLinked && !account.userData_fablink && wish == Wish::Family)
-        records_.takeAlongPlayWithoutAccount();
-    if (!hasKind && (wish == Wish::School || (wish == Wish::Family && !isLinked))) {
+    if (becomesFamily && !account.userData_fablink) records_.takeAlongPlayWithoutAccount();
+    if (becomesSchool || becomesFamily) {
         co_await found(state, wish);
         insistOn(user);
         account = co_await GetFirebaseOldUserData(user);
@@ -94,12 +95,15 @@ Task<void> AccountKind::found(FIBAuthState state, Wish wish) {
 void AccountKind::store(const FirebaseOldUserData& account) {
     logInfo("UM.FIBUpdateUseMultiuser - isSchoolAccount: {0} - isFamilyAccount: {1}", account.isSchoolAccount,
             account.isFamilyAccount);
-    records_.lpdata.isRemoteStudent |= account.accountType == "student";
     if (account.isSchoolAccount && records_.lpdata.schoolToFound == session_.fib_currentUserId())
         records_.lpdata.schoolToFound.clear();
-    records_.SetAccountKind(account.isSchoolAccount, account.isFamilyAccount);
-    records_.SetCurrentAccountType(account.accountType);
-    records_.SetCurrentRemoteOwnerId(account.ownerId);
+    WhoPlays who = records_.whoPlays();
+    who.accountType = account.accountType;
+    who.ownerId = account.ownerId;
+    who.isSchool = account.isSchoolAccount;
+    who.isFamily = account.isFamilyAccount;
+    who.isRemoteStudent |= account.accountType == "student";
+    records_.play(who);
 
     UData& held = records_.udata();
     held.provider = account.provider;
@@ -120,10 +124,11 @@ Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
     if (records_.HasCurrentPlayerId()) co_return;
     const PlayerGroupMember* first = groups_.TryGetFamilyDefaultPlayer();
     if (!first && !members.Success()) giveUpFor(*members.ErrorText());
-    records_.SetCurrentPlayerGroupId(familyId);
-    if (!first) co_return;
-    records_.SetCurrentPlayerId(std::string(first->playerId));
-    onPlayerAssumed();
+    WhoPlays who = records_.whoPlays();
+    who.groupId = familyId;
+    if (first) who.playerId = first->playerId;
+    records_.play(who);
+    if (!who.playerId.empty()) onPlayerAssumed();
 }
 
 void AccountKind::insistOn(const CloudUserRef& user) const {

@@ -25,13 +25,15 @@ engine::Reading readRecordText(const std::string& text, T& value) {
 template <class T>
 T fromCloud(const engine::Json& node) {
     T value{};
-    readRecordText(node.dump(), value);
+    readRecordText(engine::jsonText(node), value);
     return value;
 }
 
 template <class T>
-engine::Json toCloud(T value) {
-    return engine::Json::parse(engine::toJson(Enclosed<T>{std::move(value)})).at("value");
+engine::Json toCloud(const T& value) {
+    engine::Json json;
+    engine::writeField(value, json);
+    return json;
 }
 
 }  // namespace Kelvaro

@@ -31,10 +31,10 @@ void Session::FIBAuthStateChanged() {
             FIBIsConnected());
 
     const bool hadPlayers = records_.IsSchoolOrFamilyAccount();
-    if (IsFIBUserSignedIn())
-        enterAccount();
+    if (IsFIBUserSignedIn())  // until the cloud says what kind of account it is, it is what it was here
+        records_.SetCurrentRemoteUserId(fib_currentUser->id);
     else if (isLeaving_ || current)
-        leaveAccount();
+        records_.SetCurrentRemoteUserId({});
     else if (hasLapsed())       // perhaps while the app was closed
         records_.doubtCloud();  // it may have gone back to a backup that is older than this session
     onChanged(state);
@@ -49,34 +49,6 @@ bool Session::isLocked() const { return IsFIBUserSignedIn() && records_.IsLocked
 
 bool Session::mayEnter(const engine::CloudUserRef& user) const {
     return !records_.IsLockedPlayer() || records_.lpdata.userId == user->id;
-}
-
-/// Until the cloud says what kind of account it is, it is what it was when it was last used here.
-void Session::enterAccount() {
-    const bool isAnother = records_.lpdata.userId != fib_currentUser->id;
-    records_.SetCurrentRemoteUserId(fib_currentUser->id);
-    const LocalUserFileData* entry = records_.TryGetLocalDeviceFileData()->TryFindCurrentLocalUserFileData();
-    if (!isAnother || !entry) return;
-    const LocalUserFileData known = *entry;
-    records_.lpdata.isRemoteStudent = known.accountType == "student";
-    records_.lpdata.isLockedStudent = false;
-    records_.SetAccountKind(known.accountType == "school" || known.accountType == "student",
-                            known.accountType == "family");
-    records_.SetCurrentAccountType(known.accountType);
-    records_.SetCurrentRemoteOwnerId(known.remoteOwnerId);
-    records_.SetCurrentPlayerId(known.currentPlayerId);
-}
-
-void Session::leaveAccount() {
-    if (!records_.GetCurrentUserId().empty()) {
-        records_.ResetCurrentPlayerId();
-        records_.SetCurrentPlayerGroupId({});
-    }
-    records_.SetCurrentRemoteUserId({});
-    records_.SetCurrentAccountType({});
-    records_.SetCurrentRemoteOwnerId({});
-    records_.lpdata.isRemoteStudent = records_.lpdata.isLockedStudent = false;
-    records_.SetAccountKind(false, false);
 }
 
 void Session::logout(bool isAutomatic) {

@@ -66,9 +66,6 @@ public:
     engine::Task<void> FIBSendDeviceData() const;
 
 private:
-    void enterAccount();
-    void leaveAccount();
-
     const engine::Object& owner_;
     PlayerRecords& records_;
     bool fib_isAutomaticLogout = true;  // but while `logout` runs

@@ -23,13 +23,6 @@ void DeviceAccounts::LoadLPData() {
 
 // The kind of account
 
-void DeviceAccounts::SetAccountKind(bool isSchool, bool isFamily) {
-    lpdata.isSchoolAccount = isSchool;
-    lpdata.isFamilyAccount = isFamily;
-    SaveLPData();
-    SetUseMultiuser(isSchool || isFamily);
-}
-
 void DeviceAccounts::SetUseMultiuser(bool value) {
     if (value != _useMultiuser) logInfo("UM.SetMultiUser: {0} was {1}", value, _useMultiuser);
     _useMultiuser = value;
@@ -57,6 +50,10 @@ DeviceAccounts::LoadDeviceDataResult DeviceAccounts::createNewDeviceDataOrUseLoc
     }
     if (_localDeviceData.LoadLocalDeviceDataJson()) {
         logInfo("UM.createNewDeviceDataOrUseLocal - Exists");
+        // The flags are written last, so the app may have ended before that.
+        const LocalDeviceFileData& index = _localDeviceData.localDeviceFileData;
+        if (index.currentRemoteUserId != lpdata.userId)
+            keepWhoPlays(index.lastPlaying(index.currentRemoteUserId));
         return LoadDeviceDataResult::LOADED;
     }
     logInfo("UM.createNewDeviceDataOrUseLocal - Does not Exists");
@@ -127,18 +124,32 @@ const IMultiUserData& DeviceAccounts::multiUser() const {
     return _multiUser;
 }
 
-IMultiUserData& DeviceAccounts::multiUserToChange() { return const_cast<IMultiUserData&>(multiUser()); }
-
-void DeviceAccounts::SetCurrentRemoteOwnerId(const std::string& remoteOwnerId) {
-    multiUserToChange().SetCurrentRemoteOwnerId(remoteOwnerId);
+IMultiUserData& DeviceAccounts::multiUser() {
+    if (_useLocalDeviceFileData) return _localDeviceData;
+    return _multiUser;
 }
 
-void DeviceAccounts::SetCurrentAccountType(const std::string& accountType) {
-    multiUserToChange().SetCurrentAccountType(accountType);
+WhoPlays DeviceAccounts::whoPlays() const {
+    return {.userId = lpdata.userId,
+            .accountType = GetCurrentAccountType(),
+            .ownerId = GetCurrentRemoteOwnerId(),
+            .isSchool = lpdata.isSchoolAccount,
+            .isFamily = lpdata.isFamilyAccount,
+            .isRemoteStudent = lpdata.isRemoteStudent,
+            .isLockedStudent = lpdata.isLockedStudent,
+            .groupId = GetCurrentPlayerGroupId(),
+            .playerId = GetCurrentPlayerId()};
 }
 
-void DeviceAccounts::SetCurrentPlayerGroupId(const std::string& groupId) {
-    multiUserToChange().SetCurrentPlayerGroupId(groupId);
+void DeviceAccounts::keepWhoPlays(const WhoPlays& who) {
+    if (!who.userId.empty()) useIndex();
+    if (who.hasPlayers() != IsSchoolOrFamilyAccount()) SetUseMultiuser(who.hasPlayers());
+    multiUser().play(who);
+    lpdata.isSchoolAccount = who.isSchool;
+    lpdata.isFamilyAccount = who.isFamily;
+    lpdata.isRemoteStudent = who.isRemoteStudent;
+    lpdata.isLockedStudent = who.isLockedStudent;
+    SaveLPData();
 }
 
 // Paths

@@ -41,11 +41,12 @@ public:
     /// The account has several players.
     bool UseMultiuser() const { return _useMultiuser; }
     void SetUseMultiuser(bool value);
-    void SetAccountKind(bool isSchool, bool isFamily);
 
-    // Who is the current one.
+    // Who is the current one. `PlayerRecords::play` changes it.
 
+    WhoPlays whoPlays() const;
     const IMultiUserData& multiUser() const;
+    IMultiUserData& multiUser();
     std::string GetCurrentUserId() const { return multiUser().GetCurrentUserId(); }
     std::string GetCurrentRemoteOwnerId() const { return multiUser().GetCurrentRemoteOwnerId(); }
     std::string GetCurrentAccountType() const { return multiUser().GetCurrentAccountType(); }
@@ -55,9 +56,6 @@ public:
     bool HasCurrentPlayerId() const { return !GetCurrentPlayerId().empty(); }
     bool IsCurrentPlayerId(const std::string& id) const { return !id.empty() && id == GetCurrentPlayerId(); }
 
-    void SetCurrentRemoteOwnerId(const std::string& remoteOwnerId);
-    void SetCurrentAccountType(const std::string& accountType);
-    void SetCurrentPlayerGroupId(const std::string& groupId);
     /// So that the index can tell of the player when no group does.
     void DescribeCurrentPlayer(const std::string& name, const std::string& iconColor);
 
@@ -96,15 +94,16 @@ protected:
     static constexpr const char* oldLocalPlayerSavePath = "KelvaroPlayerInfo.dat.json";
 
     void LoadLPData();
-    /// From now on accounts have files of their own.
-    void useIndex();
-    IMultiUserData& multiUserToChange();
+    /// In the index and in the device's flags.
+    void keepWhoPlays(const WhoPlays& who);
     /// With all that any account has of them here. It can't be the current one.
     void RemovePlayerId(const std::string& playerId);
     /// Empty for a record that the index doesn't list.
     std::string fileOf(const RecordId& id) const;
 
 private:
+    /// From now on accounts have files of their own.
+    void useIndex();
     void loadDeviceData();
     LoadDeviceDataResult createNewDeviceDataOrUseLocal();
 

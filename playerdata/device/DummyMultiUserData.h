@@ -6,30 +6,22 @@
 namespace Kelvaro {
 
 /// For a device without an index: it knows no players, and keeps only the account's type and owner,
-/// in the device's flags. Those are saved with their next save.
+/// in the device's flags.
 class DummyMultiUserData final : public IMultiUserData {
 public:
     explicit DummyMultiUserData(LPData& lpdata) : lpdata_(lpdata) {}
 
+    void play(const WhoPlays& who) override {
+        lpdata_.accountType = who.accountType;
+        lpdata_.ownerId = who.ownerId;
+    }
     std::string GetCurrentRemoteOwnerId() const override { return lpdata_.ownerId; }
-    bool SetCurrentRemoteOwnerId(const std::string& ownerId) override {
-        lpdata_.ownerId = ownerId;
-        return true;
-    }
     std::string GetCurrentAccountType() const override { return lpdata_.accountType; }
-    bool SetCurrentAccountType(const std::string& accountType) override {
-        lpdata_.accountType = accountType;
-        return true;
-    }
 
     std::string GetCurrentUserId() const override { return {}; }
-    bool SetCurrentUserId(const std::string&) override { return false; }
     std::string GetCurrentRemoteUserId() const override { return {}; }
-    bool SetCurrentRemoteUserId(const std::string&) override { return false; }
     std::string GetCurrentPlayerGroupId() const override { return {}; }
-    bool SetCurrentPlayerGroupId(const std::string&) override { return false; }
     std::string GetCurrentPlayerId() const override { return {}; }
-    bool SetCurrentPlayerId(const std::string&) override { return false; }
     std::string GetCurrentPlayerName() const override { return {}; }
     std::string GetCurrentUserAndPlayerNrString() const override { return {}; }
     std::string CurrentLocalUserFilePath() const override { return {}; }

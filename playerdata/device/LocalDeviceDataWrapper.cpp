@@ -20,34 +20,16 @@ void LocalDeviceDataWrapper::SaveLocalDeviceFileDataJson() {
     engine::saves().save(LocalDeviceFilePath, localDeviceFileData);
 }
 
-bool LocalDeviceDataWrapper::saveWithFlags() {
+void LocalDeviceDataWrapper::play(const WhoPlays& who) {
+    localDeviceFileData.play(who);
+    const LocalPlayerFileData* player = localDeviceFileData.TryFindCurrentLocalPlayerFileData();
+    lpdata_.userId = who.userId;
+    lpdata_.accountType = who.accountType;
+    lpdata_.ownerId = who.ownerId;
+    lpdata_.playerId = GetCurrentPlayerId();
+    lpdata_.localSaveTime = player ? player->lastSaved : std::nullopt;
+    lpdata_.remoteSaveTime = player ? player->lastRemoteSaved : std::nullopt;
     SaveLocalDeviceFileDataJson();
-    lpdata_.SaveLocalData();
-    return true;
-}
-
-bool LocalDeviceDataWrapper::SetCurrentUserId(const std::string& userId) {
-    localDeviceFileData.currentUserId = userId;
-    return saveWithFlags();
-}
-
-bool LocalDeviceDataWrapper::SetCurrentRemoteUserId(const std::string& userId) {
-    localDeviceFileData.SetDeviceRemoteUserId(userId);
-    lpdata_.userId = userId;
-    if (userId.empty()) lpdata_.isSchoolAccount = lpdata_.isFamilyAccount = false;
-    return saveWithFlags();
-}
-
-bool LocalDeviceDataWrapper::SetCurrentRemoteOwnerId(const std::string& ownerId) {
-    localDeviceFileData.SetDeviceRemoteOwnerId(ownerId);
-    lpdata_.ownerId = ownerId;
-    return saveWithFlags();
-}
-
-bool LocalDeviceDataWrapper::SetCurrentAccountType(const std::string& accountType) {
-    localDeviceFileData.SetDeviceAccountType(accountType);
-    lpdata_.accountType = accountType;
-    return saveWithFlags();
 }
 
 std::string LocalDeviceDataWrapper::GetCurrentPlayerGroupId() const {
@@ -55,22 +37,9 @@ std::string LocalDeviceDataWrapper::GetCurrentPlayerGroupId() const {
     return user ? user->currentPlayerGroupId : "";
 }
 
-bool LocalDeviceDataWrapper::SetCurrentPlayerGroupId(const std::string& groupId) {
-    return localDeviceFileData.SetCurrentPlayerGroupId(groupId) && saveWithFlags();
-}
-
 std::string LocalDeviceDataWrapper::GetCurrentPlayerId() const {
     const LocalUserFileData* user = localDeviceFileData.TryFindCurrentLocalUserFileData();
     return user ? user->currentPlayerId : "";
-}
-
-bool LocalDeviceDataWrapper::SetCurrentPlayerId(const std::string& playerId) {
-    if (!localDeviceFileData.SetCurrentPlayerId(playerId)) return false;
-    const LocalPlayerFileData* player = localDeviceFileData.TryFindCurrentLocalPlayerFileData();
-    lpdata_.playerId = playerId;
-    lpdata_.localSaveTime = player ? player->lastSaved : std::nullopt;
-    lpdata_.remoteSaveTime = player ? player->lastRemoteSaved : std::nullopt;
-    return saveWithFlags();
 }
 
 std::string LocalDeviceDataWrapper::GetCurrentPlayerName() const {

@@ -19,20 +19,14 @@ public:
     bool LoadLocalDeviceDataJson();
     void SaveLocalDeviceFileDataJson();
 
-    std::string GetCurrentUserId() const override { return localDeviceFileData.currentUserId; }
-    bool SetCurrentUserId(const std::string& userId) override;
-    std::string GetCurrentRemoteUserId() const override { return localDeviceFileData.currentRemoteUserId; }
-    /// Without one the device is no family's or school's any more.
-    bool SetCurrentRemoteUserId(const std::string& userId) override;
-    std::string GetCurrentRemoteOwnerId() const override { return localDeviceFileData.currentRemoteOwnerId; }
-    bool SetCurrentRemoteOwnerId(const std::string& ownerId) override;
-    std::string GetCurrentAccountType() const override { return localDeviceFileData.currentAccountType; }
-    bool SetCurrentAccountType(const std::string& accountType) override;
+    void play(const WhoPlays& who) override;
 
+    std::string GetCurrentUserId() const override { return localDeviceFileData.currentUserId; }
+    std::string GetCurrentRemoteUserId() const override { return localDeviceFileData.currentRemoteUserId; }
+    std::string GetCurrentRemoteOwnerId() const override { return localDeviceFileData.currentRemoteOwnerId; }
+    std::string GetCurrentAccountType() const override { return localDeviceFileData.currentAccountType; }
     std::string GetCurrentPlayerGroupId() const override;
-    bool SetCurrentPlayerGroupId(const std::string& groupId) override;
     std::string GetCurrentPlayerId() const override;
-    bool SetCurrentPlayerId(const std::string& playerId) override;
     std::string GetCurrentPlayerName() const override;
     std::string GetCurrentUserAndPlayerNrString() const override;
 
@@ -42,8 +36,6 @@ public:
     void UnloadUserPlayerFiles() override;
 
 private:
-    bool saveWithFlags();
-
     LPData& lpdata_;
 };
 

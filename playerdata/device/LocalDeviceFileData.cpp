@@ -90,7 +90,38 @@ std::pair<int, int> LocalDeviceFileData::GetCurrentLocalUserAndPlayerNr() const 
     return {user ? user->localUserNr : -1, player ? player->localPlayerNr : -1};
 }
 
-// The current account
+// The current ones
+
+void LocalDeviceFileData::play(const WhoPlays& who) {
+    if (auto* left = TryFindCurrentLocalUserFileData(); left && who.userId.empty()) {
+        left->currentPlayerGroupId.clear();
+        left->currentPlayerId.clear();
+    }
+    if (who.userId != currentRemoteUserId || !TryFindCurrentLocalUserFileData())
+        SetDeviceRemoteUserId(who.userId);
+    currentAccountType = who.accountType;
+    currentRemoteOwnerId = who.ownerId;
+    if (LocalUserFileData* user = TryFindCurrentLocalUserFileData()) {
+        user->accountType = who.accountType;
+        user->remoteOwnerId = who.ownerId;
+        user->currentPlayerGroupId = who.groupId;
+        SetCurrentPlayerId(*user, who.playerId);
+    }
+}
+
+WhoPlays LocalDeviceFileData::lastPlaying(const std::string& remoteUserId) const {
+    const LocalUserFileData* known = remoteUserId.empty() ? nullptr : FindLocalUserFileDataFIB(remoteUserId);
+    if (!known) return {.userId = remoteUserId};
+    const bool isStudent = known->accountType == "student";
+    return {.userId = remoteUserId,
+            .accountType = known->accountType,
+            .ownerId = known->remoteOwnerId,
+            .isSchool = known->accountType == "school" || isStudent,
+            .isFamily = known->accountType == "family",
+            .isRemoteStudent = isStudent,
+            .groupId = known->currentPlayerGroupId,
+            .playerId = known->currentPlayerId};
+}
 
 void LocalDeviceFileData::SetDeviceRemoteUserId(const std::string& remoteUserId) {
     logInfo("UM.SetDeviceRemoteUserId: {0}", remoteUserId);
@@ -119,42 +150,13 @@ LocalUserFileData& LocalDeviceFileData::CreateLocalUserFileData(const std::strin
     return userFiles[userId] = {.localUserId = userId, .remoteUserId = remoteUserId, .localUserNr = userNr};
 }
 
-void LocalDeviceFileData::SetDeviceAccountType(const std::string& accountType) {
-    logInfo("UM.SetDeviceAccountType: {0}", accountType);
-    currentAccountType = accountType;
-    if (LocalUserFileData* user = TryFindCurrentLocalUserFileData()) user->accountType = accountType;
-}
-
-void LocalDeviceFileData::SetDeviceRemoteOwnerId(const std::string& ownerId) {
-    logInfo("UM.SetDeviceRemoteOwnerId: {0}", ownerId);
-    currentRemoteOwnerId = ownerId;
-    if (LocalUserFileData* user = TryFindCurrentLocalUserFileData()) user->remoteOwnerId = ownerId;
-}
-
-// The current player
-
-bool LocalDeviceFileData::SetCurrentPlayerId(const std::string& playerId) {
-    if (currentUserId.empty()) {
-        logInfo("UM.SetCurrentPlayerId - currentUserId null");
-        return false;
-    }
-    if (const auto* current = TryFindCurrentLocalPlayerFileData();
-        current && current->localPlayerId == playerId) {
-        logInfo("UM.SetCurrentPlayerId - unchanged playerId: {0}", playerId);
-        return true;
-    }
-    if (!TryFindCurrentLocalUserFileData()) {
-        logInfo("UM.SetCurrentPlayerId - currentUserId not found");
-        currentUserId = CreateLocalUserFileData(currentRemoteUserId).localUserId;
-    }
-    logInfo("UM.SetCurrentPlayerId - currentUserId found, playerId = {0}", playerId);
-    LocalUserFileData& user = *TryFindCurrentLocalUserFileData();
+void LocalDeviceFileData::SetCurrentPlayerId(LocalUserFileData& user, const std::string& playerId) {
+    LocalPlayerFileData* known = user.playerFiles.get(playerId);
+    if (user.currentPlayerId == playerId && (known || playerId.empty())) return;
+    logInfo("UM.SetCurrentPlayerId - playerId = {0}", playerId);
     user.currentPlayerId = playerId;
     user.lastLoaded = engine::Time::date;
-    if (playerId.empty()) return true;
-    LocalPlayerFileData* known = user.playerFiles.get(playerId);
-    (known ? *known : addPlayer(user, playerId)).lastLoaded = engine::Time::date;
-    return true;
+    if (!playerId.empty()) (known ? *known : addPlayer(user, playerId)).lastLoaded = engine::Time::date;
 }
 
 LocalPlayerFileData& LocalDeviceFileData::addPlayer(LocalUserFileData& user, const std::string& playerId) {
@@ -179,16 +181,6 @@ void LocalDeviceFileData::KeepMembers(const std::vector<std::string>& playerIds)
             RemoveUserPlayerId(user->localUserId, id);
     for (const std::string& id : playerIds)
         if (!user->playerFiles.get(id)) addPlayer(*user, id);
-}
-
-bool LocalDeviceFileData::SetCurrentPlayerGroupId(const std::string& groupId) {
-    logInfo("UM.LocalDeviceFileData - SetCurrentPlayerGroupId {0}", groupId);
-    LocalUserFileData* user = TryFindCurrentLocalUserFileData();
-    if (user)
-        user->currentPlayerGroupId = groupId;
-    else
-        logInfo("UM.LocalDeviceFileData - SetCurrentPlayerGroupId currentUserId not found");
-    return user != nullptr;
 }
 
 // Removing

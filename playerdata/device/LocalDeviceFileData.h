@@ -8,6 +8,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/TextOrNone.h"
+#include "playerdata/device/WhoPlays.h"
 
 namespace Kelvaro {
 
@@ -64,13 +65,11 @@ struct LocalDeviceFileData {
     const LocalPlayerFileData* TryFindCurrentLocalPlayerFileData() const;
     const LocalUserFileData* FindLocalUserFileDataFIB(const std::string& remoteUserId) const;
 
-    /// Makes the account of this cloud user the current one, and adds it if it is new here.
-    void SetDeviceRemoteUserId(const std::string& remoteUserId);
-    void SetDeviceAccountType(const std::string& accountType);
-    void SetDeviceRemoteOwnerId(const std::string& ownerId);
-    /// Of the current account, and false without one. A player who is new here is added.
-    bool SetCurrentPlayerId(const std::string& playerId);
-    bool SetCurrentPlayerGroupId(const std::string& groupId);
+    /// Makes these the current ones. An account or a player who is new here is added; where nobody is signed
+    /// in there are no players. An account that has been left forgets who was playing.
+    void play(const WhoPlays& who);
+    /// As it was when this account was last used here.
+    WhoPlays lastPlaying(const std::string& remoteUserId) const;
     /// From now on each of these players of the current account has a file. Those who have one only because
     /// they were among them before lose it.
     void KeepMembers(const std::vector<std::string>& playerIds);
@@ -98,7 +97,9 @@ struct LocalDeviceFileData {
            currentOwnerId, userFiles)
 
 private:
+    void SetDeviceRemoteUserId(const std::string& remoteUserId);
     LocalUserFileData& CreateLocalUserFileData(const std::string& remoteUserId);
+    void SetCurrentPlayerId(LocalUserFileData& user, const std::string& playerId);
     LocalPlayerFileData& addPlayer(LocalUserFileData& user, const std::string& playerId);
 };
 

@@ -166,7 +166,7 @@ void PlayerGroupCloud::follow(const std::string& groupId) {
 void PlayerGroupCloud::takeNews(const std::string& groupId, const engine::DataSnapshot& members) {
     PlayerGroup* group = TryGetPlayerGroup(groupId);
     if (!members.error.empty() || !group) return;
-    const std::string before = toCloud(group->members).dump();
+    const Json before = toCloud(group->members);
     PlayerGroup heard;
     heard.SetMembers(fromCloud<DictionaryPlayerGroupMember>(members.value));
     for (auto [playerId, member] : heard.members) {
@@ -177,7 +177,7 @@ void PlayerGroupCloud::takeNews(const std::string& groupId, const engine::DataSn
         }
         group->members[playerId] = member;
     }
-    if (toCloud(group->members).dump() == before) return;
+    if (toCloud(group->members) == before) return;
     group->memberCount = int(group->members.size());
     SaveAllPlayerGroups();
     onMembersChanged();

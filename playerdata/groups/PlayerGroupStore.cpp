@@ -117,7 +117,8 @@ void PlayerGroupStore::CreateOrLoadPlayerGroups() {
 
 void PlayerGroupStore::SaveAllPlayerGroups() const {
     if (!file_.empty())
-        engine::saves().saveText(file_, [groups = playerGroups] { return toCloud(groups).dump(2); });
+        engine::saves().saveText(file_,
+                                 [groups = playerGroups] { return engine::jsonText(toCloud(groups), 2); });
 }
 
 }  // namespace Kelvaro

@@ -1,12 +1,6 @@
 #include "playerdata/records/DataHelper.h"
 
-#include <set>
-
-#include "engine/core/Log.h"
-
 namespace Kelvaro::Util {
-
-using engine::logInfo;
 
 namespace {
 
@@ -50,48 +44,16 @@ bool mergeSavedStars(std::vector<bool>& local, const std::vector<bool>& remote) 
     return changed;
 }
 
-// These two tell of a change also where the remote copy is the one that is behind.
-
+/// It tells of a change also where the remote copy is the one that is behind.
 bool mergeTopLevel(int& local, int remote) { return std::exchange(local, std::max(local, remote)) != remote; }
-
-/// The cloud keeps no empty list, so an empty one says nothing.
-bool MergeStringList(PData::Ids& local, const PData::Ids& remote) {
-    std::set<std::string> known(local.begin(), local.end());
-    if (remote.empty() || known == std::set(remote.begin(), remote.end())) return false;
-    for (const std::string& id : remote)
-        if (known.insert(id).second) local.push_back(id);
-    return true;
-}
-
-bool mergeProgress(PData& local, const PData& remote) {
-    bool changed = mergeTables(local.jLevelProgresses, remote.jLevelProgresses, mergeJLevelProgress);
-    if (changed) logInfo("DataHelper.MergeBestPlayerDataProgress - MergeStringArrayDict changed");
-    if (mergeTables(local.savedStars, remote.savedStars, mergeSavedStars)) {
-        logInfo("DataHelper.MergeBestPlayerDataProgressSavedStarsBool - MergeStringArrayDict changed");
-        changed = true;
-    }
-    local.GetTotalStars();
-    changed |= MergeStringList(local.animatedKeys, remote.animatedKeys);
-    changed |= MergeStringList(local.collectedKeys, remote.collectedKeys);
-    changed |= mergeTables(local.topLevel, remote.topLevel, mergeTopLevel);
-    return changed;
-}
 
 }  // namespace
 
-bool DataHelper::MergeBestPlayerData(PData& _cpdata, const PData& remotePlayerData,
-                                     SaveCallOrigin saveCallOrigin, bool skipMerge) {
-    using enum SaveCallOrigin;
-    logInfo("DataHelper.MergeBestPlayerData: {0}", saveCallOrigin);
-    const bool isAboutProgress = saveCallOrigin == PlayerData || saveCallOrigin == PlayerProgress ||
-                                 saveCallOrigin == AllData || saveCallOrigin == RemoteDataChanged;
-    return isAboutProgress && MergeBestPlayerDataProgress(_cpdata, remotePlayerData, skipMerge);
-}
-
-bool DataHelper::MergeBestPlayerDataProgress(PData& _cpdata, const PData& remotePlayerData, bool skipMerge) {
-    if (!skipMerge) return mergeProgress(_cpdata, remotePlayerData);
-    PData trial = _cpdata;
-    return mergeProgress(trial, remotePlayerData);
+bool DataHelper::MergeBestPlayerData(Gains& own, const Gains& other) {
+    const bool hasResults = mergeTables(own.jLevelProgresses, other.jLevelProgresses, mergeJLevelProgress);
+    const bool hasStars = mergeTables(own.savedStars, other.savedStars, mergeSavedStars);
+    const bool hasLevels = mergeTables(own.topLevel, other.topLevel, mergeTopLevel);
+    return hasResults || hasStars || hasLevels;
 }
 
 }  // namespace Kelvaro::Util

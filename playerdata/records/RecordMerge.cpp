@@ -40,7 +40,7 @@ Unordered contentOf(PlayerData data) {
     blank(data, marksOf);
     data.userTotalStars = 0;
     if (data.localeSetting.empty()) data.localeSetting = "Automatic";  // as loading makes it
-    return Unordered::parse(engine::toJson(data), nullptr, /*allow_exceptions=*/false);
+    return toCloud(data);
 }
 
 // Choices
@@ -49,6 +49,10 @@ Unordered choicesOf(PlayerData data) {
     gainsOf(data) = {};
     blank(data, tokensOf);
     return contentOf(std::move(data));
+}
+
+std::string written(const Unordered& choices) {
+    return choices.dump(-1, ' ', false, Unordered::error_handler_t::replace);
 }
 
 /// What is missing in a table counts as a value too, so whoever takes something out of it is followed.
@@ -74,12 +78,12 @@ void mergeChoices(PlayerData& own, const PlayerData& other) {
         before.update(synced);
     const Unordered others = choicesOf(other);
     PlayerData merged;
-    engine::RecordReader::read(chosen(choicesOf(own), others, before).dump(), merged);
+    engine::RecordReader::read(written(chosen(choicesOf(own), others, before)), merged);
     gainsOf(merged) = gainsOf(own);
     tokensOf(merged) = tokensOf(own);
     celebrationOf(merged) = celebrationOf(own);
     marksOf(merged) = marksOf(own);
-    merged.syncedChoices = others.dump();
+    merged.syncedChoices = written(others);
     own = std::move(merged);
 }
 
@@ -118,11 +122,7 @@ void eachList(Gains& own, const Gains& other, Visit visit) {
 }
 
 void unite(Gains& own, const Gains& other) {
-    PData player, others;
-    gainsOf(player) = std::move(own);
-    gainsOf(others) = other;
-    Util::DataHelper::MergeBestPlayerData(player, others, SaveCallOrigin::RemoteDataChanged, false);
-    own = std::move(gainsOf(player));
+    Util::DataHelper::MergeBestPlayerData(own, other);
     eachList(own, other, [](auto& list, const auto& others) { unite(list, others); });
     unite(own.tokenBook, other.tokenBook);
 }
@@ -278,7 +278,7 @@ engine::Json exchange(const PlayerData& own, engine::Json node) {
 }
 
 void noteSent(PlayerData& own, const PlayerData& sent) {
-    own.syncedChoices = choicesOf(sent).dump();
+    own.syncedChoices = written(choicesOf(sent));
     own.lastRemoteSaveTime = sent.lastSaveTime;
 }
 

@@ -7,8 +7,8 @@
 ///
 /// | what | who wins |
 /// | --- | --- |
-/// | stars, keys, top levels | the better one (`DataHelper`) |
-/// | what was bought or played | both |
+/// | stars, top levels | the better one (`DataHelper`) |
+/// | keys, what was bought or played | both |
 /// | tokens | what each copy has earned and spent adds up |
 /// | what a game leaves for the map | it never leaves the device |
 /// | all else: the "choices" | this copy where it has changed them, else the other |

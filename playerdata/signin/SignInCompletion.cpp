@@ -34,10 +34,11 @@ Task<void> SignInCompletion::loadAccount(SignInType signInType, std::string play
     onSignedIn(signInType, IsFirstLogin(user));
 
     if (!playerId.empty() && !user_.IsFamilyAccount() && !user_.IsLockedPlayer()) {
-        user_.lpdata.isRemoteStudent = true;
-        user_.SaveLPData();
-        user_.SetCurrentPlayerGroupId(groupId);
-        user_.SetCurrentPlayerId(playerId);
+        WhoPlays who = user_.whoPlays();
+        who.isRemoteStudent = true;
+        who.groupId = groupId;
+        who.playerId = playerId;
+        user_.play(who);
         co_await user_.groups.FetchPlayerGroups();
         co_await user_.groups.FetchPlayerGroupMembers(groupId);
         user_.RefreshUser();

@@ -39,7 +39,6 @@ public:
     /// Signs in as a school, with nobody chosen to play.
     void enterSchool() {
         enterFamily("teacher@example.org");
-        user().lpdata.isFamilyAccount = false;
-        user().lpdata.isSchoolAccount = true;
+        user().play({.userId = user().lpdata.userId, .isSchool = true});
     }
 };

@@ -85,7 +85,7 @@ TEST_CASE("a trophy is lit by all stars of its course, and the bar fills on the 
 
 TEST_CASE("the child's painting takes the place of the landscape") {
     MapVisit child;
-    UserManagerScript::instance->lpdata.playerId = "ida";
+    userManager().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
     paint("S_Animals_pid_bo.png", 30);
     child.visit("Animals");
     child.missing("seePainting");

@@ -42,8 +42,8 @@ void readAsPlayer(const std::string& bytes) {
         player.SetJLevelProgress(course, player.GetCurrentLevelNr(course), {1});
     }
     const int stars = std::max(player.GetTotalStars(), stored.GetTotalStars());
-    Util::DataHelper::MergeBestPlayerDataProgress(player, stored, false);
-    if (player.totalStars < stars) throw std::logic_error("a merge has lost stars");
+    Util::DataHelper::MergeBestPlayerData(player, stored);
+    if (player.GetTotalStars() < stars) throw std::logic_error("a merge has lost stars");
     checkWrittenAndRead(ConvertToOldPlayerData(user, player));
 }
 
@@ -51,10 +51,12 @@ void readAsIndex(const std::string& bytes) {
     LocalDeviceFileData index;
     if (!RecordReader::read(bytes, index).error.empty()) return;
     index.CleanInvalidated();
-    index.SetCurrentPlayerId("ida");
+    WhoPlays who = index.lastPlaying(index.currentRemoteUserId);
+    who.playerId = "ida";
+    index.play(who);
     checkWrittenAndRead(index);
-    index.SetDeviceRemoteUserId("mum");
-    if (!index.SetCurrentPlayerId("bo") || !index.TryFindCurrentLocalPlayerFileData())
+    index.play({.userId = "mum", .playerId = "bo"});
+    if (!index.TryFindCurrentLocalPlayerFileData())
         throw std::logic_error("a player can't be made the current one");
     index.UnloadUserPlayerFiles();
 }

@@ -202,7 +202,7 @@ TEST_CASE_FIXTURE(Shell, "a stroke has no gaps however fast it is, and undo take
 
 TEST_CASE_FIXTURE(Shell,
                   "a painting is kept for its player alone, without the tools, until a blank sheet is") {
-    user().lpdata.playerId = "ida";
+    user().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
     game().visit(LevelVisit::onMapOf(course("Listening")));  // has no drawing to colour in
     const std::string& title = game().kelvaroCourse->title;
     const auto keepPainting = [&](std::initializer_list<const char*> taps) {
@@ -224,7 +224,7 @@ TEST_CASE_FIXTURE(Shell,
 
 TEST_CASE_FIXTURE(Shell,
                   "a painting keeps its edges in any window, and what was painted last however it is left") {
-    user().lpdata.playerId = "ida";
+    user().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
     game().visit(LevelVisit::onMapOf(course("Listening")));
     const std::string title = game().kelvaroCourse->title;
     Bitmap earlier(1920, 1080);

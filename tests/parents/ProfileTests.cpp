@@ -55,7 +55,7 @@ TEST_CASE("the adult's screen shows each kind of account what is its own") {
         adult.lockStudent();
         CHECK(partsShown() == "locked");
 
-        Visit::user().lpdata.isLockedStudent = false;
+        Visit::user().SetLockedPlayer(false);
         Visit::object("profile").send("UpdateUserProfileUI");
         adult.tap("signOut");
         adult.missing("parentalGate");

@@ -85,7 +85,7 @@ public:
         wait(1);
     }
     void lockStudent() {
-        user().lpdata.isLockedStudent = true;
+        user().SetLockedPlayer(true);
         user().RefreshUser();
         wait(0.2);
     }

@@ -165,7 +165,7 @@ TEST_CASE("of two results more stars win, and the newer one only among equals") 
         PData local, remote;
         local.jLevelProgresses["Zoo"]["l_3"] = c.local;
         remote.jLevelProgresses["Zoo"]["l_3"] = c.remote;
-        CHECK(DataHelper::MergeBestPlayerDataProgress(local, remote, false) == c.remoteWins);
+        CHECK(DataHelper::MergeBestPlayerData(local, remote) == c.remoteWins);
         CHECK(*local.TryGetJLevelProgress("Zoo", 3) == (c.remoteWins ? c.remote : c.local));
     }
 }
@@ -173,26 +173,19 @@ TEST_CASE("of two results more stars win, and the newer one only among equals") 
 TEST_CASE("a merge gathers the progress of both copies, and leaves all else") {
     PData local = loaded(R"({"jLevelProgresses": {"Zoo": {"l_0": {"star1": 1}}, "Sea": {"l_0": {"star1": 1}}},
         "savedStars": {"Drums": [true, false, false]}, "topLevel": {"Zoo": 5, "Sea": 1},
-        "currentLevel": {"Zoo": 1}, "collectedKeys": ["a", "b"], "kelvaroTokens": 3})");
+        "currentLevel": {"Zoo": 1}, "kelvaroTokens": 3})");
     const PData remote =
         loaded(R"({"jLevelProgresses": {"Zoo": {"l_1": {"star1": 1}}, "Farm": {"l_0": {"star1": 1}}},
         "savedStars": {"Drums": [false, true, false, true, false, false]}, "topLevel": {"Zoo": 3, "Sea": 2, "Farm": 4},
-        "currentLevel": {"Zoo": 2}, "collectedKeys": ["c", "b"], "animatedKeys": ["c"], "kelvaroTokens": 50})");
+        "currentLevel": {"Zoo": 2}, "kelvaroTokens": 50})");
 
-    CHECK_FALSE(
-        DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::CharactersCustomization, false));
-    CHECK(DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::PlayerProgress, /*skipMerge=*/true));
-    CHECK(local.GetTotalStars() == 2);
-
-    CHECK(DataHelper::MergeBestPlayerData(local, remote, SaveCallOrigin::RemoteDataChanged, false));
-    CHECK(local.totalStars == 4);
+    CHECK(DataHelper::MergeBestPlayerData(local, remote));
+    CHECK(local.GetTotalStars() == 4);
     CHECK(local.TryGetLevelGroupSavedStarsList("Drums") == std::vector{2, 1});
     CHECK(local.topLevel == OrderedMap<int>{{"Zoo", 5}, {"Sea", 2}, {"Farm", 4}});
-    CHECK(local.collectedKeys == PData::Ids{"a", "b", "c"});
-    CHECK(local.animatedKeys == PData::Ids{"c"});
     CHECK(local.GetCurrentLevelNr("Zoo") == 1);
     CHECK(local.kelvaroTokens == 3);
 
-    CHECK_FALSE(DataHelper::MergeBestPlayerDataProgress(local, PData(local), false));
-    CHECK(DataHelper::MergeBestPlayerDataProgress(local, remote, false));  // which is still behind
+    CHECK_FALSE(DataHelper::MergeBestPlayerData(local, PData(local)));
+    CHECK(DataHelper::MergeBestPlayerData(local, remote));  // which is still behind
 }

@@ -58,7 +58,9 @@ public:
             await(auth.signIn({engine::CloudCredential::password, "secret1", email}));
         play.cloud("away");
         seconds(0.1);
-        user().SetAccountKind(/*isSchool=*/false, /*isFamily=*/true);
+        Kelvaro::WhoPlays who = user().whoPlays();
+        who.isFamily = true;
+        user().play(who);
         restart();
     }
 

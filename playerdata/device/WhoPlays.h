@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+namespace Kelvaro {
+
+/// Who is playing on this device: an account, and which of its players. `PlayerRecords::play` takes it as a
+/// whole, so nothing of who played before is left in it:
+///
+///     WhoPlays who = user.whoPlays();
+///     who.playerId = player.playerId;
+///     user.play(who);
+///
+/// An empty text means none.
+struct WhoPlays {
+    std::string userId;                // as the cloud knows the account; empty: nobody is signed in
+    std::string accountType, ownerId;  // "family", "school" or "student"; to whom its players belong
+    bool isSchool = false, isFamily = false;
+    bool isRemoteStudent = false;  // signed in with a student's own login
+    bool isLockedStudent = false;  // may not change to another player
+    std::string groupId, playerId;
+
+    /// The account has several players.
+    bool hasPlayers() const { return isSchool || isFamily; }
+};
+
+}  // namespace Kelvaro

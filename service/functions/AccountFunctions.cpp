@@ -13,7 +13,8 @@ namespace {
 constexpr const char* firstColor = "#2F7FD6";
 // By user. No app can read it: whoever had the hash of four digits would have the digits.
 constexpr const char* pinCodes = "pinCodes";
-constexpr std::size_t longestPinCode = 100;  // bytes
+constexpr std::size_t longestPinCode = 100;                 // bytes
+constexpr const char* deletedAccounts = "deletedAccounts";  // by user: since when
 
 /// Those of the keys that `from` has a value for.
 Json pick(const Json& from, std::initializer_list<const char*> keys) {
@@ -115,7 +116,16 @@ Json deleteUserData(Request& request, const Json&) {
     return success();
 }
 
+/// Anybody may ask who knows the id, as a device does whose session has ended with the account.
+Json isAccountDeleted(Request& request, const Json& data) {
+    return {{"deleted", !request.tree.get({deletedAccounts, data.at("userId")}).is_null()}};
+}
+
 }  // namespace
+
+void noteAccountDeletion(Request& request, const std::string& userId) {
+    request.tree.set({deletedAccounts, userId}, request.date.shortText());
+}
 
 void forgetUser(Request& request) {
     const std::string& id = demandAdult(request);
@@ -123,6 +133,7 @@ void forgetUser(Request& request) {
     for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
     request.tree.remove({pinCodes, id});
     forgetBeats(request);
+    noteAccountDeletion(request, id);
 }
 
 void deleteAccount(const std::filesystem::path& file, const std::string& email) {
@@ -141,9 +152,10 @@ void deleteAccount(const std::filesystem::path& file, const std::string& email) 
 }
 
 Functions accountFunctions() {
-    return {{"createAccount", createAccount},   {"convertToFamilyAccount", convertToFamilyAccount},
-            {"updateUserData", updateUserData}, {"hasPinCode", hasPinCode},
-            {"checkPinCode", checkPinCode},     {"deleteUserData", deleteUserData}};
+    return {{"createAccount", createAccount},      {"convertToFamilyAccount", convertToFamilyAccount},
+            {"updateUserData", updateUserData},    {"hasPinCode", hasPinCode},
+            {"checkPinCode", checkPinCode},        {"deleteUserData", deleteUserData},
+            {"isAccountDeleted", isAccountDeleted}};
 }
 
 }  // namespace Kelvaro::Backend

@@ -9,7 +9,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
@@ -155,9 +154,7 @@ SceneObject& JScene::mark(const Template& marker, const SceneObject& thing) {
     return made;
 }
 
-void JScene::clearMarks() {
-    while (stars->childCount() > 0) world().destroy(*stars->child(0));
-}
+void JScene::clearMarks() { stars->clear(); }
 
 // Telling
 

@@ -13,7 +13,7 @@ void measureComposer() {
     };
     play.open("KelvaroPerform");
     play.wait(1);
-    play.tap("add2-pirla");
+    play.tap("choose2/add-pirla");
     play.wait(1);
     play.tap("takeDrums");
     measure("full stage");

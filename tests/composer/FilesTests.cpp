@@ -40,13 +40,14 @@ void saveAs(Studio& studio, const std::string& name) {
 TEST_CASE("a band that was made by taps and saved sounds the same after a restart, note for note") {
     Studio studio;
     studio.clearStage();
-    studio.taps({"add0-gondu", "takeDrums", "drumsButton", "drum38", "drum42", "instrument/done"});
-    studio.taps({"add1-pirla", "takeViolin", "dress", "dressUp/hat", "dressUp/costume", "dressUp/done"});
+    studio.taps({"choose0/add-gondu", "takeDrums", "drumsButton", "drum38", "drum42", "instrument/done"});
+    studio.taps(
+        {"choose1/add-pirla", "takeViolin", "dress", "dressUp/hat", "dressUp/costume", "dressUp/done"});
     studio.taps({"pianoButton", "NoteC2", "NoteE1", "instrument/done"});
-    studio.taps({"add2-zorbek", "takeClap", "add3-wobbin", "takeTrumpet"});
+    studio.taps({"choose2/add-zorbek", "takeClap", "choose3/add-wobbin", "takeTrumpet"});
     studio.taps(
         {"notes", "major", "key5", "box4-2", "panel/done", "beats", "box1-1", "box4-7", "panel/done", "mix"});
-    studio.drag("mixer/tempo/Slider", "mixer/fast");
+    studio.drag("mixer/tempo/Slider", "tempo/fast");
     studio.drag("volume1/Slider", "mixer/face2");
     studio.taps({"volume4/Slider", "mixer/done", "tunes", "save"});
     studio.see("Your Zindle Tune is saved!");
@@ -70,7 +71,7 @@ TEST_CASE("a band that was made by taps and saved sounds the same after a restar
 
 TEST_CASE("what a child leaves on the stage unsaved is there the next time") {
     Studio studio;
-    studio.taps({"add2-pirla", "takeFlute"});
+    studio.taps({"choose2/add-pirla", "takeFlute"});
     studio.stage().changeHat(1);
     studio.wait(0.1);
     const auto left = studio.stage().captureScene();
@@ -149,7 +150,7 @@ TEST_CASE("another program finds in the exported songs the notes that were heard
 
     studio.taps({"saveLoad/done"});
     studio.clearStage();
-    studio.taps({"add0-wobbin", "takeDrums", "add2-pirla", "takeFlute"});
+    studio.taps({"choose0/add-wobbin", "takeDrums", "choose2/add-pirla", "takeFlute"});
     stage.addCharacterNote(0, {40, 70, 1, 0});
     stage.addCharacterNote(2, {72, 80, 1, 1.5f});
     studio.taps({"notes", "exportNotes", "parentalGate/Panel/close", "panel/done"});

@@ -14,7 +14,7 @@ TEST_CASE(
     "after ten minutes of uneven frames drums, clips and clicks are still together, and none is missing") {
     Studio studio;
     studio.clearStage();
-    studio.taps({"record", "metronome", "add0-wobbin", "takeMarimba"});
+    studio.taps({"record", "metronome", "choose0/add-wobbin", "takeMarimba"});
     constexpr float tempo = 1.7f;
     studio.player().changeTempo(tempo);
     studio.player().setNewAvailablePages(3);
@@ -56,7 +56,7 @@ TEST_CASE("drums, clips and clicks come out of the speakers on their beats, at a
     Studio studio;
     KelvaroPerformPlayer& player = studio.player();
     studio.clearStage();
-    studio.taps({"record", "add0-wobbin", "takeClap", "metronome"});
+    studio.taps({"record", "choose0/add-wobbin", "takeClap", "metronome"});
     player.changeTempo(tempo);
     player.changeVolume(Perform::drumVolume, velocity);
     player.metronomeMidiNrFirst = player.metronomeMidiNr = clap;
@@ -104,7 +104,7 @@ TEST_CASE("drums, clips and clicks come out of the speakers on their beats, at a
 TEST_CASE("a recorded note comes again just one round after the finger, and nothing is left ringing") {
     Studio studio(20);
     studio.clearStage();
-    studio.taps({"add0-wobbin", "takeTrumpet", "pianoButton"});
+    studio.taps({"choose0/add-wobbin", "takeTrumpet", "pianoButton"});
     studio.wait(1);
     studio.player().changeTempo(2);
     studio.player().changeVolume(0, 50);

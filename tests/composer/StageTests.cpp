@@ -18,13 +18,9 @@ TEST_CASE("musicians come, change their instruments and clothes, and go") {
     studio.taps({"notes"});
     studio.see("Oops! There's no-one on stage. Please pick a band member to start playing.");
 
-    studio.taps({"add1-pirla", "takeFlute", "add3-gondu", "takeDrums"});
-    CHECK_FALSE(world()
-                    .find<StagePanels>()
-                    ->newCharacterButtons[0]
-                    ->child("add0-pirla")
-                    ->get<Button>()
-                    ->interactable);
+    studio.taps({"choose1/add-pirla", "takeFlute", "choose3/add-gondu", "takeDrums"});
+    CHECK_FALSE(
+        world().find<StagePanels>()->newCharacterButtons[0]->child("add-pirla")->get<Button>()->interactable);
     CHECK(stage.captureSyncScene().charactersInOrder == Notes{-1, 2, -1, 3});
     CHECK(stage.captureScene().charactersInOrder == Notes{0, 2, 0, 3});
 
@@ -47,14 +43,15 @@ TEST_CASE("musicians come, change their instruments and clothes, and go") {
 
     studio.taps({"remove1"});
     CHECK(stage.selectedPosition() == 3);
-    studio.taps({"add0-pirla"});
+    studio.taps({"choose0/add-pirla"});
     CHECK(studio.notesOf(0).empty());
 }
 
 TEST_CASE("the note board writes, replaces and erases notes, and takes in those that were played") {
     Studio studio;
     studio.clearStage();
-    studio.taps({"add0-wobbin", "takeMarimba", "notes", "key2", "minor", "box1-3", "box1-3", "box2-1"});
+    studio.taps(
+        {"choose0/add-wobbin", "takeMarimba", "notes", "key2", "minor", "box1-3", "box1-3", "box2-1"});
     const auto keys = [&] {
         Notes begun;
         for (const ClipNote& note : wholeNotesOf({studio.notesOf(0)})) begun.push_back(note.on.m);
@@ -112,7 +109,7 @@ TEST_CASE("a new musician is heard, and a new tune has the usual tempo") {
     Studio studio;
     studio.player().changeVolume(0, 0);
     studio.player().changeTempo(3);
-    studio.taps({"remove0", "add0-wobbin", "takeTrumpet"});
+    studio.taps({"remove0", "choose0/add-wobbin", "takeTrumpet"});
     CHECK(studio.player().volumes[0] == Perform::defaultVolume);
     studio.clearStage();
     CHECK(studio.player().tempo == 1);
@@ -222,7 +219,7 @@ TEST_CASE("a musician shows a song, and the loop takes over again") {
 TEST_CASE("who plays isn't interrupted by what others change on the stage") {
     Studio studio(20);
     studio.clearStage();
-    studio.taps({"add0-wobbin", "takeTrumpet", "pianoButton", "higher"});
+    studio.taps({"choose0/add-wobbin", "takeTrumpet", "pianoButton", "higher"});
     studio.stage().kelvaroPerform->goToPage(1);
     const int offset = studio.stage().pianoScript->pianoOffset;
     studio.hold(1, "NoteC1");

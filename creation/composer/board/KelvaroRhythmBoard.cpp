@@ -39,6 +39,8 @@ void KelvaroRhythmBoard::changeBeats() {
     isSilent() ? setBeats(count) : kelvaromal->erase([&] { setBeats(count); });
 }
 
+void KelvaroRhythmBoard::goToPage(int page) { kelvaromal->kelvaroPerform->goToPage(page); }
+
 void KelvaroRhythmBoard::addPage() {
     KelvaroPerformPlayer& player = *kelvaromal->kelvaroPerform;
     player.setNewAvailablePages(player.availablePages + 1);

@@ -44,6 +44,7 @@ public:
     /// Each number of them has drums of its own; clips stay as they are.
     void setBeats(int count);
     void changeBeats();
+    void goToPage(int page);
     void addPage();
     void removePage();
 
@@ -66,7 +67,7 @@ public:
     FIELDS(isSequencer, kelvaromal, top, kelvaroRhythmLines, kelvaroRhythmNotePrefab, timerLine, beatsText,
            pagesButtons, addPageButton, removePageButton, sequencerNoteActiveColor, drumNotes, onColours,
            christmasifyGOs, palette)
-    OPERATIONS(changeBeats, addPage, removePage, Christmasify, clearNotesThatAreNotOnBeats)
+    OPERATIONS(changeBeats, goToPage, addPage, removePage, Christmasify, clearNotesThatAreNotOnBeats)
 
 private:
     // A box's number counts over all pages, from 0.

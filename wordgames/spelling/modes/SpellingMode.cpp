@@ -50,8 +50,8 @@ int SpellingMode::prepareLevel() {
 // A round
 
 void SpellingMode::ResetGameFields() {
-    destroyChildren(*activeWordParent);
-    destroyChildren(*availableLettersParent);
+    activeWordParent->clear();
+    availableLettersParent->clear();
     boxes_.clear();
     tiles_.clear();
 }

@@ -1,4 +1,5 @@
 #include "courses/dressup/DressUpPopoverManager.h"
+#include "courses/map/KelvaroMapRewardItem.h"
 #include "courses/map/categories/SkillGameMenu.h"
 #include "engine/scene/SceneReader.h"
 #include "tests/courses/MapVisit.h"

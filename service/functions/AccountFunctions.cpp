@@ -13,8 +13,9 @@ namespace {
 constexpr const char* firstColor = "#2F7FD6";
 // By user. No app can read it: whoever had the hash of four digits would have the digits.
 constexpr const char* pinCodes = "pinCodes";
-constexpr std::size_t longestPinCode = 100;                 // bytes
-constexpr const char* deletedAccounts = "deletedAccounts";  // by user: since when
+constexpr std::size_t longestPinCode = 100;  // bytes
+// Since when, by a hash of the user: nothing of the account itself stays.
+constexpr const char* deletedAccounts = "deletedAccounts";
 
 /// Those of the keys that `from` has a value for.
 Json pick(const Json& from, std::initializer_list<const char*> keys) {
@@ -118,13 +119,13 @@ Json deleteUserData(Request& request, const Json&) {
 
 /// Anybody may ask who knows the id, as a device does whose session has ended with the account.
 Json isAccountDeleted(Request& request, const Json& data) {
-    return {{"deleted", !request.tree.get({deletedAccounts, data.at("userId")}).is_null()}};
+    return {{"deleted", !request.tree.get({deletedAccounts, engine::sha256(data.at("userId"))}).is_null()}};
 }
 
 }  // namespace
 
 void noteAccountDeletion(Request& request, const std::string& userId) {
-    request.tree.set({deletedAccounts, userId}, request.date.shortText());
+    request.tree.set({deletedAccounts, engine::sha256(userId)}, request.date.shortText());
 }
 
 void forgetUser(Request& request) {

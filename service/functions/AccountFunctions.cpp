@@ -119,7 +119,8 @@ Json deleteUserData(Request& request, const Json&) {
 
 /// Anybody may ask who knows the id, as a device does whose session has ended with the account.
 Json isAccountDeleted(Request& request, const Json& data) {
-    return {{"deleted", !request.tree.get({deletedAccounts, engine::sha256(data.at("userId"))}).is_null()}};
+    const std::string userId = data.at("userId");
+    return {{"deleted", !request.tree.get({deletedAccounts, engine::sha256(userId)}).is_null()}};
 }
 
 }  // namespace

@@ -113,9 +113,7 @@ void NotationController::InitSimpleDisplay() {
     object().addChild("SimpleDisplay").add<NotationSimpleDisplay>().object().setSiblingIndex(2);
 }
 
-void NotationController::DestroyAllChilds(const SceneObject& parent) {
-    while (parent.childCount() > 0) engine::world().destroy(*parent.children().back());
-}
+void NotationController::DestroyAllChilds(SceneObject& parent) { parent.clear(); }
 
 int NotationController::GetValidStaffNr(int requestedStaffNr, int staffCount, int defaultStaffNr) {
     for (const int staffNr : {requestedStaffNr, defaultStaffNr})

@@ -43,7 +43,7 @@ public:
     void ModifyAllNodeBases(const std::function<void(NodeBase&)>& change) const;
     void AddChild(SceneObject& child);
     void InitSimpleDisplay();
-    static void DestroyAllChilds(const SceneObject& parent);
+    static void DestroyAllChilds(SceneObject& parent);
     /// The one asked for, else the default, else -1.
     static int GetValidStaffNr(int requestedStaffNr, int staffCount, int defaultStaffNr);
 

@@ -11,10 +11,8 @@ class IMidiCharacterScript {
 public:
     virtual ~IMidiCharacterScript() = default;
 
-    virtual float adjInstrumentVolume() const = 0;
-    virtual void setAdjInstrumentVolume(float volume) = 0;
-    virtual int adjInstrumentNotes() const = 0;
-    virtual void setAdjInstrumentNotes(int notes) = 0;
+    virtual float& adjInstrumentVolume() = 0;
+    virtual int& adjInstrumentNotes() = 0;
     virtual void strumInstrument(int noteNr) = 0;
     virtual engine::SceneObject& GetGameObject() = 0;
 };

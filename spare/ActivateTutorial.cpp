@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// Shows one of several tutorials. No scene that ships has it.
+/// Shows one of several tutorials.
 class ActivateTutorial : public engine::Component {
 public:
     std::vector<engine::Ref<engine::SceneObject>> tutorials;

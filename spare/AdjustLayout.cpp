@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// For a button that makes a grid's cells wide and narrow in turn. No scene that ships has it.
+/// For a button that makes a grid's cells wide and narrow in turn.
 class AdjustLayout : public engine::Component {
 public:
     engine::Ref<engine::Grid> gridLayoutGroup;

@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// On Android another object takes the place of this one. No scene that ships has it.
+/// On Android another object takes the place of this one.
 class AndroidShowUI : public engine::Component {
 public:
     engine::Ref<engine::SceneObject> objectToShowInsteadOnAndroid;

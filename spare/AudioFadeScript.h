@@ -12,7 +12,6 @@ class AudioSource;
 namespace Kelvaro {
 
 /// Repeats the sound of its object for as long as that lives, softly coming and going.
-/// No scene that ships has it.
 class AudioFadeScript : public engine::Component {
 public:
     bool fadingOut = false;

@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace Kelvaro::SoundDetection {
 
-/// A button whose text takes the colour of its state too. No scene that ships has it.
+/// A button whose text takes the colour of its state too.
 class ButtonColorText : public Button {
 public:
     Ref<Label> text;  // none: the first below it

@@ -6,7 +6,7 @@
 
 namespace Kelvaro {
 
-/// Gives the channels of a karaoke scene their General MIDI programs. No scene that ships has it.
+/// Gives the channels of a karaoke scene their General MIDI programs.
 class ChangeKaraokeInstrumentScript : public engine::Component {
 public:
     int instrumentNrToChangeTo = 0, channel = 0;

@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// For buttons that go straight to another scene, without the loading screen. No scene that ships has it.
+/// For buttons that go straight to another scene, without the loading screen.
 class ChangeScene : public engine::Component {
 public:
     void goToScene(const std::string& sceneName) { engine::scenes().load(sceneName); }

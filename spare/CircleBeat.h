@@ -9,7 +9,7 @@ class Image;
 
 namespace Kelvaro {
 
-/// A part of a ring: the image of its object, filled round. No scene that ships has it.
+/// A part of a ring: the image of its object, filled round.
 class CircleBeat : public engine::Component {
 public:
     float size = 1;                       // degrees

@@ -4,7 +4,7 @@
 
 namespace Kelvaro {
 
-/// Rings in rings, each in twice as many parts as the one inside it. No scene that ships has it.
+/// Rings in rings, each in twice as many parts as the one inside it.
 class CircleBeatManager : public engine::Component {
 public:
     engine::Ref<engine::SceneObject> circle;  // to make copies of

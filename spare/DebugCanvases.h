@@ -5,7 +5,7 @@
 
 namespace Kelvaro::Notation {
 
-/// Keeps what its object draws in one colour, as a ground for a notation. No scene that ships has it.
+/// Keeps what its object draws in one colour, as a ground for a notation.
 class NotationSimpleCanvas final : public engine::Component {
 public:
     Color backgroundColor{1, 1, 1, 1};
@@ -16,13 +16,13 @@ public:
     FIELDS(backgroundColor)
 };
 
-/// Fills the upper half of its box, which shows where that is and which way up. No scene that ships has it.
+/// Fills the upper half of its box, which shows where that is and which way up.
 class NotationCanvasDebug final : public engine::Graphic {
 public:
     void draw(engine::Painter& painter) override;
 };
 
-/// While it is dragged, a copy of its picture follows the pointer. No scene that ships has it.
+/// While it is dragged, a copy of its picture follows the pointer.
 class NodeDrag final : public engine::Component {
 public:
     bool dragOnSurfaces = true;  // on the plane of what is under the pointer; else on the canvas's

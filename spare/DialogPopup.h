@@ -4,7 +4,7 @@
 
 namespace Kelvaro {
 
-/// Slides in from below whenever it is shown, while the screen behind it darkens. No scene that ships has it.
+/// Slides in from below whenever it is shown, while the screen behind it darkens.
 class DialogPopup : public engine::Component {
 public:
     engine::Ref<engine::Graphic> largeBackground;  // or none

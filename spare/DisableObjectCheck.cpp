@@ -4,7 +4,7 @@
 
 namespace Kelvaro {
 
-/// Hides its object on phones, or on tablets. No scene that ships has it.
+/// Hides its object on phones, or on tablets.
 class DisableObjectCheck : public engine::Component {
 public:
     enum class DisableAtState { none, awake, start };

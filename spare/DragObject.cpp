@@ -4,8 +4,8 @@
 
 namespace Kelvaro {
 
-/// Lets an object of the world be moved by the spot where it was taken. It waits while a second finger
-/// is down. No scene that ships has it.
+/// Lets an object of the world be moved by the spot where it was taken, but not while a second finger is
+/// down.
 class DragObject : public engine::Component {
 public:
     void onBeginDrag(engine::PointerEvent& event) override {

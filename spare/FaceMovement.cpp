@@ -4,7 +4,6 @@
 namespace Kelvaro {
 
 /// Shapes a mouth by the keyboard: each of ten keys tells its animator the numbers "X" and "Y".
-/// No scene that ships has it.
 class FaceMovement : public engine::Component {
 public:
     engine::Ref<engine::Animator> mouthAnimator;

@@ -3,7 +3,7 @@
 namespace Kelvaro {
 
 /// Lets the animator of its object go on where it was after the object has been hidden. Switching off this
-/// component alone takes the animator back to its state "Base Layer". No scene that ships has it.
+/// component alone takes the animator back to its state "Base Layer".
 class FixAnimation : public engine::Component {
 public:
     void onStart() override { get<engine::Animator>()->keepsState = true; }

@@ -23,8 +23,7 @@ public:
     Bounds localBounds() const override { return {}; }
 };
 
-/// On the last child of a `NotationController`: its ticks, the path of its ball, and what its hit window goes
-/// by. No scene that ships has it.
+/// On the last child of a `NotationController`: its ticks, the path of its ball, and its hit window.
 class NotationGizmos final : public Gizmos {
 public:
     bool showsView = true, showsHitWindow = true;
@@ -34,7 +33,7 @@ public:
     MORE_FIELDS(Drawable, showsView, showsHitWindow)
 };
 
-/// How much room the object above takes. No scene that ships has it.
+/// How much room the object above takes.
 class BoundsGizmos final : public Gizmos {
 public:
     Marks marks() const override;

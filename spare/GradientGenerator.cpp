@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// Fills the sprite or image of its object with colours that run into each other. No scene that ships has it.
+/// Fills the sprite or image of its object with colours that run into each other.
 class GradientGenerator : public engine::Component {
 public:
     engine::Gradient gradient;

@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// Shows one object after the other, and then the first again. No scene that ships has it.
+/// Shows one object after the other, and then the first again.
 class HideAndUnhideNextGO : public engine::Component {
 public:
     std::vector<engine::Ref<engine::SceneObject>> gos;

@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// For buttons that close what they are on. No scene that ships has it.
+/// For buttons that close what they are on.
 class HideSelf : public engine::Component {
 public:
     void hideSelf() { object().hide(); }

@@ -8,7 +8,6 @@ namespace Kelvaro::SharedUtil {
 
 /// Tells how far the present frame lies between the last two fixed steps, for objects that move
 /// in fixed steps and should be seen to move evenly. There is one, and it outlives its scene.
-/// No scene that ships has it.
 class InterpolationFactorController : public engine::Component {
 public:
     static constexpr int ORDER_EXECUTION = -1000;

@@ -9,7 +9,7 @@ namespace Kelvaro::SharedUtil {
 
 /// Lets an object that moves in fixed steps be seen between its last two places, at the share
 /// that `InterpolationFactorController` tells. The steps themselves always find it where the
-/// latest one left it. No scene that ships has it.
+/// latest one left it.
 class InterpolationObjectController : public engine::Component {
 public:
     static constexpr int ORDER_EXECUTION = -1001;

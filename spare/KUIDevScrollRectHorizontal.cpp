@@ -12,8 +12,7 @@ namespace Kelvaro {
 
 using namespace engine;
 
-/// Scrolls sideways within its own box, and runs on in steps of whole units, at the mean speed of a drag's
-/// end. No scene that ships has it.
+/// Scrolls sideways within its own box, and runs on in whole units, at the mean speed of a drag's end.
 class KUIDevScrollRectHorizontal : public Component {
 public:
     Ref<Box> content;  // with its left edge at x = 0

@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// Shows what only this camera should see while it is on. No scene that ships has it.
+/// Shows what only this camera should see while it is on.
 class KelvaroCamera : public engine::Component {
 public:
     engine::Ref<engine::SceneObject> cameraRenderObjects;

@@ -43,7 +43,7 @@ struct KelvaroDeviceInfo {
     static KelvaroDeviceInfo CreateInfo(KelvaroDeviceHelper::DeviceTypeEnum type) { return {type}; }
 };
 
-/// Writes all of it to the log, every frame; for developers. No scene that ships has it.
+/// Writes all of it to the log, every frame; for developers.
 class KelvaroDeviceHelperInfo : public engine::Component {
 public:
     void onFrame() override { KelvaroDeviceHelper::LogIosDeviceDetails(); }

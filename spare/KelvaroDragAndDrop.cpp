@@ -19,7 +19,7 @@ private:
 
 }  // namespace WordGames
 
-/// Its name in scene files, which know no namespaces. No scene that ships has it.
+/// Its name in scene files, which know no namespaces.
 using WordGameDragAndDrop = WordGames::KelvaroDragAndDrop;
 REGISTER(WordGameDragAndDrop);
 

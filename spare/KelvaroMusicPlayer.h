@@ -8,7 +8,7 @@
 
 namespace Kelvaro {
 
-/// The two faces of a player's button. No scene that ships has it.
+/// The two faces of a player's button.
 class KelvaroPlayButton : public engine::Component {
 public:
     std::shared_ptr<engine::Picture> playButtonAsset, pauseButtonAsset;
@@ -22,7 +22,7 @@ public:
 
 enum class KelvaroMusicPlayerState { Stop = 0, Paused = 1, Playing = 2 };
 
-/// A small player of one clip, with a marker that wanders along a track. No scene that ships has it.
+/// A small player of one clip, with a marker that wanders along a track.
 class KelvaroMusicPlayer : public engine::Component {
 public:
     engine::Ref<engine::AudioSource> audioSource;

@@ -7,7 +7,6 @@
 namespace Kelvaro {
 
 /// The small form of the adult's screen: an address for reports, and the language.
-/// No scene that ships has it.
 class KelvaroProfile : public engine::Component {
 public:
     engine::Ref<engine::InputField> emailInputField;  // none: the first one below

@@ -8,7 +8,7 @@ namespace Kelvaro {
 
 using namespace engine;
 
-/// Keeps what the screen first shows in its box as the box's own picture. No scene that ships has it.
+/// Keeps what the screen first shows in its box as the box's own picture.
 class KelvaroRectCapture : public Component {
 public:
     void onStart() override { run(capture()); }

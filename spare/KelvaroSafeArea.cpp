@@ -5,7 +5,7 @@
 
 namespace Kelvaro {
 
-/// Notes in the log what part of the screen nothing covers. No scene that ships has it.
+/// Notes in the log what part of the screen nothing covers.
 class KelvaroSafeArea : public engine::Component {
 public:
     void onStart() override {

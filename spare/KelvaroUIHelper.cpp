@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// Draws its object on top of its siblings. No scene that ships has it.
+/// Draws its object on top of its siblings.
 class KelvaroUIHelper : public engine::Component {
 public:
     bool setObjectAsLastSyblingOnStart = false;

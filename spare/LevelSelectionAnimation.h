@@ -7,7 +7,7 @@
 namespace Kelvaro {
 
 /// A level's place on a picture: when it is tapped it comes forward, large and upright, and stays there
-/// until its dialog closes. No scene that ships has it.
+/// until its dialog closes.
 class LevelSelectionAnimation : public engine::Component {
 public:
     engine::Ref<DialogPopup> dialogPopup;

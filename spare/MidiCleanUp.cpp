@@ -3,7 +3,6 @@
 namespace Kelvaro {
 
 /// Leaves no note ringing when the song players on and below its object are hidden with it.
-/// No scene that ships has it.
 class MidiCleanUp : public engine::Component {
 public:
     void onDisable() override {

@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// For a button that tries whether MIDI is heard. No scene that ships has it.
+/// For a button that tries whether MIDI is heard.
 class MidiOutTest : public engine::Component {
 public:
     /// A middle C that is never let go.

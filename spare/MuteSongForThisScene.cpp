@@ -3,7 +3,6 @@
 namespace Kelvaro {
 
 /// For a scene in which the child has to listen. A `MuteAudioToggle` in a later one brings the music back.
-/// No scene that ships has it.
 class MuteSongForThisScene : public engine::Component {
 public:
     void onStart() override {

@@ -5,7 +5,7 @@
 
 namespace Kelvaro {
 
-/// The plain form of the first-run screens: one strip of pages, and one button. No scene that ships has it.
+/// The plain form of the first-run screens: one strip of pages, and one button.
 class OnboardingManager : public engine::Component {
 public:
     int page = 0;

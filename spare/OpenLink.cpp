@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// For a button that leads to the privacy page without the gate. No scene that ships has it.
+/// For a button that leads to the privacy page without the gate.
 class OpenLink : public engine::Component {
 public:
     void openPrivacyPolicy() { object().getOrAdd<SceneHelper>().viewPrivacyPolicy(); }

@@ -7,7 +7,7 @@
 
 namespace Kelvaro::SkillGame {
 
-/// A developer puts it beside the piano game; no scene that ships has it.
+/// A developer puts it beside the piano game.
 ///
 ///     left, right, space   the piece before, the next one, this one again
 ///     0 to 9               that one of `levels`

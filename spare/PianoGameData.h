@@ -5,7 +5,7 @@
 
 namespace Kelvaro {
 
-/// The songs of a piano game's scene. No scene that ships has it.
+/// The songs of a piano game's scene.
 class PianoGameData : public engine::Component {
 public:
     std::shared_ptr<engine::MidiSong> mainMidiFile, backgroundMidiFile;

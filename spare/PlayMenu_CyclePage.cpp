@@ -7,7 +7,6 @@ namespace Kelvaro {
 using namespace engine;
 
 /// Steps its column of pages, so that one after the other stands at the parent's origin.
-/// No scene that ships has it.
 class PlayMenu_CyclePage : public Component {
 public:
     std::vector<Ref<SceneObject>> pages;

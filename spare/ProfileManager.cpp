@@ -4,7 +4,7 @@ namespace Kelvaro {
 
 using namespace engine;
 
-/// Leafs through faces, round and round. No scene that ships has it.
+/// Leafs through faces, round and round.
 class ProfileManager : public Component {
 public:
     Ref<SpriteRenderer> profileImg;

@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// A plain bar of tabs; its three lists go together by index. No scene that ships has it.
+/// A plain bar of tabs; its three lists go together by index.
 class ProfileTabSelection : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Button>> tabButton;

@@ -4,7 +4,6 @@
 namespace Kelvaro {
 
 /// Takes the more from the height of a stretched box the wider the screen is than 4:3.
-/// No scene that ships has it.
 class ResizeViewPort : public engine::Component {
 public:
     float resizeStrenght = 1;

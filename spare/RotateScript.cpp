@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// Turns all the time, or rocks to and fro. No scene that ships has it.
+/// Turns all the time, or rocks to and fro.
 class RotateScript : public engine::Component {
 public:
     float rotationSpeed = 20;  // degrees a second
@@ -27,7 +27,7 @@ public:
 };
 REGISTER(RotateScript);
 
-/// For a second turn of the same object. No scene that ships has it.
+/// For a second turn of the same object.
 class RotateScript2 : public RotateScript {};
 REGISTER(RotateScript2);
 

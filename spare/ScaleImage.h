@@ -4,7 +4,7 @@
 
 namespace Kelvaro {
 
-/// Fits the sprite beside it, a background, to the height of a canvas. No scene that ships has it.
+/// Fits the sprite beside it, a background, to the height of a canvas.
 class ScaleImage : public engine::Component {
 public:
     engine::Ref<engine::Box> BoundingBox, canvas;

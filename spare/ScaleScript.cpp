@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// Goes from another size to its own, again and again. No scene that ships has it.
+/// Goes from another size to its own, again and again.
 class ScaleScript : public engine::Component {
 public:
     float endScale = 1;  // where it comes from, on the chosen axes; 1 on the others

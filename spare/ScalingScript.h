@@ -6,7 +6,7 @@
 
 namespace Kelvaro {
 
-/// Fits a scene of characters to the shape of the screen. No scene that ships has it.
+/// Fits a scene of characters to the shape of the screen.
 class ScalingScript : public engine::Component {
 public:
     /// A screen as it was seen.

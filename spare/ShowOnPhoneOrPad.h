@@ -13,7 +13,6 @@ class TextElement;
 namespace Kelvaro {
 
 /// Chooses what is shown, and where, by the shape of the device and by who is using the app.
-/// No scene that ships has it.
 class ShowOnPhoneOrPad : public engine::Component {
 public:
     using KelvaroUserType = IOnboarding::KelvaroUserType;

@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// Shows one of its object's hidden children, by chance. No scene that ships has it.
+/// Shows one of its object's hidden children, by chance.
 class ShowRandomObjectOnStart : public engine::Component {
 public:
     void onCreate() override {

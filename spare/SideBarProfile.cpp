@@ -2,7 +2,7 @@
 
 namespace Kelvaro {
 
-/// Something in a side bar that accounts of several players have. No scene that ships has it.
+/// Something in a side bar that accounts of several players have.
 class SideBarProfile : public engine::Component {
 public:
     bool isTeacherProfile = false;

@@ -7,8 +7,6 @@ namespace Kelvaro {
 
 using namespace engine;
 
-// No scene that ships has any of these.
-
 /// Start buttons that do without the loading scene.
 class StartSelectionManager : public Component {
 public:

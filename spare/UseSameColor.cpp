@@ -5,7 +5,7 @@ namespace Kelvaro {
 
 using namespace engine;
 
-/// Gives the graphic on its object the colour of another; black without one. No scene that ships has it.
+/// Gives the graphic on its object the colour of another; black without one.
 class UseSameColor : public Component {
 public:
     Ref<Graphic> referenceImage;

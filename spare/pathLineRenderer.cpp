@@ -7,7 +7,6 @@ namespace Kelvaro {
 using namespace engine;
 
 /// Lays the line on its object through some places of a map, unless it has points already.
-/// No scene that ships has it.
 class pathLineRenderer : public Component {
 public:
     std::vector<Ref<SceneObject>> locations;

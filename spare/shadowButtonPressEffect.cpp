@@ -3,7 +3,7 @@
 
 namespace Kelvaro {
 
-/// Pressed, a button goes half the way down to its shadow. No scene that ships has it.
+/// Pressed, a button goes half the way down to its shadow.
 class shadowButtonPressEffect : public engine::Component {
 public:
     void press() {

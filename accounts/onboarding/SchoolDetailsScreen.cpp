@@ -1,5 +1,6 @@
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "accounts/onboarding/OnboardingScreen.h"
+#include "engine/core/JsonText.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/forms/InputField.h"
 #include "playerdata/UserManagerScript.h"
@@ -51,7 +52,7 @@ private:
     void showWhatIsKnown(const engine::Json& account) {
         for (const auto& [field, key] :
              {std::pair(schoolInput, "school"), {cityInput, "city"}, {countryInput, "country"}})
-            if (field->text.empty()) field->text = textOf(account, key);
+            if (field->text.empty()) field->text = engine::textIn(account, key);
         checkIfSchoolAccountDetailsAreIn();
     }
 

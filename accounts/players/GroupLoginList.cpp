@@ -5,7 +5,6 @@
 #include "accounts/windows/Messages.h"
 #include "engine/files/Files.h"
 #include "engine/outside/ShareSheet.h"
-#include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
 
@@ -123,7 +122,7 @@ private:
         isKept_ = false;
         once->setActive(hasNewPasswords());
         engine::SceneObject& rows = list->content->object();
-        while (rows.childCount() > 0) engine::world().destroy(*rows.child(0));
+        rows.clear();
         for (std::size_t i = 0; i < students.size(); ++i) fill(row->make(&rows), students[i], logins[i]);
         list->setVerticalPosition(1);
         if (std::ranges::any_of(logins, &StudentLogin::Success)) object().show();

@@ -7,7 +7,6 @@
 #include "engine/files/Files.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvases.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -142,9 +141,7 @@ SceneObject& JScene::mark(const Template& marker, const SceneObject& thing) {
     return made;
 }
 
-void JScene::clearMarks() {
-    while (stars->childCount() > 0) world().destroy(*stars->child(0));
-}
+void JScene::clearMarks() { stars->clear(); }
 
 // Telling
 

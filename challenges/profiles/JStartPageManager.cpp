@@ -1,6 +1,5 @@
 #include "challenges/profiles/CharacterProfileButton.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 
 namespace Kelvaro {
@@ -29,7 +28,7 @@ private:
     void setLoadedUsersInSelectionList() {
         constexpr float entryHeight = 300;
         SceneObject& list = characterSelectionListContent->object();
-        while (list.childCount() > 0) world().destroy(*list.child(list.childCount() - 1));
+        list.clear();
         const auto& users = JUserManager::Instance->savedUsers;
         for (int i = 0; i < std::ssize(users); ++i) {
             SceneObject& entry = entryTemplate->make(&list);

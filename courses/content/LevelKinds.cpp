@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <span>
 
+#include "engine/core/EnumNames.h"
+
 namespace Kelvaro {
 
 namespace {
@@ -68,6 +70,9 @@ std::span<const KindOfLevel> kindsOfLevels() {
         {.type = wendrel_SpellingGame, .keepsResult = true},
     };
     // clang-format on
+    constexpr auto types = engine::EnumNames<KindOfLevel::Type>::names;
+    static_assert(std::ssize(types) - std::ranges::count(types, "") == std::ssize(kinds),
+                  "a kind lacks its row");
     return kinds;
 }
 

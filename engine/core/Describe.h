@@ -56,13 +56,6 @@
         ENGINE_FOR_EACH(ENGINE_VISIT_OPERATION, __VA_ARGS__) \
     }
 
-#define MORE_OPERATIONS(Base, ...)                           \
-    template <class Self, class Visit>                       \
-    static void eachOperation(Visit&& visit) {               \
-        Base::template eachOperation<Self>(visit);           \
-        ENGINE_FOR_EACH(ENGINE_VISIT_OPERATION, __VA_ARGS__) \
-    }
-
 /// Makes the class known by its name. Stands in the class's .cpp file.
 #define REGISTER(Class) \
     static const ::engine::Registration<Class> registrationOf##Class { #Class }

@@ -18,4 +18,7 @@ std::optional<Json> parseUntrustedJson(const std::string& text, std::size_t deep
 /// Never fails: bytes that are no UTF-8 become the replacement character. Without `indent` it is one line.
 std::string jsonText(const Json& value, int indent = -1);
 
+/// Empty where the object has no such member, or it is no text.
+std::string textIn(const Json& object, const char* member);
+
 }  // namespace engine

@@ -40,7 +40,6 @@ public:
     /// Where a place in the window, from 0 to 1 with y up, is on the screen: a window that is wider than any
     /// scenery has a bar at each side.
     Vec2 toScreen(Vec2 shareOfWindow) const;
-    /// Of the camera that draws just now, else of the main one.
     /// The first one that shows the world on the screen. None while no scene has one.
     Camera* mainCamera() const;
 

@@ -113,6 +113,10 @@ SceneObject& SceneObject::adopt(std::unique_ptr<SceneObject> child) {
     return adopted;
 }
 
+void SceneObject::clear() {
+    while (!children_.empty()) world().destroy(*children_.front());
+}
+
 /// The parent stays known: whoever is being destroyed may still ask where it stood.
 std::unique_ptr<SceneObject> SceneObject::detach() {
     auto& siblings = parent_->children_;

@@ -64,6 +64,8 @@ public:
     SceneObject& addChild(std::string childName);
     /// What is active of it is created and enabled before this returns, if this object is in the world.
     SceneObject& adopt(std::unique_ptr<SceneObject> child);
+    /// Destroys its children.
+    void clear();
 
     // Components.
 

@@ -1,6 +1,5 @@
 #include "engine/midi/MidiIn.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/World.h"
 #include "engine/text/Label.h"
 
 namespace Kelvaro {
@@ -22,7 +21,7 @@ public:
         const auto* port = get<engine::MidiIn>();
         const auto names = port ? port->keyboardNames() : names_;
         if (std::exchange(names_, names) == names) return RefreshInputs();
-        for (const auto& keyboard : inputParent->children()) engine::world().destroy(*keyboard);
+        inputParent->clear();
         // "Piano:Piano MIDI 1 20:0"
         for (const std::string& name : names_)
             inputPrefab->make(inputParent.get()).get<engine::Label>()->text = name.substr(0, name.find(':'));

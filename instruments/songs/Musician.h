@@ -32,10 +32,8 @@ public:
     /// Without `force` the one that it holds changes nothing.
     virtual void changeToInstrument(KelvaroCharacterInstruments instrument, bool force) = 0;
 
-    float adjInstrumentVolume() const override { return adjustInstrumentVolume; }
-    void setAdjInstrumentVolume(float volume) override { adjustInstrumentVolume = volume; }
-    int adjInstrumentNotes() const override { return adjustInstrumentNotes; }
-    void setAdjInstrumentNotes(int notes) override { adjustInstrumentNotes = notes; }
+    float& adjInstrumentVolume() override { return adjustInstrumentVolume; }
+    int& adjInstrumentNotes() override { return adjustInstrumentNotes; }
 
     FIELDS(charNr, currentActiveInstrumentName, adjustInstrumentNotes, adjustInstrumentVolume,
            characterIsSelected, pianoSkillGame)

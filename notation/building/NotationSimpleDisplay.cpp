@@ -1,7 +1,6 @@
 #include "notation/building/NotationSimpleDisplay.h"
 
 #include "engine/core/Log.h"
-#include "engine/scene/World.h"
 #include "notation/building/PostProcessing.h"
 #include "notation/nodes/Measure.h"
 #include "notation/nodes/Staff.h"
@@ -11,9 +10,7 @@ namespace Kelvaro::Notation {
 
 REGISTER(NotationSimpleDisplay);
 
-void NotationSimpleDisplay::CleanDisplay() {
-    while (object().childCount() > 0) engine::world().destroy(*object().children().back());
-}
+void NotationSimpleDisplay::CleanDisplay() { object().clear(); }
 
 void NotationSimpleDisplay::onFrame() {
     auto* controller = object().getAbove<INotationView>();

@@ -3,6 +3,7 @@
 #include <glib.h>
 
 #include "engine/cloud/web/WebRequest.h"
+#include "engine/core/JsonText.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "playerdata/PlayerRecords.h"
@@ -50,7 +51,7 @@ FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
     using Result = FIBGetResult<FIBVerifyTokenResult>;
     if (!reply.is_object()) return Result::Create(tokenUnchecked, {});
     return Result::Create("", {reply.value("valid", Json()) == true, reply.value("tokenData", Json()),
-                               reply.value("error", Json()), textOf(reply, "name")});
+                               reply.value("error", Json()), engine::textIn(reply, "name")});
 }
 
 }  // namespace

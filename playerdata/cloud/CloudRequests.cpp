@@ -1,5 +1,6 @@
 #include "playerdata/cloud/CloudRequests.h"
 
+#include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
 
 namespace Kelvaro {
@@ -34,7 +35,7 @@ Task<FIBGetResult<Json>> callFunction(std::string function, Json data, std::stri
             !reply.is_object() || reply.contains("error") || reply.value("success", Json(true)) != true;
         if (!isRefusal) co_return Result::Create("", reply);
         engine::logInfo("UM.{0} - the reply holds an error", function);
-        co_return Result::Create(failure, textOf(reply, "error"));
+        co_return Result::Create(failure, engine::textIn(reply, "error"));
     } catch (const engine::CloudError& error) {
         engine::logInfo("UM.{0} - failed: {1}", function, error.what());
         co_return Result::Create(errorText(error, failure), error.what());
@@ -45,10 +46,6 @@ Task<FIBSaveResult> callToChange(std::string function, Json data, std::string fa
     const auto reply = co_await callFunction(std::move(function), std::move(data), std::move(failure));
     co_return FIBSaveResult::Create(
         reply.ErrorText(), reply.Success() ? "Success" : "Error: " + reply.Value().get<std::string>());
-}
-
-std::string textOf(const Json& table, const char* key) {
-    return table.contains(key) && table.at(key).is_string() ? table.at(key).get<std::string>() : "";
 }
 
 }  // namespace Kelvaro

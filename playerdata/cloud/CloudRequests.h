@@ -52,7 +52,4 @@ engine::Task<FIBGetResult<engine::Json>> callFunction(std::string function, engi
 /// The same where only success matters.
 engine::Task<FIBSaveResult> callToChange(std::string function, engine::Json data, std::string failure);
 
-/// Empty where the table has no such text.
-std::string textOf(const engine::Json& table, const char* key);
-
 }  // namespace Kelvaro

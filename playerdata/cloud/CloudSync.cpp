@@ -1,5 +1,6 @@
 #include "playerdata/cloud/CloudSync.h"
 
+#include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "playerdata/PlayerRecords.h"
@@ -180,7 +181,7 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     }
     if (const auto now = records_.stored(id); now && RecordMerge::isUnsent(*now)) request(id);
     for (Watched& watched : watched_)
-        if (isSending && watched.id == id) watched.lastSent = textOf(answer.value, "lastSaveTime");
+        if (isSending && watched.id == id) watched.lastSent = engine::textIn(answer.value, "lastSaveTime");
     if (isSending && !id.isMain()) onPlayerSent(id.playerId, theirs.userTotalStars);
     if (hasChanged && (id.isMain() || id == inUse())) records_.RefreshUser();
 }

@@ -1,5 +1,6 @@
 #include "playerdata/signin/SignInRoads.h"
 
+#include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
 #include "playerdata/cloud/CloudRequests.h"
 #include "playerdata/cloud/Session.h"
@@ -162,7 +163,7 @@ Result SignInRoads::handleSignInButtonSkolon() {
     }
     const auto reply = co_await callFunction("loginUserByProvider", request, failure);
     if (!reply.Success()) co_return refused(*reply.ErrorText());
-    const std::string token = textOf(reply.Value(), "userToken");
+    const std::string token = engine::textIn(reply.Value(), "userToken");
     if (token.empty()) co_return refused(failure);
     co_return co_await SignInFirebaseUserWithToken(token, patience);
 }

@@ -12,7 +12,7 @@ REGISTER(KelvaroRhythmMetronome);
 REGISTER(BeatClick);
 
 void KelvaroRhythmMetronome::setupMetronome(int timeSignatureNumerator) {
-    while (SceneObject* old = object().child(0)) world().destroy(*old);
+    object().clear();
     metronomeCircle.clear();
     for (int beat = 0; beat < timeSignatureNumerator; ++beat) {
         SceneObject& dot = world().copy(*metronomeCircleObject, &object());

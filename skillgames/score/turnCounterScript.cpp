@@ -14,7 +14,7 @@ REGISTER(turnCounterScript);
 void turnCounterScript::setupTurnCounter(int newTurnCounts) {
     constexpr float spacing = 80;
     answers = correctAnswers = incorrectAnswers = 0;
-    while (SceneObject* old = object().child(0)) world().destroy(*old);
+    object().clear();
     turnCounterObjects.clear();
     turnCounts = newTurnCounts;
     for (int j = 0; j < turnCounts; ++j) {

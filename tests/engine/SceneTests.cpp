@@ -86,6 +86,13 @@ TEST_CASE("components live in order, and a scene is created before it is enabled
     stage.frames(1);
     CHECK_FALSE(doomed);
     CHECK(Diary::pages == "a.destroy b.destroy ");
+
+    Diary::pages.clear();
+    for (const char* name : {"x", "y", "z"}) stage.object("c").addChild(name).add<Diary>();
+    stage.object("c").clear();
+    CHECK(stage.object("c").childCount() == 0);
+    stage.frames(1);
+    CHECK(Diary::pages.ends_with("x.disable x.destroy y.disable y.destroy z.disable z.destroy "));
 }
 
 TEST_CASE("a component may destroy itself or fail in a hook, and the rest goes on") {

@@ -7,7 +7,6 @@
 #include "engine/midi/GeneralMidi.h"
 #include "engine/midi/Midi.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/forms/Toggle.h"
 #include "instruments/songs/PlainMidiAddon.h"
@@ -69,7 +68,7 @@ void Jukebox::choose(const std::shared_ptr<MidiSong>& song) {
     tempo() = player->bars().front().tempo;
     for (const auto& button : songList->children())
         button->get<RoundedBox>()->color = button->name == song->name() ? chosenColor : plainColor;
-    while (trackList->childCount() > 0) world().destroy(*trackList->child(0));
+    trackList->clear();
     for (int trackNr = 1; player->IsValidTrackNr(trackNr); ++trackNr) addTrackSwitch(trackNr);
 }
 

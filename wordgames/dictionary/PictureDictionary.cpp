@@ -4,7 +4,6 @@
 #include "courses/content/KelvaroCourseSO.h"
 #include "engine/animation/Tween.h"
 #include "engine/assets/Assets.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "wordgames/dictionary/CourseWords.h"
 #include "wordgames/dictionary/DictionaryItem.h"
@@ -17,9 +16,7 @@ REGISTER(PictureDictionary);
 
 namespace {
 
-void cleanUpPlacement(SceneObject& placement) {
-    while (SceneObject* child = placement.child(0)) world().destroy(*child);
-}
+void cleanUpPlacement(SceneObject& placement) { placement.clear(); }
 
 }  // namespace
 

@@ -1,7 +1,6 @@
 #include "wordgames/host/Furniture.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Row.h"
 
@@ -18,10 +17,6 @@ float distanceFromBox(const SceneObject& object, Vec3 point) {
     const Rect& area = object.get<Box>()->area();
     const Vec2 local(object.transform.toLocal(point));
     return glm::distance(local, glm::clamp(local, area.min, area.max()));
-}
-
-void destroyChildren(SceneObject& parent) {
-    while (SceneObject* child = parent.child(0)) world().destroy(*child);
 }
 
 void shrinkToFit(SceneObject& row) {

@@ -10,7 +10,6 @@ namespace Kelvaro {
 void popUp(engine::SceneObject& object, float delay = 0);
 /// From the edge of its box to a point of the world, in its own units; 0 within it.
 float distanceFromBox(const engine::SceneObject& object, engine::Vec3 point);
-void destroyChildren(engine::SceneObject& parent);
 /// Makes a row smaller as a whole when what it holds is wider than its box.
 void shrinkToFit(engine::SceneObject& row);
 

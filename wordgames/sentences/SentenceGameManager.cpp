@@ -7,7 +7,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/graphics/Graphics.h"
-#include "engine/scene/World.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Row.h"
@@ -114,8 +113,8 @@ void SentenceGameManager::getNextSentance() {
 }
 
 void SentenceGameManager::destroyWords() {
-    destroyChildren(*structureSentence);
-    destroyChildren(*availableWords);
+    structureSentence->clear();
+    availableWords->clear();
     slots.clear();
     tiles.clear();
 }

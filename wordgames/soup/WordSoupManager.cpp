@@ -6,7 +6,6 @@
 #include "engine/core/Contains.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "engine/scene/World.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Grid.h"
@@ -104,14 +103,14 @@ void WordSoupManager::resetGame(bool getNewWords) {
 }
 
 void WordSoupManager::resetGrid() {
-    destroyChildren(*wordGrid);
+    wordGrid->clear();
     cells.clear();
     letters_.reset(gridRows, gridCols);
 }
 
 void WordSoupManager::resetWordList() {
-    destroyChildren(*placedWordList);
-    destroyChildren(*foundWordsLines);
+    placedWordList->clear();
+    foundWordsLines->clear();
     placedWords.clear();
     foundWords.clear();
 }

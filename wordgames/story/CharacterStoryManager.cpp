@@ -120,7 +120,7 @@ void CharacterStoryManager::addAnswer(const std::string& answer) {
 
 void CharacterStoryManager::DestroyQuestions() {
     stopRoutines();
-    while (SceneObject* answer = viewportContent->child(0)) world().destroy(*answer);
+    viewportContent->clear();
 }
 
 void CharacterStoryManager::OnSelect(const SelectCell& answerCell) {

@@ -5,6 +5,7 @@
 #include "engine/cloud/CloudValues.h"
 #include "engine/cloud/web/WebClient.h"
 #include "engine/cloud/web/WebText.h"
+#include "engine/core/JsonText.h"
 
 namespace engine {
 
@@ -19,10 +20,6 @@ Json askProvider(const WebRequest& request, const std::stop_token& givenUp) {
     if (response.result != WebResponse::Result::Success || !answer.is_object())
         throw CloudError(Failure, "the provider has refused, with status " + std::to_string(response.status));
     return answer;
-}
-
-std::string textIn(const Json& object, const char* key) {
-    return object.contains(key) && object.at(key).is_string() ? object.at(key).get<std::string>() : "";
 }
 
 OpenIdAddresses OpenIdAddresses::discover(const SignInProvider& provider, const std::stop_token& givenUp) {

@@ -20,8 +20,6 @@ struct OpenIdAddresses {
 
 /// The JSON object with which a provider answers.
 Json askProvider(const WebRequest& request, const std::stop_token& givenUp = {});
-/// Empty where the member is missing or no text.
-std::string textIn(const Json& object, const char* key);
 
 std::string toBase64Url(const std::string& bytes);
 /// Empty where it is none.

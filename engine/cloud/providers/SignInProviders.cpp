@@ -8,6 +8,7 @@
 #include "engine/cloud/providers/OpenId.h"
 #include "engine/cloud/web/LoopbackPort.h"
 #include "engine/cloud/web/WebText.h"
+#include "engine/core/JsonText.h"
 #include "engine/core/Secure.h"
 #include "engine/device/Device.h"
 

@@ -30,7 +30,7 @@ int CatagoryMode::prepareLevel() {
 
 void CatagoryMode::ResetGameFields() {
     for (auto& tile : std::exchange(tiles_, {})) world().destroy(tile->object());
-    destroyChildren(*availableLettersParent);
+    availableLettersParent->clear();
 }
 
 int CatagoryMode::setUpRound(int roundNumber) {

@@ -28,7 +28,7 @@ int ConnectMode::prepareLevel() {
 // A round
 
 void ConnectMode::ResetGameFields() {
-    for (auto& parent : {leftParent, rightParent, connectLines}) destroyChildren(*parent);
+    for (auto& parent : {leftParent, rightParent, connectLines}) parent->clear();
     connectColumn1.clear();
     connectColumn2.clear();
 }

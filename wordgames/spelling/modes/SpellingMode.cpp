@@ -52,8 +52,8 @@ int SpellingMode::prepareLevel() {
 // A round
 
 void SpellingMode::ResetGameFields() {
-    destroyChildren(*activeWordParent);
-    destroyChildren(*availableLettersParent);
+    activeWordParent->clear();
+    availableLettersParent->clear();
     boxes_.clear();
     tiles_.clear();
 }

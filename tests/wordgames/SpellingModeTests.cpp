@@ -146,8 +146,7 @@ TEST_CASE("a capital and its small letter may trade places, and each box shows i
     table.play.drag("letter_a", "box_0");
     CHECK(table.item("box_0").text() == "A");
     for (const char* box : {"box_1", "box_2"}) table.play.drag("letter_n", box);
-    table.skip(5.5);
-    table.play.see("hand");
+    CHECK(table.game().mode().nextGesture().from->name == "letter_A");
     table.play.drag("letter_A", "box_3");
     CHECK(table.item("box_3").text() == "a");
     CHECK(table.score().faults == 0);

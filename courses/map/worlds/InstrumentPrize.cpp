@@ -1,5 +1,6 @@
 #include "app/GameManagerScript.h"
 #include "courses/customize/LockItemsOnSliderScript.h"
+#include "courses/map/LevelLocationScript.h"
 #include "courses/map/worlds/UnlockNewInstrument.h"
 #include "playerdata/UserManagerScript.h"
 

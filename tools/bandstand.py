@@ -69,8 +69,10 @@ def key(number, whites_before, white_count):
 
 
 def rhythm_instrument(name, file):
+    """It stays solid while the child listens."""
     return {'name': name, 'active': False, 'Box': {'size': [380, 290]}, 'Image': {'picture': f'pictures/band/{file}.svg'},
-            'Button': {'isSilent': True, 'onPress': 'PianoScript.hitRhythmInstrument', 'onRelease': 'PianoScript.releaseRhythmInstrument'}}
+            'Button': {'isSilent': True, 'colors': {'disabled': '#E4E0EC'}, 'onPress': 'PianoScript.hitRhythmInstrument',
+                       'onRelease': 'PianoScript.releaseRhythmInstrument'}}
 
 
 def keyboard():

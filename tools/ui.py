@@ -50,6 +50,12 @@ def gauges():
         save('ui/badge-' + name, VIEW, ellipse(64, 64, 63, 63, '#fff') + ellipse(64, 64, 57, 57, 'url(#disc)') + sign, linear('disc', (0, light), (1, dark)))
 
 
+def countdown():
+    """What is left of the time, in the blue of its badge; its box has this shape."""
+    save('ui/countdown', (0, 0, 336, 22), '<rect width="336" height="22" rx="11" fill="url(#left)"/><rect x="12" y="4" width="312" height="5" rx="2.5" fill="#fff" fill-opacity=".4"/>',
+         linear('left', (0, '#4fb0f5'), (1, '#1f7fd6')))
+
+
 def lights():
     save('ui/glow', (0, 0, 256, 256), spot('light', 128, 128, 128, 128), glow('light', '#fff', 1))
     save('ui/shadow', (0, 0, 256, 64), spot('dark', 128, 32, 128, 32), glow('dark', '#1d2b53', .38, .55))
@@ -148,6 +154,7 @@ def icon():
 if __name__ == '__main__':
     rewards()
     gauges()
+    countdown()
     lights()
     bubble()
     letter_box()

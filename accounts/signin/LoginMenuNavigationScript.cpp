@@ -33,6 +33,7 @@ void LoginMenuNavigationScript::onEnable() {
 void LoginMenuNavigationScript::onStart() { KelvaroAnalytics::KAmplitude::logEvent("Sign up screen show"); }
 
 void LoginMenuNavigationScript::onDisable() {
+    onFormClosed();
     if (UserManagerScript::instance) userManager().marketingPermissionToggleValue = false;
 }
 
@@ -41,6 +42,7 @@ void LoginMenuNavigationScript::onDisable() {
 void LoginMenuNavigationScript::ShowOption(int visibleOption) {
     top_ = visibleOption;
     if (top_ == menuView || top_ == formView) base_ = top_;
+    (top_ == menuView || top_ == signedInView ? onFormClosed : onFormOpened)();
     toggleMarketingPermission();
     for (int view = 0; view < std::ssize(views); ++view) {
         engine::CanvasGroup& group = *views[view];

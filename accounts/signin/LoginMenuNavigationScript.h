@@ -31,6 +31,8 @@ public:
     engine::Ref<engine::ProgressBar> passwordFillImage;
     engine::Ref<engine::Toggle> marketing;
     Part signUpButtons, signUpButtonsGrayed;
+    /// While a form is open, its own way back is the only one: whatever else pages the screen steps aside.
+    engine::Event<> onFormOpened, onFormClosed;
 
     void ShowOption(int visibleOption);
     void logAnalytic(int visibleOption);
@@ -62,7 +64,7 @@ public:
     FIELDS(views, rateOfFadeIn, rateOfFadeOut, useremail, form, loginInShowOrHide, signUpShowOrHide,
            forgotYourPassShowOrHide, mainEmailAndPassGO, backButton, forgotEmailField, emailInputHelperGood,
            capitalLetterOk, numberOk, charactersCountOk, passwordFillImage, marketing, signUpButtons,
-           signUpButtonsGrayed)
+           signUpButtonsGrayed, onFormOpened, onFormClosed)
     OPERATIONS(ShowOption, logAnalytic, goToMainMenu, useAnotherAccount, viewTerms, viewPrivacyPolicy,
                showLogIn, hideLogIn, showForgotYourPass, hideForgotYourPass, toggleMarketingPermission,
                showWhatIsOk, checkIfEmailIsOkVoid, checkPasswordForErrors, submit)

@@ -36,6 +36,11 @@ void KelvaroCourses::onStart() {
 
 void KelvaroCourses::onFrame() {
     if (engine::input().touchCount() > 0) scrolling_.stop();
+    constexpr float nearlyThere = 0.01f;
+    const bool fits = scrollRect->visibleShare(0) >= 1;
+    const float position = scrollRect->horizontalPosition();
+    if (previousButton) previousButton->setActive(!fits && position > nearlyThere);
+    if (nextButton) nextButton->setActive(!fits && position < 1 - nearlyThere);
 }
 
 // The row
@@ -106,13 +111,19 @@ void KelvaroCourses::pointOutNextCourse() {
 void KelvaroCourses::scrollToCourseNr(int courseNr, float scrollTime) {
     selectedCourse = courseNr;
     scrolling_.stop();
-    const int last = std::max(coursesParentGO->childCount() - 1, 1);
-    const float position = float(courseNr) / float(last);
+    const float position = float(courseNr) / float(lastPlace());
     if (scrollTime <= 0) return scrollRect->setHorizontalPosition(position);
     scrolling_ = engine::tween(*scrollRect)
                      .value(scrollRect->horizontalPosition(), position, scrollTime,
                             [view = scrollRect](float share) { view->setHorizontalPosition(share); })
                      .ease(engine::Ease::InOutSine);
+}
+
+/// From where the row is, as a finger may have moved it since.
+void KelvaroCourses::step(int by) {
+    constexpr float glide = 0.3f;  // seconds
+    const int place = int(std::lround(scrollRect->horizontalPosition() * float(lastPlace())));
+    scrollToCourseNr(std::clamp(place + by, 0, lastPlace()), glide);
 }
 
 /// Once on each device: the progress in the courses before the first closed gate.

@@ -22,7 +22,8 @@ public:
     std::shared_ptr<engine::Template> kelvaroCourseTemplate, kelvaroLockTemplate;
     engine::Ref<engine::SceneObject> coursesParentGO;  // the scroll view's content: a row
     engine::Ref<engine::SceneObject> camerasParent;    // of those that film a card's picture; may be none
-    int selectedCourse = 0;                            // the place that was last scrolled to
+    engine::Ref<engine::SceneObject> previousButton, nextButton;  // hidden at the row's ends; may be none
+    int selectedCourse = 0;                                       // the place that was last scrolled to
     /// The player's `currentCourse` is a place in one list only. Another opens at the course last visited.
     bool ownsCurrentCourse = true;
 
@@ -35,8 +36,8 @@ public:
     void checkAllCoursesAndLocks();
     /// Over that many seconds, or at once; a finger takes over.
     void scrollToCourseNr(int courseNr, float scrollTime = 0);
-    void scrollToPreviousCourse() { scrollToCourseNr(selectedCourse - 1); }
-    void scrollToNextCourse() { scrollToCourseNr(selectedCourse + 1); }
+    void scrollToPreviousCourse() { step(-1); }
+    void scrollToNextCourse() { step(1); }
 
     /// Says the course's title as the scene is left for it. False if another was quicker.
     bool leaveFor(const KelvaroCourseSO& course);
@@ -50,7 +51,8 @@ public:
     void onFrame() override;
 
     FIELDS(kelvaroCourses, courseList, kelvaroCourseTemplate, kelvaroLockTemplate, coursesParentGO,
-           camerasParent, ownsCurrentCourse, voice, keyHint, soonHint, gateOpenedSpeech, onGateOpened)
+           camerasParent, previousButton, nextButton, ownsCurrentCourse, voice, keyHint, soonHint,
+           gateOpenedSpeech, onGateOpened)
     OPERATIONS(checkAllCoursesAndLocks, scrollToPreviousCourse, scrollToNextCourse)
 
 private:
@@ -58,6 +60,8 @@ private:
     void addGate(KelvaroCourseSO& gateAsset);
     std::vector<KelvaroCourse*> cards() const;
     int currentPlace() const;
+    int lastPlace() const { return std::max(coursesParentGO->childCount() - 1, 1); }
+    void step(int by);
     void pointOutNextCourse();
     /// Whatever tag was chosen.
     void showAll();

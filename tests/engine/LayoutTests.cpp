@@ -1,3 +1,4 @@
+#include "engine/text/Label.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Graphic.h"
 #include "tests/Stage.h"
@@ -113,4 +114,21 @@ TEST_CASE("canvas groups fade, lock and open up all that is below them") {
     CHECK(stage.object("a").get<Graphic>()->shownColor().a == doctest::Approx(0.125).epsilon(0.01));
     CHECK_FALSE(box.isInteractable());
     CHECK_FALSE(box.takesHits());
+}
+
+TEST_CASE("texts of one row are as small as the longest has to be, and grow again with it") {
+    const std::string tile =
+        R"-(, "Box": {"size": [200, 90]}, "Label": {"fitsBox": true, "wraps": false, "largestSize": 48, "text": )-";
+    Stage stage(canvasWith(R"-("Box": {"size": [600, 90]}, "Row": {}, "SameTextSize": {})-",
+                           R"-({"name": "title")-" + tile + R"-("Cat"}}, {"name": "title")-" + tile +
+                               R"-("Hippopotamus"}}, {"name": "note")-" + tile + R"-("Cat"}})-"));
+    stage.frames(2);
+    const auto labels = stage.object("group").getAll<Label>();
+    const auto size = [&](int number) { return labels[number]->layout().fontSize(); };
+    CHECK(size(0) == size(1));
+    CHECK(size(1) < 40);
+    CHECK(size(2) == 48);
+    labels[1]->text = "Ox";
+    stage.frames(2);
+    CHECK(size(0) == 48);
 }

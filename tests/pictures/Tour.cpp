@@ -39,8 +39,10 @@ KelvaroCourseSO* courseOfMap(const std::string& scene) {
 
 }  // namespace
 
-Tour::Tour(int width, int height, Visitor visitor)
-    : Play({.width = width, .height = height, .drawsEveryFrame = false}), visitor_(std::move(visitor)) {
+Tour::Tour(int width, int height, Visitor visitor, std::string wanted)
+    : Play({.width = width, .height = height, .drawsEveryFrame = false}),
+      visitor_(std::move(visitor)),
+      wanted_(std::move(wanted)) {
     open("LoadingScene");
     wait(5);
     Kelvaro::GameManagerScript::_openMode = true;
@@ -62,15 +64,17 @@ void Tour::seeLevels(const std::string& courseId) {
 }
 
 void Tour::seeLevel(KelvaroCourseSO& map, Kelvaro::KelvaroLevelSO& level, int nr) {
+    const std::string name = fmt::format("{}-{:02}-{}", map.name(), nr + 1, level.name());
+    if (name.find(wanted_) == name.npos) return;
     game().visit(Kelvaro::LevelVisit::onMapOf(map).to(level, nr));
     game().goToSelectedLevel(false);
     wait(9);
     seenScenes_.insert(Kelvaro::SceneManagement::SceneManager::GetActiveScene());
-    visitor_(*this, fmt::format("{}-{:02}-{}", map.name(), nr + 1, level.name()));
+    visitor_(*this, name);
 }
 
 void Tour::seeScene(const std::string& name) {
-    if (seenScenes_.contains(name)) return;
+    if (seenScenes_.contains(name) || name.find(wanted_) == name.npos) return;
     KelvaroCourseSO* map = courseOfMap(name);
     game().visit(map ? Kelvaro::LevelVisit::onMapOf(*map) : Kelvaro::LevelVisit());
     open(name);

@@ -13,7 +13,8 @@ public:
     /// Is given the app, and the name of what is to be seen.
     using Visitor = std::function<void(Play& app, const std::string& name)>;
 
-    Tour(int width, int height, Visitor visitor);
+    /// Passes by what hasn't `wanted` in its name.
+    Tour(int width, int height, Visitor visitor, std::string wanted = {});
 
     void seeAll();
 
@@ -23,5 +24,6 @@ private:
     void seeScene(const std::string& name);
 
     const Visitor visitor_;
+    const std::string wanted_;
     std::set<std::string> seenScenes_;
 };

@@ -8,12 +8,14 @@
 int main(int count, char** arguments) {
     int width = 1280, height = 720;
     if (count < 2 || (count > 2 && std::sscanf(arguments[2], "%dx%d", &width, &height) != 2)) {
-        std::cerr << "Takes a picture of each screen and each level.\n\n  pictures FOLDER [WIDTHxHEIGHT]\n";
+        std::cerr << "Takes a picture of each screen and each level, or of those with WORD in their name.\n\n"
+                     "  pictures FOLDER [WIDTHxHEIGHT] [WORD]\n";
         return 2;
     }
     const std::filesystem::path folder = arguments[1];
     std::filesystem::create_directories(folder);
-    Tour(width, height, [&](Play& app, const std::string& name) {
-        app.shot(folder / (name + ".png"));
-    }).seeAll();
+    Tour(
+        width, height, [&](Play& app, const std::string& name) { app.shot(folder / (name + ".png")); },
+        count > 3 ? arguments[3] : "")
+        .seeAll();
 }

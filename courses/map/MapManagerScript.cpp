@@ -217,8 +217,11 @@ void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() 
 
     if (!playerIcon->object().isActive()) return;  // on an overview map
     if (next && *next != playerIcon->currentLevel) return playerIcon->moveToLevel(*next);
-    if (!next && useCatagories) return NavigateBack();
-    playerIcon->hintNextStep();
+    leadOn();
+}
+
+void MapManagerScript::leadOn() {
+    isInCategory() && !nextToPlay() ? NavigateBack() : playerIcon->hintNextStep();
 }
 
 void MapManagerScript::reportStep() const {

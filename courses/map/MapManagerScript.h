@@ -81,6 +81,9 @@ public:
     void lateUpdateTotalStars();
     void checkIfWeShouldShowKelvaroReview();
     void moveToNextLocationAfterAJamAndUnlockWindowPresentation();
+    /// There is nothing to walk to: a category that is done leads to the menu, any other map says where to
+    /// go.
+    void leadOn();
     /// The child has chosen a way: what was still to come is dropped.
     void clearMapManagerInvokes();
 

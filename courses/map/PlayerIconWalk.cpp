@@ -34,7 +34,7 @@ void PlayerIconMovementScript::tap() {
 void PlayerIconMovementScript::moveToLevel(int levelNr) {
     for (int next = levelNr; isOnItsPath(next) && !isCollectedKey(next); ++next)
         if (node(next).object().isActive()) return MoveToLocation(node(next));
-    hintNextStep();
+    mapManagerScript->leadOn();
 }
 
 void PlayerIconMovementScript::standOn(const Node& level) {

@@ -74,13 +74,12 @@ Routine MapManagerScript::start() {
     if (kelvaroCourse && band_.start(kelvaroCourse->mapMidiAsset)) get<AudioSource>()->clip = nullptr;
     UpdateMusicStatus();
     if (skillGameGUI) openCategoryMenu();
-    const PData& player = userManager().pdata();
-    isBackFromNewLevel_ = player.justFinishedANewSkillGame || player.justFinishedAJamGame;
+    prepareArrival();
     co_await nextFrame();
     if (isRewardWaiting()) {
         showReward();
         walkingOn_ = run(waitAndMoveOn());
-    } else if (player.justFinishedAJamGame) {
+    } else if (userManager().pdata().justFinishedAJamGame) {
         callLater(walkOn, 1.5f);
     } else if (isInCategory() && !nextToPlay()) {
         NavigateBack();
@@ -102,6 +101,13 @@ void MapManagerScript::OpenAllLevels() {
 }
 
 // Arriving
+
+void MapManagerScript::prepareArrival() {
+    const PData& player = userManager().pdata();
+    isBackFromNewLevel_ = player.justFinishedANewSkillGame || player.justFinishedAJamGame;
+    if (isRewardWaiting() && player.isRewardPaid)
+        rewardAnimationGO->holdTokensBack(player.starGainedForSkillGame);
+}
 
 std::optional<int> MapManagerScript::nextToPlay() const {
     // Days and categories open by rules of their own.

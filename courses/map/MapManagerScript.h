@@ -115,6 +115,7 @@ private:
     void leaveLevel();
     void noteCourseStart();
     engine::Routine start();
+    void prepareArrival();
     void showTitle();
     /// And for the answer to the review prompt that may follow it.
     engine::Routine waitForReward();

@@ -190,7 +190,7 @@ TEST_CASE_FIXTURE(OnStage,
         wait(1);
     };
     visit("", "PerformScenes");
-    Belongings::copy({}, "ida");  // as the first player of a new family
+    Belongings::copy({}, "ida", Belongings::list({}));  // as the first player of a new family
     visit("ida", "KelvaroPerform");
     CHECK(stage().kelvaroPerform->tempo == 3);
     stage().kelvaroPerform->changeTempo(0.5f);

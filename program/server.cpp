@@ -1,10 +1,13 @@
 #include "service/http/Server.h"
 
+#include <fmt/format.h>
 #include <glib.h>
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <charconv>
 #include <csignal>
+#include <functional>
 #include <iostream>
 
 #include "engine/cloud/web/WebText.h"
@@ -13,49 +16,11 @@
 #include "service/LocalCloud.h"
 #include "service/functions/KelvaroProject.h"
 
+using namespace Kelvaro::Backend;
+
 namespace {
 
-constexpr const char* help = R"(Serves Kelvaro's accounts and progress to the apps on other devices.
-
-  --found FILE        only makes a new service there, without accounts. Nothing else does, so that a
-                      wrong --file, or one whose disk isn't there yet, signs nobody out
-  --file FILE         the service's data (~/.local/share/kelvaro/cloud.sqlite)
-  --listen NUMBER     the network address to listen at (127.0.0.1); 0.0.0.0 or :: for all
-  --port NUMBER       (8470)
-  --certificate FILE  with --key FILE, both PEM: speaks HTTPS, as it has to beyond loopback. Renewed
-                      files are taken up at once
-  --address URL       by which devices reach it; the links in its mails begin with that
-  --settings FILE     sign-in providers and the mail server (assets/Settings/KelvaroCloud.json)
-  --backup FILE       only writes a copy of the data to this new file, also while a server runs; in a
-                      folder it is named after the day
-  --delete EMAIL      only deletes that account, with its players and groups
-  --moderator EMAIL   only lets that account review the gallery of tunes; --no-moderator EMAIL ends it. Its
-                      owner has to have set a password by the link of a mail before
-  --help
-)";
-
 using Arguments = std::map<std::string, std::string>;
-
-Arguments readArguments(int count, char** words) {
-    Arguments arguments{{"--file", std::string(g_get_user_data_dir()) + "/kelvaro/cloud.sqlite"},
-                        {"--listen", "127.0.0.1"},
-                        {"--port", "8470"},
-                        {"--certificate", ""},
-                        {"--key", ""},
-                        {"--address", ""},
-                        {"--settings", ""},
-                        {"--moderator", ""},
-                        {"--no-moderator", ""},
-                        {"--backup", ""},
-                        {"--found", ""},
-                        {"--delete", ""}};
-    for (int i = 1; i < count; i += 2) {
-        if (!arguments.contains(words[i]) || i + 1 == count)
-            throw std::invalid_argument(std::string("\"") + words[i] + "\" is not understood; see --help");
-        arguments[words[i]] = words[i + 1];
-    }
-    return arguments;
-}
 
 std::string readPem(const std::string& file) {
     const std::string text = engine::readFile(file).value_or("");
@@ -63,12 +28,12 @@ std::string readPem(const std::string& file) {
     return text;
 }
 
-server::HttpServer::Options httpOptions(const Arguments& arguments) {
+HttpServer::Options httpOptions(const Arguments& arguments) {
     const std::string& portText = arguments.at("--port");
     std::uint16_t port = 0;
     std::from_chars(portText.data(), portText.data() + portText.size(), port);
     if (std::to_string(port) != portText) throw std::invalid_argument("--port needs a number up to 65535");
-    server::HttpServer::Options options{arguments.at("--listen"), port};
+    HttpServer::Options options{arguments.at("--listen"), port};
     if (!arguments.at("--certificate").empty() || !arguments.at("--key").empty()) {
         options.certificate = readPem(arguments.at("--certificate"));
         options.key = readPem(arguments.at("--key"));
@@ -78,12 +43,12 @@ server::HttpServer::Options httpOptions(const Arguments& arguments) {
 
 /// Whether the files hold a renewed certificate now. They are written one after the other, so for a moment
 /// they may not fit.
-bool takeRenewed(const Arguments& arguments, server::HttpServer::Options& options) {
+bool takeRenewed(const Arguments& arguments, HttpServer::Options& options) {
     if (options.certificate.empty()) return false;
     try {
         const auto found = httpOptions(arguments);
         if (found.certificate == options.certificate && found.key == options.key) return false;
-        const server::HttpServer trial({.port = 0, .certificate = found.certificate, .key = found.key}, {});
+        const HttpServer trial({.port = 0, .certificate = found.certificate, .key = found.key}, {});
         options = found;
         return true;
     } catch (const std::exception& error) {
@@ -97,8 +62,7 @@ bool takeRenewed(const Arguments& arguments, server::HttpServer::Options& option
 
 engine::CloudSettings cloudSettings(const Arguments& arguments) {
     const std::filesystem::path file = arguments.at("--settings");
-    auto settings =
-        engine::CloudSettings::read(file.empty() ? findAssets() / Kelvaro::Backend::settingsFile : file);
+    auto settings = engine::CloudSettings::read(file.empty() ? findAssets() / settingsFile : file);
     if (!arguments.at("--address").empty()) settings.address = arguments.at("--address");
     while (settings.address.ends_with('/')) settings.address.pop_back();
     if (!settings.address.empty() && !engine::isSafeAddress(settings.address))
@@ -131,8 +95,8 @@ void serve(const Arguments& arguments) {
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
     std::signal(SIGPIPE, SIG_IGN);
 
-    std::optional<server::Server> server;
-    const auto start = [&] { server.emplace(file, Kelvaro::Backend::kelvaroProject(), settings, options); };
+    std::optional<Server> server;
+    const auto start = [&] { server.emplace(file, kelvaroProject(), settings, options); };
     start();
     std::cout << "Kelvaro serves at " << server->address() << std::endl;
     for (const timespec second{1}; sigtimedwait(&endings, nullptr, &second) < 0; server->step())
@@ -142,7 +106,7 @@ void serve(const Arguments& arguments) {
 void found(const std::filesystem::path& file) {
     if (std::filesystem::exists(file)) throw std::runtime_error(file.string() + " is there already");
     create_directories(absolute(file).parent_path());
-    engine::LocalCloud(file, Kelvaro::Backend::kelvaroProject()).news({}, {});
+    LocalCloud(file, kelvaroProject()).news({}, {});
     std::cout << "A new service is in " << file.string() << std::endl;
 }
 
@@ -152,31 +116,98 @@ void backUp(const std::filesystem::path& file, std::filesystem::path copy) {
         copy /= engine::DateTime(std::chrono::system_clock::now()).text().substr(0, 10) + ".sqlite";
     if (std::filesystem::exists(copy)) throw std::runtime_error(copy.string() + " is there already");
     create_directories(absolute(copy).parent_path());
-    engine::Sqlite(file).copyTo(copy);
+    Sqlite(file).copyTo(copy);
+}
+
+struct Option {
+    const char *name, *value, *help;
+    std::string preset;
+    /// What it does in place of serving.
+    std::function<void(const std::string& file, const std::string& value)> command;
+};
+
+const std::vector<Option>& options() {
+    static const std::vector<Option> options{
+        {"--found",
+         "FILE",
+         "only makes a new service there, without accounts. Nothing else does, so that a\n"
+         "wrong --file, or one whose disk isn't there yet, signs nobody out",
+         {},
+         [](auto&, auto& newFile) { found(newFile); }},
+        {"--file", "FILE", "the service's data (~/.local/share/kelvaro/cloud.sqlite)",
+         std::string(g_get_user_data_dir()) + "/kelvaro/cloud.sqlite"},
+        {"--listen", "NUMBER", "the network address to listen at (127.0.0.1); 0.0.0.0 or :: for all",
+         "127.0.0.1"},
+        {"--port", "NUMBER", "(8470)", "8470"},
+        {"--certificate", "FILE",
+         "with --key, both PEM: speaks HTTPS, as it has to beyond loopback. Renewed files\n"
+         "are taken up at once"},
+        {"--key", "FILE", "the certificate's"},
+        {"--address", "URL", "by which devices reach it; the links in its mails begin with that"},
+        {"--settings", "FILE", "sign-in providers and the mail server (assets/Settings/KelvaroCloud.json)"},
+        {"--backup",
+         "FILE",
+         "only writes a copy of the data to this new file, also while a server runs; in a\n"
+         "folder it is named after the day",
+         {},
+         backUp},
+        {"--delete", "EMAIL", "only deletes that account, with its players and groups", {}, deleteAccount},
+        {"--moderator",
+         "EMAIL",
+         "only lets that account review the gallery of tunes. Its owner has to have set a\n"
+         "password by the link of a mail before",
+         {},
+         [](auto& file, auto& email) { setModerator(file, email, true); }},
+        {"--no-moderator", "EMAIL", "only ends that", {}, [](auto& file, auto& email) {
+             setModerator(file, email, false);
+         }}};
+    return options;
+}
+
+void printHelp() {
+    constexpr int column = 24;
+    std::cout << "Serves Kelvaro's accounts and progress to the apps on other devices.\n\n";
+    for (const Option& option : options()) {
+        std::string text = option.help;
+        for (std::size_t at = 0; (at = text.find('\n', at)) != text.npos;) text.insert(++at, column, ' ');
+        std::cout << fmt::format("  {:<{}}{}\n", fmt::format("{} {}", option.name, option.value), column - 2,
+                                 text);
+    }
+    std::cout << "  --help\n";
+}
+
+Arguments readArguments(int count, char** words) {
+    Arguments arguments;
+    for (const Option& option : options())
+        if (!option.command) arguments[option.name] = option.preset;
+    for (int i = 1; i < count; i += 2) {
+        const std::string name = words[i], value = i + 1 < count ? words[i + 1] : "";
+        const auto option = std::ranges::find(options(), name, &Option::name);
+        if (option == options().end())
+            throw std::invalid_argument("\"" + name + "\" is not understood; see --help");
+        if (i + 1 == count || (option->command && value.empty()))
+            throw std::invalid_argument(name + " needs its " + option->value);
+        arguments[name] = value;
+    }
+    return arguments;
 }
 
 }  // namespace
 
 int main(int count, char** words) {
     if (count == 2 && std::string(words[1]) == "--help") {
-        std::cout << help;
+        printHelp();
         return 0;
     }
     try {
         const Arguments arguments = readArguments(count, words);
-        const std::string& file = arguments.at("--file");
-        if (!arguments.at("--found").empty())
-            found(arguments.at("--found"));
-        else if (!arguments.at("--delete").empty())
-            Kelvaro::Backend::deleteAccount(file, arguments.at("--delete"));
-        else if (!arguments.at("--backup").empty())
-            backUp(file, arguments.at("--backup"));
-        else if (!arguments.at("--moderator").empty())
-            Kelvaro::Backend::setModerator(file, arguments.at("--moderator"), true);
-        else if (!arguments.at("--no-moderator").empty())
-            Kelvaro::Backend::setModerator(file, arguments.at("--no-moderator"), false);
-        else
-            serve(arguments);
+        bool isDone = false;
+        for (const Option& option : options()) {
+            if (!option.command || !arguments.contains(option.name)) continue;
+            option.command(arguments.at("--file"), arguments.at(option.name));
+            isDone = true;
+        }
+        if (!isDone) serve(arguments);
     } catch (const std::exception& error) {
         std::cerr << "Kelvaro's server: " << error.what() << std::endl;
         return 1;

@@ -7,7 +7,9 @@
 #include "service/ResetPage.h"
 #include "service/TokenCheck.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 namespace {
 
@@ -33,4 +35,4 @@ void connectCloud(const CloudSettings& settings, LocalProject project) {
     for (const SignInProvider& provider : settings.providers) cloud().providers.offer(provider);
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

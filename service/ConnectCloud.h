@@ -3,10 +3,10 @@
 #include "engine/cloud/CloudSettings.h"
 #include "service/LocalProject.h"
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 /// Puts behind the door the server that the app was started with or that the settings name, or else the
 /// service on this device. Throws for an address that isn't safe to use.
-void connectCloud(const CloudSettings& settings, LocalProject project);
+void connectCloud(const engine::CloudSettings& settings, LocalProject project);
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

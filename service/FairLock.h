@@ -1,15 +1,13 @@
 #pragma once
 
 #include <condition_variable>
-#include <deque>
-#include <map>
 #include <mutex>
-#include <string>
 
-namespace engine {
+#include "service/Turns.h"
 
-/// A lock for which all take turns by where they come from: whoever knocks most waits longest, and nobody
-/// else waits for more than one turn of each other place.
+namespace Kelvaro::Backend {
+
+/// A lock for which all take turns by where they come from.
 class FairLock {
 public:
     /// For std::unique_lock.
@@ -31,10 +29,11 @@ private:
         bool isCalled = false;
     };
 
+    void callNext();
+
     std::mutex mutex_;
     bool isTaken_ = false;
-    std::string last_;  // whose turn it is or was
-    std::map<std::string, std::deque<Guest*>> waiting_;
+    Turns<Guest*> waiting_;
 };
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

@@ -6,7 +6,9 @@
 #include "engine/cloud/CloudError.h"
 #include "engine/core/Secure.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 namespace {
 
@@ -69,4 +71,4 @@ void Guesses::forget(const std::string& subject) {
     std::erase_if(tallies_, [about = sha256(subject)](auto& entry) { return entry.first.first == about; });
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

@@ -6,7 +6,7 @@
 
 #include "engine/core/DateTime.h"
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 /// Slows down who tries one password after the other. Some attempts are free; after each further one the
 /// next has to wait twice as long, from half a minute up to a quarter of an hour.
@@ -24,7 +24,7 @@ public:
     };
 
     /// Throws a `CloudError` where this attempt comes too soon.
-    void count(const Attempt& attempt, DateTime now);
+    void count(const Attempt& attempt, engine::DateTime now);
     /// It was right.
     void forgive(const Attempt& attempt);
     /// The subject has a new password.
@@ -33,7 +33,7 @@ public:
 private:
     struct Tally {
         int attempts = 0;
-        DateTime last;
+        engine::DateTime last;
     };
     using Key = std::pair<std::string, std::string>;  // subject and place, either of which may be `any`
     struct Limit {
@@ -43,11 +43,11 @@ private:
     };
 
     static std::vector<Limit> limitsOf(const Attempt& attempt);
-    void sweep(DateTime now);
+    void sweep(engine::DateTime now);
 
     std::mutex mutex_;
     std::map<Key, Tally> tallies_;
-    DateTime lastSweep_;
+    engine::DateTime lastSweep_;
 };
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

@@ -6,7 +6,9 @@
 #include "engine/core/Secure.h"
 #include "service/ResetPage.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 using enum CloudError::Code;
 using Access = LocalProject::Access;
@@ -276,4 +278,4 @@ Json LocalCloud::call(const CloudCaller& caller, const std::string& function, co
     return reply;
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

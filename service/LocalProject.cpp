@@ -3,7 +3,9 @@
 #include "engine/core/Secure.h"
 #include "service/LocalCloud.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 namespace {
 
@@ -94,4 +96,4 @@ std::string LocalRequest::takeProof() {
     return accounts.takeToken(proofToken, proofToken + caller_.copy, date).value_or("");
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

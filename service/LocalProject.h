@@ -11,19 +11,19 @@
 #include "service/store/LocalAccounts.h"
 #include "service/store/LocalTree.h"
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 class LocalCloud;
 
 /// One request, as the rules and functions of an app see it. It happens wholly or not at all.
 class LocalRequest {
 public:
-    LocalRequest(LocalCloud& service, const CloudCaller& caller);
+    LocalRequest(LocalCloud& service, const engine::CloudCaller& caller);
 
     LocalAccounts& accounts;
     LocalTree& tree;
     std::string userId;  // empty: nobody is signed in
-    const DateTime date;
+    const engine::DateTime date;
 
     // These three take long, and other requests are served meanwhile. Then this one is taken anew from its
     // start, with the answer at hand, so that it goes by nothing that has changed since.
@@ -59,7 +59,7 @@ private:
     void trustDevice(const std::string& subject);
 
     LocalCloud& service_;
-    const CloudCaller& caller_;
+    const engine::CloudCaller& caller_;
     std::map<std::string, std::any> answers_;
     std::set<std::string> counted_;
 };
@@ -67,9 +67,9 @@ private:
 /// What an app adds to the service: who may get at which nodes, and the functions.
 struct LocalProject {
     enum class Access { Read, Write };
-    using Function = std::function<Json(LocalRequest& request, const Json& data)>;
+    using Function = std::function<engine::Json(LocalRequest& request, const engine::Json& data)>;
 
-    std::function<bool(LocalRequest& request, Access access, const CloudPath& path)> allows;
+    std::function<bool(LocalRequest& request, Access access, const engine::CloudPath& path)> allows;
     std::map<std::string, Function> functions;
     /// Takes away all that the app keeps of the caller, whose account is about to go. It may refuse.
     std::function<void(LocalRequest& request)> forgetUser;
@@ -86,14 +86,14 @@ struct Mail {
 /// What the service needs of the world around it. What is missing here isn't done.
 struct LocalOutside {
     using Vouch = std::function<std::optional<VouchedPerson>(const std::string& providerId,
-                                                             const std::string& token, DateTime now)>;
+                                                             const std::string& token, engine::DateTime now)>;
     Vouch vouch;
     std::function<void(const Mail&)> sendMail;
     bool hasMailServer = false;  // else a person has to look for the mail
     /// Where a browser finds the service's pages.
     std::function<std::string()> pagesAddress;
     /// Hears after each request which nodes have changed; a session that has ended is its `sessionNode`.
-    std::function<void(const std::vector<CloudPath>&)> onChange;
+    std::function<void(const std::vector<engine::CloudPath>&)> onChange;
 };
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

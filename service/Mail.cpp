@@ -7,7 +7,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 namespace {
 
@@ -51,4 +53,4 @@ std::function<void(const Mail&)> mailSender(const MailSettings& settings,
     };
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

@@ -6,11 +6,11 @@
 #include "engine/cloud/CloudSettings.h"
 #include "service/LocalProject.h"
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 /// Sends by SMTP where the settings name a server; else each mail becomes a file in the folder "mail"
 /// beside the service's file. It throws a `CloudError` where it can't.
-std::function<void(const Mail&)> mailSender(const MailSettings& settings,
+std::function<void(const Mail&)> mailSender(const engine::MailSettings& settings,
                                             const std::filesystem::path& serviceFile);
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

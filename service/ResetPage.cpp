@@ -4,7 +4,9 @@
 
 #include "engine/cloud/web/WebText.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 namespace {
 
@@ -63,4 +65,4 @@ std::string ResetDesk::open() {
     return port_->address();
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

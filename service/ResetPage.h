@@ -10,7 +10,7 @@
 
 // A forgotten password: the mail, and the page that its link opens.
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 constexpr const char* resetPagePath = "/reset";
 
@@ -18,7 +18,7 @@ Mail resetMail(const std::string& appName, const std::string& to, const std::str
                const std::string& token);
 
 /// Asks for the new password; given the filled form, sets it.
-std::string resetPage(LocalCloud& service, const CloudCaller& caller, const std::string& token,
+std::string resetPage(LocalCloud& service, const engine::CloudCaller& caller, const std::string& token,
                       const std::string& form);
 
 /// Shows that page where the service runs inside the app: from the first mail on, until the app ends.
@@ -31,8 +31,8 @@ public:
 
 private:
     std::mutex mutex_;
-    std::unique_ptr<LoopbackPort> port_;
+    std::unique_ptr<engine::LoopbackPort> port_;
     std::jthread thread_;
 };
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

@@ -12,7 +12,9 @@ extern "C" {
 #include "engine/core/Pattern.h"
 #include "engine/core/SharedLibrary.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 namespace {
 
@@ -107,4 +109,4 @@ LocalOutside::Vouch tokenCheck(const std::vector<SignInProvider>& providers) {
     };
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

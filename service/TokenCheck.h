@@ -5,10 +5,10 @@
 #include "engine/cloud/CloudSettings.h"
 #include "service/LocalProject.h"
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 /// Believes an ID token that one of these providers has signed for this app, while it lasts. The providers'
 /// keys are fetched when they are first needed.
-LocalOutside::Vouch tokenCheck(const std::vector<SignInProvider>& providers);
+LocalOutside::Vouch tokenCheck(const std::vector<engine::SignInProvider>& providers);
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

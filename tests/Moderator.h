@@ -5,8 +5,8 @@
 
 /// As if a mail had shown whose address that is.
 inline void proveAddress(const std::filesystem::path& file, const std::string& email) {
-    engine::Sqlite data(file);
-    engine::LocalAccounts accounts(data);
+    Kelvaro::Backend::Sqlite data(file);
+    Kelvaro::Backend::LocalAccounts accounts(data);
     accounts.proveAddress(accounts.findLogin(email).value().id);
 }
 

@@ -30,11 +30,11 @@ SignInRoads::Result roadOf(SignInType provider) {
 
 /// A login that a school has made is known only to the school's server.
 std::string whoWasAsked() {
-    const std::string address = engine::cloud().functionsAddress();
-    if (address.empty())
+    if (engine::cloud().isOnThisDevice())
         return worded(
             "signin_asked_nobody",
             "This device has no server’s address, and knows only the accounts that were made on it.");
+    const std::string address = engine::cloud().functionsAddress();
     return worded("signin_asked", "The server that was asked is {0}.",
                   address.substr(0, address.find('/', address.find("://") + 3)));
 }

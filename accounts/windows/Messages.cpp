@@ -27,7 +27,7 @@ std::string somethingWentWrongText() { return worded("account_went_wrong", "Some
 
 std::string letterKeptText() {
     const engine::Cloud& cloud = engine::cloud();
-    if (!cloud.functionsAddress().empty())
+    if (!cloud.isOnThisDevice())
         return worded(
             "signin_letter_there",
             "The accounts’ server can’t send mail. Whoever looks after it finds the letter with your "

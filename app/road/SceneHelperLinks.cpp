@@ -1,7 +1,5 @@
 // How `SceneHelper` leads out of the app, and the gate that stands before that.
 
-#include <cctype>
-
 #include "app/localization/Worded.h"
 #include "app/outside/Contact.h"
 #include "app/outside/KelvaroAnalytics.h"
@@ -11,6 +9,7 @@
 #include "app/road/SceneHelper.h"
 #include "app/startscreen/ScreenManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Secure.h"
 #include "engine/device/Device.h"
 #include "engine/input/Clipboard.h"
 #include "engine/scene/Template.h"
@@ -24,15 +23,6 @@ using engine::device;
 namespace {
 
 constexpr const char* contactSubject = "Contact Kelvaro";
-
-std::string escapedForUrl(const std::string& text) {
-    std::string escaped;
-    for (const unsigned char byte : text) {
-        const bool isPlain = byte < 128 && (std::isalnum(byte) || byte == '-' || byte == '_' || byte == '.');
-        escaped += isPlain ? std::string(1, char(byte)) : fmt::format("%{:02X}", byte);
-    }
-    return escaped;
-}
 
 void openPage(const std::string& address, const std::string& packagedPage) {
     if (address.empty())
@@ -95,8 +85,8 @@ void SceneHelper::parentalGateWasAnsweredCorrectly(const std::string& screenToOp
 /// No desktop tells whether a mail program has opened, so the address is shown as well.
 void SceneHelper::writeTo(const std::string& address, const std::string& subject, const std::string& body) {
     if (address.empty()) return;
-    device().openUrl("mailto:" + address + "?subject=" + escapedForUrl(subject) +
-                     "&body=" + escapedForUrl(body));
+    device().openUrl("mailto:" + address + "?subject=" + engine::escapeForWeb(subject) +
+                     "&body=" + engine::escapeForWeb(body));
     auto* dialog = openDialog(
         "writeTo",
         worded("contact_address", "Write to {0}. If no mail program has opened, copy the address.", address),

@@ -27,11 +27,11 @@ std::string connect() {
         Contact::families = settings.supportAddress;
         Contact::schools =
             settings.schoolsAddress.empty() ? settings.supportAddress : settings.schoolsAddress;
-        engine::connectCloud(settings, Backend::kelvaroProject());
+        Backend::connectCloud(settings, Backend::kelvaroProject());
         return {};
     } catch (const std::exception& error) {
         engine::logError("The accounts' server is left out: {0}", error.what());
-        engine::connectCloud({.address = nowhere}, Backend::kelvaroProject());
+        Backend::connectCloud({.address = nowhere}, Backend::kelvaroProject());
         return error.what();
     }
 }

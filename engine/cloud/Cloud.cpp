@@ -13,7 +13,7 @@ Cloud::Cloud(std::filesystem::path file, std::string address, bool holdsFrames)
 DateTime Cloud::now() const { return Time::date.plus(database.clockOffset()); }
 
 Task<Cloud::DependencyStatus> Cloud::checkDependencies() {
-    if (!line_.address().empty()) return line_.tell([] { return DependencyStatus::Available; });
+    if (!isOnThisDevice()) return line_.tell([] { return DependencyStatus::Available; });
     return line_.ask(
         {}, [](CloudBackend& backend, auto&) { backend.check(); },
         [this](auto& done) {
@@ -37,7 +37,7 @@ Task<Json> Cloud::call(std::string function, Json data) {
 }
 
 std::string Cloud::functionsAddress() const {
-    return line_.address().empty() ? "" : line_.address() + "/functions/";
+    return isOnThisDevice() ? "" : line_.address() + "/functions/";
 }
 
 void Cloud::step() {

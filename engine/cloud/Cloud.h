@@ -47,8 +47,10 @@ public:
     Task<DependencyStatus> checkDependencies();
     /// Runs a function as the user who is signed in. Fails with a `CloudError`, also when offline.
     Task<Json> call(std::string function, Json data = nullptr);
-    /// With a function's name behind it, where a web request may post {"data": …} to run that as nobody.
-    /// Empty where the service is on this device.
+    /// Whether the service is inside this app, and not on a server.
+    bool isOnThisDevice() const { return line_.address().empty(); }
+    /// Of a server: with a function's name behind it, where a web request may post {"data": …} to run that as
+    /// nobody.
     std::string functionsAddress() const;
 
     /// Once a frame.

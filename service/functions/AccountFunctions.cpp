@@ -129,15 +129,15 @@ void deleteAccount(const std::filesystem::path& file, const std::string& email) 
     const engine::DateTime now(std::chrono::system_clock::now());
     std::string session;
     {
-        engine::Sqlite data(file);
-        engine::LocalAccounts accounts(data);
+        Sqlite data(file);
+        LocalAccounts accounts(data);
         data.transact([&] {
             const auto login = accounts.findLogin(email);
             if (!login) throw std::invalid_argument("no account has that e-mail address");
-            session = accounts.issueToken(engine::LocalAccounts::sessionToken, login->id, now.plus(60));
+            session = accounts.issueToken(LocalAccounts::sessionToken, login->id, now.plus(60));
         });
     }
-    engine::LocalCloud(file, kelvaroProject()).deleteUser({.session = session, .date = now});
+    LocalCloud(file, kelvaroProject()).deleteUser({.session = session, .date = now});
 }
 
 Functions accountFunctions() {

@@ -10,8 +10,8 @@
 namespace Kelvaro::Backend {
 
 using engine::Json;
-using Request = engine::LocalRequest;
-using Functions = std::map<std::string, engine::LocalProject::Function>;
+using Request = LocalRequest;
+using Functions = std::map<std::string, LocalProject::Function>;
 
 Functions accountFunctions();
 Functions galleryFunctions();

@@ -173,9 +173,9 @@ void forgetBeats(Request& request) {
 }
 
 void setModerator(const std::filesystem::path& file, const std::string& email, bool moderates) {
-    engine::Sqlite data(file);
-    engine::LocalAccounts accounts(data);
-    engine::LocalTree tree(data);
+    Sqlite data(file);
+    LocalAccounts accounts(data);
+    LocalTree tree(data);
     data.transact([&] {
         const auto login = accounts.findLogin(email);
         if (!login) throw std::invalid_argument("no account has that e-mail address");

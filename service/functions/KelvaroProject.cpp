@@ -12,7 +12,7 @@ namespace Kelvaro::Backend {
 
 using engine::CloudPath;
 using engine::isWithin;
-using Access = engine::LocalProject::Access;
+using Access = LocalProject::Access;
 
 namespace {
 
@@ -66,8 +66,8 @@ std::string subjectOf(const std::string& kind, const std::string& userId, const 
     return kind + ' ' + userId + ' ' + engine::sha256(hash).substr(0, 8);
 }
 
-engine::LocalProject kelvaroProject() {
-    engine::LocalProject project{
+LocalProject kelvaroProject() {
+    LocalProject project{
         .allows = allows, .forgetUser = forgetUser, .endOldLogins = endStudentLogins, .name = "Kelvaro"};
     for (auto list :
          {accountFunctions, galleryFunctions, groupFunctions, loginFunctions, remoteAccessFunctions})

@@ -12,7 +12,7 @@ constexpr const char* settingsFile = "Settings/KelvaroCloud.json";
 
 /// The app's side of the service: its rights of access and its functions. All of it runs off the
 /// main thread, and trusts nothing that a caller sends.
-engine::LocalProject kelvaroProject();
+LocalProject kelvaroProject();
 
 /// Deletes the account that has this address, for whoever runs the service.
 void deleteAccount(const std::filesystem::path& file, const std::string& email);

@@ -5,7 +5,7 @@
 
 #include "engine/cloud/web/WebRequest.h"
 
-namespace server {
+namespace Kelvaro::Backend {
 
 struct HttpRequest {
     std::string method, path, body;
@@ -23,4 +23,4 @@ struct HttpResponse {
 /// To be called once, at any time and from any thread.
 using Respond = std::function<void(HttpResponse)>;
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

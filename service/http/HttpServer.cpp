@@ -10,7 +10,7 @@
 #include "engine/cloud/web/WebText.h"
 #include "service/http/Protocol.h"
 
-namespace server {
+namespace Kelvaro::Backend {
 
 namespace {
 
@@ -218,4 +218,4 @@ std::string HttpServer::address() const {
                        MHD_get_daemon_info(daemon_, MHD_DAEMON_INFO_BIND_PORT)->port);
 }
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

@@ -9,7 +9,7 @@
 struct MHD_Connection;
 struct MHD_Daemon;
 
-namespace server {
+namespace Kelvaro::Backend {
 
 /// Keeps all connections on one thread, and hands on each request once it is whole. A connection that waits
 /// for its answer costs no thread. No address gets more than its share of connections and memory.
@@ -58,4 +58,4 @@ private:
     MHD_Daemon* daemon_ = nullptr;
 };
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

@@ -10,7 +10,7 @@
 #include "engine/core/Log.h"
 #include "service/ResetPage.h"
 
-namespace server {
+namespace Kelvaro::Backend {
 
 using namespace engine;
 using enum CloudError::Code;
@@ -173,4 +173,4 @@ HttpResponse notClear() { return refusal(400, InvalidRequest, "the request has m
 
 HttpResponse notNow() { return refusal(503, Offline, "the server can't do that just now"); }
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

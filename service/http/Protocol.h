@@ -14,14 +14,14 @@
 //
 // What is refused is answered with {"error": {"code", "text"}}, as a `CloudError` has them.
 
-namespace server {
+namespace Kelvaro::Backend {
 
 /// Bytes. Most requests are no larger, and none that the server keeps waiting.
 constexpr std::size_t smallRequest = 32 << 10;
 
 /// It may take as long as the service does, and throws nothing. A question for news is answered at once;
 /// where there is none and the caller would rather wait, `isWorthWaiting` is set.
-HttpResponse answer(engine::LocalCloud& service, const HttpRequest& request, bool* isWorthWaiting = nullptr);
+HttpResponse answer(LocalCloud& service, const HttpRequest& request, bool* isWorthWaiting = nullptr);
 
 /// For a question for news: the nodes whose change would be some. Else none.
 std::vector<engine::CloudPath> nodesAskedAbout(const HttpRequest& request);
@@ -33,4 +33,4 @@ HttpResponse notClear();
 /// Makes the app try again later.
 HttpResponse notNow();
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

@@ -5,14 +5,14 @@
 #include "service/TokenCheck.h"
 #include "service/http/Protocol.h"
 
-namespace server {
+namespace Kelvaro::Backend {
 
-Server::Server(const std::filesystem::path& file, engine::LocalProject project,
-               const engine::CloudSettings& settings, HttpServer::Options options)
+Server::Server(const std::filesystem::path& file, LocalProject project, const engine::CloudSettings& settings,
+               HttpServer::Options options)
     : service_(
           file, std::move(project),
-          {.vouch = engine::tokenCheck(settings.providers),
-           .sendMail = engine::mailSender(settings.mail, file),
+          {.vouch = tokenCheck(settings.providers),
+           .sendMail = mailSender(settings.mail, file),
            .hasMailServer = !settings.mail.server.empty(),
            .pagesAddress = [this, given = settings.address] { return given.empty() ? address() : given; },
            .onChange = [this](auto& changed) { room_.callFor(changed); }}) {
@@ -54,4 +54,4 @@ void Server::answerOrKeep(const HttpRequest& request, const Respond& respond) {
     });
 }
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

@@ -6,14 +6,14 @@
 #include "service/http/WaitingRoom.h"
 #include "service/http/Workers.h"
 
-namespace server {
+namespace Kelvaro::Backend {
 
 /// The service that also runs inside the app, for devices that reach it over the network.
 class Server {
 public:
     /// The links in mails begin with `settings.address`, or with the address that it listens at.
-    Server(const std::filesystem::path& file, engine::LocalProject project,
-           const engine::CloudSettings& settings, HttpServer::Options options);
+    Server(const std::filesystem::path& file, LocalProject project, const engine::CloudSettings& settings,
+           HttpServer::Options options);
     /// Answers what has come in, and sends the rest away.
     ~Server();
 
@@ -26,10 +26,10 @@ private:
     void answerOrKeep(const HttpRequest& request, const Respond& respond);
 
     WaitingRoom room_;
-    engine::LocalCloud service_;
+    LocalCloud service_;
     // Two queues, so that a class that signs in holds up no save.
     Workers quick_{8, 10'000}, slow_{8, 200};
     std::optional<HttpServer> http_;
 };
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

@@ -4,7 +4,7 @@
 
 #include "engine/cloud/CloudValues.h"
 
-namespace server {
+namespace Kelvaro::Backend {
 
 WaitingRoom::Seat WaitingRoom::enter(std::vector<engine::CloudPath> nodes) {
     const std::lock_guard lock(mutex_);
@@ -51,4 +51,4 @@ void WaitingRoom::call(const std::function<bool(const Guest&)>& isMeant) {
     for (const Guest& guest : called) guest.onCall();
 }
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

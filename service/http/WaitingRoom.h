@@ -7,7 +7,7 @@
 
 #include "engine/cloud/CloudBackend.h"
 
-namespace server {
+namespace Kelvaro::Backend {
 
 /// Where questions for news wait until one of their nodes changes. A question takes its seat before it looks
 /// at the database, so that no change falls between the look and the wait.
@@ -38,4 +38,4 @@ private:
     std::list<Guest> guests_;
 };
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

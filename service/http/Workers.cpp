@@ -1,6 +1,6 @@
 #include "service/http/Workers.h"
 
-namespace server {
+namespace Kelvaro::Backend {
 
 Workers::Workers(int count, std::size_t longestQueue)
     : longestQueue_(longestQueue), mostForOne_(count * 3 / 4) {
@@ -9,11 +9,8 @@ Workers::Workers(int count, std::size_t longestQueue)
 
 bool Workers::add(const std::string& origin, std::function<void()> job) {
     const std::lock_guard lock(mutex_);
-    if (waiting_ >= longestQueue_) return false;
-    auto& queue = customers_[origin].waiting;
-    if (queue.size() >= longestQueue_ / 2) return false;
-    queue.push_back(std::move(job));
-    ++waiting_;
+    if (waiting_.count() >= longestQueue_ || waiting_.countFrom(origin) >= longestQueue_ / 2) return false;
+    waiting_.add(origin, std::move(job));
     arrived_.notify_one();
     return true;
 }
@@ -26,33 +23,23 @@ void Workers::finish() {
     threads_.clear();
 }
 
-/// Whoever comes after the last one and may be served.
-Workers::Customers::iterator Workers::next() {
-    auto found = customers_.upper_bound(last_);
-    for (std::size_t i = 0; i < customers_.size(); ++i, ++found) {
-        if (found == customers_.end()) found = customers_.begin();
-        if (!found->second.waiting.empty() && found->second.beingServed < mostForOne_) return found;
-    }
-    return customers_.end();
-}
-
 void Workers::work(const std::stop_token& stop) {
     std::unique_lock lock(mutex_);
-    while (arrived_.wait(lock, stop, [this] { return next() != customers_.end(); })) {
-        const auto customer = next();
-        last_ = customer->first;
-        const auto job = std::move(customer->second.waiting.front());
-        customer->second.waiting.pop_front();
-        --waiting_;
-        ++customer->second.beingServed;
+    const auto mayGo = [this](const std::string& origin) {
+        const auto served = beingServed_.find(origin);
+        return served == beingServed_.end() || served->second < mostForOne_;
+    };
+    std::optional<Turns<std::function<void()>>::Turn> turn;
+    while (arrived_.wait(lock, stop, [&] { return (turn = waiting_.next(mayGo)).has_value(); })) {
+        ++beingServed_[turn->from];
         lock.unlock();
-        job();
+        turn->what();
+        turn->what = nullptr;
         lock.lock();
-        if (--customer->second.beingServed == 0 && customer->second.waiting.empty())
-            customers_.erase(customer);
+        if (--beingServed_[turn->from] == 0) beingServed_.erase(turn->from);
         // One that had to let others go first may be served now.
         arrived_.notify_one();
     }
 }
 
-}  // namespace server
+}  // namespace Kelvaro::Backend

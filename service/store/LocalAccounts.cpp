@@ -4,7 +4,9 @@
 #include "engine/core/Secure.h"
 #include "engine/text/Characters.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 using enum CloudError::Code;
 
@@ -202,4 +204,4 @@ void LocalAccounts::revokeTokens(const std::string& id) {
 
 CloudPath LocalAccounts::sessionNode(const std::string& token) { return nodeOfHash(sha256(token)); }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

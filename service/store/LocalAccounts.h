@@ -6,7 +6,7 @@
 #include "engine/cloud/CloudBackend.h"
 #include "service/store/Sqlite.h"
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 /// Somebody as a provider knows them.
 struct VouchedPerson {
@@ -34,10 +34,12 @@ public:
 
     // These give the id of the account.
 
-    std::string createWithPassword(const std::string& email, const std::string& passwordHash, DateTime now);
+    std::string createWithPassword(const std::string& email, const std::string& passwordHash,
+                                   engine::DateTime now);
     /// One that can be entered with a token only.
-    std::string create(const std::string& email, DateTime now, bool isAnonymous = false);
-    std::string findOrCreate(const std::string& providerId, const VouchedPerson& person, DateTime now);
+    std::string create(const std::string& email, engine::DateTime now, bool isAnonymous = false);
+    std::string findOrCreate(const std::string& providerId, const VouchedPerson& person,
+                             engine::DateTime now);
 
     std::optional<Login> findLogin(const std::string& email);
     /// Whoever was let in before is so no longer.
@@ -45,31 +47,34 @@ public:
     /// The address belongs to whoever has the account now. False where that was known.
     bool proveAddress(const std::string& id);
     /// Notes the time, and tells who it is.
-    CloudUser enter(const std::string& id, DateTime now);
+    engine::CloudUser enter(const std::string& id, engine::DateTime now);
     /// With all its tokens.
     void remove(const std::string& id);
 
     // `kind` is `sessionToken`, `CloudCredential::customToken` or the like; a token serves as one kind only.
     // Of each kind the newest thousand of an account are good.
 
-    std::string issueToken(const std::string& kind, const std::string& id, std::optional<DateTime> expires);
+    std::string issueToken(const std::string& kind, const std::string& id,
+                           std::optional<engine::DateTime> expires);
     void keepToken(const std::string& kind, const std::string& token, const std::string& id,
-                   std::optional<DateTime> expires);
+                   std::optional<engine::DateTime> expires);
     /// A session lasts until it hasn't been used for about a year. Its token names this service; that of
     /// another one isn't an ended session, but throws.
-    std::string beginSession(const std::string& id, DateTime now);
-    std::optional<std::string> findSession(const std::string& token, DateTime now);
+    std::string beginSession(const std::string& id, engine::DateTime now);
+    std::optional<std::string> findSession(const std::string& token, engine::DateTime now);
     /// The account that it stands for.
-    std::optional<std::string> findToken(const std::string& kind, const std::string& token, DateTime now);
+    std::optional<std::string> findToken(const std::string& kind, const std::string& token,
+                                         engine::DateTime now);
     /// The same, for the last time.
-    std::optional<std::string> takeToken(const std::string& kind, const std::string& token, DateTime now);
+    std::optional<std::string> takeToken(const std::string& kind, const std::string& token,
+                                         engine::DateTime now);
     /// Signs the account out everywhere, and spoils its login links.
     void revokeTokens(const std::string& id);
 
     /// What counts as changed when this session ends. No node of the database can have that path.
-    static CloudPath sessionNode(const std::string& token);
+    static engine::CloudPath sessionNode(const std::string& token);
     /// Those of the tokens that were taken or revoked since the last call.
-    std::vector<CloudPath> takeEndedSessions() { return std::exchange(ended_, {}); }
+    std::vector<engine::CloudPath> takeEndedSessions() { return std::exchange(ended_, {}); }
     /// Whether an account has been removed since the last call.
     bool takeHasRemoved() { return std::exchange(hasRemoved_, false); }
 
@@ -79,8 +84,8 @@ private:
 
     Sqlite& file_;
     std::string serviceId_;
-    std::vector<CloudPath> ended_;
+    std::vector<engine::CloudPath> ended_;
     bool hasRemoved_ = false;
 };
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

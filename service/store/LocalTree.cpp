@@ -7,7 +7,9 @@
 #include "engine/cloud/CloudValues.h"
 #include "engine/core/JsonText.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 // A node's place is its keys, each with "/" behind it. So the places of everything in a node begin
 // with the node's own, and lie before that with a byte added which no text holds.
@@ -221,4 +223,4 @@ std::int64_t LocalTree::version() {
     return rows.empty() ? 0 : std::stoll(rows[0][0]);
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

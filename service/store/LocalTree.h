@@ -6,7 +6,7 @@
 #include "engine/cloud/CloudBackend.h"
 #include "service/store/Sqlite.h"
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 /// The database's tree of JSON values, kept as one row for each leaf under its path. Lists are nodes
 /// whose keys are their indices. It asks for no rights. All that has the same second key, such as an
@@ -24,29 +24,29 @@ public:
     Allowance allowance;
 
     /// Null where there is no such node.
-    Json get(const CloudPath& path);
-    void set(const CloudPath& path, const Json& value);
+    engine::Json get(const engine::CloudPath& path);
+    void set(const engine::CloudPath& path, const engine::Json& value);
     /// Sets these children; the others stay.
-    void update(const CloudPath& path, const Json& children);
-    void remove(const CloudPath& path);
+    void update(const engine::CloudPath& path, const engine::Json& children);
+    void remove(const engine::CloudPath& path);
     /// Of what the node holds. It is remembered until that changes, so it mustn't be asked for behind a
     /// change that may yet be taken back. Where the node had to be read for it, `read` is given its value.
-    std::string fingerprint(const CloudPath& path, std::optional<Json>* read = nullptr);
+    std::string fingerprint(const engine::CloudPath& path, std::optional<engine::Json>* read = nullptr);
     /// Counts the changes.
     std::int64_t version();
     /// The nodes that have been given another value since the last call.
-    std::vector<CloudPath> takeChanged() { return std::exchange(changed_, {}); }
+    std::vector<engine::CloudPath> takeChanged() { return std::exchange(changed_, {}); }
 
 private:
     void makeTables();
     std::vector<Sqlite::Row> leavesIn(const std::string& place);
-    void noteChange(const CloudPath& path, std::int64_t growth);
+    void noteChange(const engine::CloudPath& path, std::int64_t growth);
     void grow(const std::string& holder, std::int64_t bytes);
 
     Sqlite& file_;
-    std::vector<CloudPath> changed_;
+    std::vector<engine::CloudPath> changed_;
     std::map<std::string, std::string> fingerprints_;  // by place
     std::string othersChanges_;  // another text once another program has changed the file
 };
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

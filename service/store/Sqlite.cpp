@@ -8,7 +8,9 @@
 
 #include "engine/cloud/CloudError.h"
 
-namespace engine {
+using namespace engine;
+
+namespace Kelvaro::Backend {
 
 namespace {
 
@@ -106,4 +108,4 @@ void Sqlite::copyTo(const std::filesystem::path& file) {
     run("VACUUM INTO ?", {file.native()});
 }
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

@@ -13,7 +13,7 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-namespace engine {
+namespace Kelvaro::Backend {
 
 /// A database file that other programs may use at the same time. Throws a `CloudError` for whatever
 /// goes wrong. All values travel as texts.
@@ -49,4 +49,4 @@ private:
     std::map<const char*, std::shared_ptr<sqlite3_stmt>> statements_;
 };
 
-}  // namespace engine
+}  // namespace Kelvaro::Backend

@@ -15,6 +15,7 @@
 #include "tests/service/Certificate.h"
 
 using namespace engine;
+using namespace Kelvaro::Backend;
 using namespace std::chrono_literals;
 
 namespace {

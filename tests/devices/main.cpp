@@ -248,8 +248,8 @@ private:
     /// As a new password does.
     void endSessions() {
         const std::string email = std::array{"dad", "mum", "teacher"}[below(3)] + std::string("@example.org");
-        engine::Sqlite data(server_.file);
-        engine::LocalAccounts accounts(data);
+        Kelvaro::Backend::Sqlite data(server_.file);
+        Kelvaro::Backend::LocalAccounts accounts(data);
         data.transact([&] { accounts.revokeTokens(accounts.findLogin(email)->id); });
     }
     /// What had reached the cloud since then comes back from there.

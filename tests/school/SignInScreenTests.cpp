@@ -186,7 +186,7 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(AtTheDesk, "a school platform's link signs in without a tap") {
     pickUp("first", startScreen);
-    standInForProvider(engine::SignInProvider::skolon, engine::VouchedPerson{"7", "ida@school.example"});
+    standInForProvider(engine::SignInProvider::skolon, VouchedPerson{"7", "ida@school.example"});
     engine::links().open("kelvaro://open?SkolonLogin=1");
     waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
 }

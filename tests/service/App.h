@@ -24,7 +24,7 @@ public:
                                              .width = 16,
                                              .height = 9,
                                              .hasWindow = false});
-        engine::connectCloud(settings_, Kelvaro::Backend::kelvaroProject());
+        Kelvaro::Backend::connectCloud(settings_, Kelvaro::Backend::kelvaroProject());
         engine::cloud().holdsFrames = false;
     }
 

@@ -8,6 +8,7 @@
 #include "tests/Stage.h"
 
 using namespace engine;
+using namespace Kelvaro::Backend;
 using enum CloudError::Code;
 
 namespace {

@@ -10,6 +10,7 @@
 #include "tests/service/Twister.h"
 
 using namespace engine;
+using namespace Kelvaro::Backend;
 
 namespace {
 
@@ -157,7 +158,7 @@ private:
     RemoteCloud service_{server_.address};
     Sqlite file_{server_.file};
     LocalAccounts accounts_{file_};
-    const LocalProject project_ = Kelvaro::Backend::kelvaroProject();
+    const LocalProject project_ = kelvaroProject();
     const Json bystandersData_{{"name", "Bystander"}};
     CloudSession bystander_, teacher_;
     std::string student_;

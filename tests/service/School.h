@@ -8,13 +8,14 @@
 namespace backendTests {
 
 using namespace engine;
+using namespace Kelvaro::Backend;
 
 inline const DateTime now = *DateTime::parse("2024-05-01T08:30Z");
 
 /// Somebody at a device of their own.
 struct Person {
     explicit Person(const TemporaryFolder& folder)
-        : service(folder.path / "cloud", Kelvaro::Backend::kelvaroProject(), {believeStandIn}) {}
+        : service(folder.path / "cloud", kelvaroProject(), {believeStandIn}) {}
     Person(const TemporaryFolder& folder, const std::string& email) : Person(folder) {
         enter(service.createUser(caller, email, "secret1"));
     }

@@ -2,6 +2,7 @@
 #include "engine/cloud/web/LoopbackPort.h"
 #include "engine/cloud/web/RemoteCloud.h"
 #include "service/LocalCloud.h"
+#include "service/Turns.h"
 #include "tests/LogCount.h"
 #include "tests/ServerProcess.h"
 #include "tests/service/App.h"
@@ -10,6 +11,7 @@
 #include "tests/service/RawConnection.h"
 
 using namespace engine;
+using namespace Kelvaro::Backend;
 using enum CloudError::Code;
 
 namespace {
@@ -167,7 +169,7 @@ TEST_CASE_FIXTURE(Family, "a transaction loses nothing that another device write
 }
 
 TEST_CASE_FIXTURE(Family, "the server notices a change in a node, around it, and by another program") {
-    LocalCloud otherProgram(server.file, Kelvaro::Backend::kelvaroProject());
+    LocalCloud otherProgram(server.file, kelvaroProject());
     const CloudPath stars{"users", id, "stars"};
     const std::function<void()> changes[] = {
         [&] {
@@ -283,6 +285,24 @@ TEST_CASE_FIXTURE(Family, "a backup made while the server runs holds everything"
     CHECK_THROWS(ServerProcess({"--file", server.file, "--backup", copy}));  // it ends without listening
     const ServerProcess restored({"--file", copy});
     CHECK(RemoteCloud(restored.address).read(mum, {"users", id, "stars"}) == 7);
+}
+
+TEST_CASE("whoever brings most waits longest, and who is held back keeps their place") {
+    Turns<int> turns;
+    for (const int job : {1, 2, 3}) turns.add("busy", job);
+    turns.add("calm", 4);
+    turns.add("quiet", 5);
+    std::vector<int> order;
+    while (const auto turn = turns.next()) order.push_back(turn->what);
+    CHECK(order == std::vector{1, 4, 5, 2, 3});
+
+    turns.add("calm", 6);
+    turns.add("quiet", 7);
+    const auto isNotCalm = [](const std::string& from) { return from != "calm"; };
+    CHECK(turns.next(isNotCalm)->what == 7);
+    CHECK_FALSE(turns.next(isNotCalm));
+    CHECK(turns.next()->what == 6);
+    CHECK(turns.count() == 0);
 }
 
 TEST_CASE("oversized, cut and made-up requests are refused, and the server goes on") {

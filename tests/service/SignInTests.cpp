@@ -13,6 +13,7 @@
 #include "tests/service/App.h"
 
 using namespace engine;
+using namespace Kelvaro::Backend;
 using enum CloudError::Code;
 
 namespace {

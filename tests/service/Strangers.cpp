@@ -18,6 +18,7 @@
 #include "tests/service/RawConnection.h"
 
 using namespace engine;
+using namespace Kelvaro::Backend;
 
 namespace {
 

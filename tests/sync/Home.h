@@ -80,11 +80,11 @@ public:
 
     /// As a new password does.
     void endSessions(const std::string& email) {
-        engine::Sqlite data(folder_.path / "cloud.sqlite");
-        engine::LocalAccounts accounts(data);
+        Kelvaro::Backend::Sqlite data(folder_.path / "cloud.sqlite");
+        Kelvaro::Backend::LocalAccounts accounts(data);
         data.transact([&] { accounts.revokeTokens(accounts.findLogin(email)->id); });
     }
-    void backUpService() { engine::Sqlite(service()).copyTo(folder_.path / "backup.sqlite"); }
+    void backUpService() { Kelvaro::Backend::Sqlite(service()).copyTo(folder_.path / "backup.sqlite"); }
     void restoreService() {
         tablet.reset();
         for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(service().string() + ending);

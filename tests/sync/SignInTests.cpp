@@ -54,7 +54,7 @@ TEST_CASE_FIXTURE(Home, "Google and Facebook found a family, Skolon signs in one
     CHECK_FALSE(roads.IsOffered(SignInType::Google));
     earn(0, 1);
     SUBCASE("Google") {
-        standInForProvider(SignInProvider::google, engine::VouchedPerson{"17", "mum@example.org"});
+        standInForProvider(SignInProvider::google, VouchedPerson{"17", "mum@example.org"});
         CHECK(roads.IsOffered(SignInType::Google));
         complete(roads.handleSignInButtonGoogle());
         CHECK(user().session.GetCurrentUserSignedInType() == SignInType::Google);
@@ -65,18 +65,18 @@ TEST_CASE_FIXTURE(Home, "Google and Facebook found a family, Skolon signs in one
         const auto first = roads.handleSignInButtonFacebook();
         CHECK(errorOf(roads.handleSignInButtonFacebook()) == "User currently trying to login to Facebook");
         CHECK(errorOf(first) == "User cancelled login");
-        standInForProvider(SignInProvider::facebook, engine::VouchedPerson{"17", "mum@example.org"});
+        standInForProvider(SignInProvider::facebook, VouchedPerson{"17", "mum@example.org"});
         complete(roads.handleSignInButtonFacebook());
         CHECK(user().IsFamilyAccount());
     }
     SUBCASE("Skolon") {
-        standInForProvider(SignInProvider::skolon, engine::VouchedPerson{"17", "pupil@example.org"});
+        standInForProvider(SignInProvider::skolon, VouchedPerson{"17", "pupil@example.org"});
         complete(roads.handleSignInButtonSkolon());
         CHECK(user().IsCurrentUserSkolonUser());
         CHECK((!user().UseMultiuser() && stars() == 0));
         earn(0, 2);
         pickUp("second");
-        standInForProvider(SignInProvider::skolon, engine::VouchedPerson{"17", "pupil@example.org"});
+        standInForProvider(SignInProvider::skolon, VouchedPerson{"17", "pupil@example.org"});
         complete(user().signIn.handleSignInButtonSkolon());
         CHECK(stars() == 2);
     }

@@ -6,7 +6,6 @@
 #include "engine/core/Time.h"
 #include "engine/files/Saves.h"
 #include "playerdata/records/RecordMerge.h"
-#include "shared/Belongings.h"
 
 namespace Kelvaro {
 
@@ -15,6 +14,7 @@ using engine::saves;
 
 void PlayerRecords::old_loadUser() {
     logInfo("UM.old_loadUser called");
+    loadTakenPlay();
     old_createNewUserOrUseLocal();
     createNewPlayerOrUseLocal();
     logInfo("UM.old_loadUser - Done");
@@ -36,7 +36,7 @@ bool PlayerRecords::old_createNewUserOrUseLocal() {
     if (stored) {
         _udata = {};
         _pdata = PData();
-        RecordMerge::doubtCopy(*stored);
+        doubtOnce(*stored, _pdata.file);
         loadValuesForOldUser(std::move(*stored));
     } else {
         old_createNewUser();
@@ -55,7 +55,7 @@ bool PlayerRecords::createNewPlayerOrUseLocal() {
     _cpdata.localPlayerId = playerId;
     if (_cpdata.file.empty()) return true;
     if (auto stored = saves().load<PlayerData>(_cpdata.file)) {
-        RecordMerge::doubtCopy(*stored);
+        doubtOnce(*stored, _cpdata.file);
         loadValuesForOldPlayer(std::move(*stored));
     } else if (auto elsewhere = storedElsewhere(playerId)) {
         PlayerData own;
@@ -66,6 +66,10 @@ bool PlayerRecords::createNewPlayerOrUseLocal() {
         logInfo("UM.createNewPlayer");
     }
     return true;
+}
+
+void PlayerRecords::doubtOnce(PlayerData& stored, const std::string& file) {
+    if (filesDoubted_.insert(file).second) RecordMerge::doubtCopy(stored);
 }
 
 /// A child is the same one for every account, such as the school's, their own login and the one after that.
@@ -108,74 +112,24 @@ void PlayerRecords::resetUserProfile() {
     _udata.SetKelvaroNotificationAllow(hasAllowedEmails, hasAllowedNews);
 }
 
+/// The account's own settings stay.
 void PlayerRecords::resetPlayerInUse() {
     PlayerFields anew = pdata();
     RecordMerge::startAnew(anew);
-    if (!HasCurrentPlayerId()) resetUserProfile();
     pdata().loadValuesForPlayer_Internal({std::move(anew)});
-    Belongings::remove(GetCurrentPlayerId());
-    SaveAllData(/*refresh=*/true);
-}
-
-void PlayerRecords::takeAlongPlayWithoutAccount() {
-    const std::string userId = GetCurrentUserId();
-    const bool isFree = lpdata.playTakenTo.empty() || lpdata.playTakenTo == userId;
-    if (auto played = isFree ? saves().load<PlayerData>(oldLocalUserSavePath) : std::nullopt) {
-        // Mails are allowed by whoever makes an account.
-        played->sendKelvaroEmailAllowed = played->sendKelvaroNewsAllowed = false;
-        changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
-        lpdata.playTakenTo = userId;
-        SaveLPData();
+    const std::string maker = whoPlays().maker();
+    Belongings::remove(maker);
+    if (maker.empty()) {
+        taken_ = {};  // nothing of it is left here
+        saveTakenPlay();
     }
-    SaveUserData(/*refresh=*/true);
-}
-
-bool PlayerRecords::hasPlayWithoutAccount() const {
-    if (!GetCurrentUserId().empty()) return false;
-    const auto hasStars = [](const auto& course) { return engine::contains(course.second, true); };
-    return _pdata.CalculateTotalStars() > 0 || _pdata.kelvaroTokens + _pdata.kelvaroTokensSpent > 0 ||
-           std::any_of(_pdata.savedStars.begin(), _pdata.savedStars.end(), hasStars);
+    SaveAllData(/*refresh=*/true);
 }
 
 void PlayerRecords::copyMainPlayerToCurrent() {
     const PlayerData main = *stored(_pdata.id);
     changeStored(_cpdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, main); });
     SaveAllPlayerData(/*refresh=*/true);
-}
-
-void PlayerRecords::goOnAs(const std::string& playerId) {
-    if (!IsCurrentPlayerId(playerId)) return;
-    copyMainPlayerToCurrent();
-    _pdata.loadValuesForPlayer_Internal({});
-    if (lpdata.playTakenTo == GetCurrentUserId()) {
-        Belongings::copy({}, playerId);
-        lpdata.playTakenTo = playerId;
-        SaveLPData();
-    }
-    SaveAllData(/*refresh=*/true);
-}
-
-// Deleting
-
-void PlayerRecords::forgetPlayer(const std::string& playerId) {
-    if (IsCurrentPlayerId(playerId)) ResetCurrentPlayerId();
-    RemovePlayerId(playerId);
-    forgetThingsOf(playerId);
-}
-
-void PlayerRecords::forgetAllPlayers() {
-    for (const std::string& playerId : RecentPlayerIds()) forgetThingsOf(playerId);
-    forgetThingsOf(GetCurrentUserId());
-}
-
-/// With what they had played here before there was an account.
-void PlayerRecords::forgetThingsOf(const std::string& playerId) {
-    Belongings::remove(playerId);
-    if (playerId.empty() || lpdata.playTakenTo != playerId) return;
-    lpdata.playTakenTo.clear();
-    SaveLPData();
-    saves().remove(oldLocalUserSavePath);
-    Belongings::remove({});
 }
 
 // The current ones

@@ -3,9 +3,12 @@
 #include <functional>
 
 #include "engine/core/Event.h"
+#include "engine/files/Saves.h"
 #include "playerdata/SaveCallOrigin.h"
 #include "playerdata/device/DeviceAccounts.h"
+#include "playerdata/device/TakenPlay.h"
 #include "playerdata/records/PlayerData.h"
+#include "shared/Belongings.h"
 
 namespace Kelvaro {
 
@@ -66,7 +69,8 @@ public:
     void resetUserProfile();
     /// The player in use starts anew, on every device, and stays who they are.
     void resetPlayerInUse();
-    /// Adds it to the account's main player, and leaves it where it is too. It goes into one account only.
+    /// Adds to the account's main player what has come since the last family that was founded here, and
+    /// leaves it where it is too.
     void takeAlongPlayWithoutAccount();
     /// Nobody is signed in, and somebody has won something.
     bool hasPlayWithoutAccount() const;
@@ -74,7 +78,8 @@ public:
     /// The account's main player has become this one, a family's first, who takes all along.
     void goOnAs(const std::string& playerId);
 
-    // Deleting. Their paintings, pictures and recordings go too.
+    // Deleting. Their paintings, pictures and recordings go too, and what they had taken along when their
+    // family was founded. What was played here without an account since then stays.
 
     /// One of the current account's players.
     void forgetPlayer(const std::string& playerId);
@@ -144,7 +149,16 @@ private:
     bool createNewPlayerOrUseLocal();
     void old_createNewUser();
     std::optional<PlayerData> storedElsewhere(const std::string& playerId) const;
+    /// A copy that comes from a backup may have met the cloud since then.
+    void doubtOnce(PlayerData& stored, const std::string& file);
+
+    void loadTakenPlay();
+    void saveTakenPlay() const { engine::saves().save(TakenPlays::file, taken_); }
+    /// Of the play without an account, what no family has taken along. None if nobody has played so.
+    std::optional<PlayerData> playNotTaken();
+    Belongings::Things thingsNotTaken() const;
     void forgetThingsOf(const std::string& playerId);
+    void forgetTakenBy(const std::string& taker);
     void loadValuesForOldPlayer(PlayerData data);
 
     void saveUser(bool refresh, SaveCallOrigin origin);
@@ -156,6 +170,8 @@ private:
     void later(std::function<void()> step) const;
 
     const engine::ObjectHandle owner_;
+    std::set<std::string> filesDoubted_;
+    TakenPlays taken_;
 };
 
 }  // namespace Kelvaro

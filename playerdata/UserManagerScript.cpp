@@ -6,6 +6,7 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "playerdata/records/RecordMerge.h"
 #include "shared/Product.h"
 
 namespace Kelvaro {
@@ -43,6 +44,7 @@ void UserManagerScript::connectParts() {
     onUserRefreshed.connect([this] { nameCurrentPlayer(); });
     groups.onMembersChanged.connect([this] {
         keepGroup();
+        noteUnsentStars();
         const PlayerGroupMember* player = groups.GetMemberInAnyPlayerGroups(GetCurrentPlayerId());
         if (player &&
             (player->name != _cpdata.studentsName || player->iconColor != _cpdata.studentsIconColor))
@@ -58,8 +60,7 @@ void UserManagerScript::connectParts() {
         sync.requestUnsent();
     });
     onSaved.connect([this](const RecordId& id) {
-        // Until its stars have come, a new record has too few.
-        if (!id.isMain() && !_cpdata.syncedChoices.empty()) groups.noteStars(id.playerId, _cpdata.totalStars);
+        if (!id.isMain()) noteStars(_cpdata, id.playerId);
         sync.request(id);
     });
     sync.isGoodMoment = [this] { return InMainScreenOrMap(); };
@@ -159,17 +160,32 @@ void UserManagerScript::keepGroup() {
     sync.fetchAll(playerIds);
 }
 
+/// Until its stars have come, a record that is new here has too few.
+void UserManagerScript::noteStars(const PlayerFields& record, const std::string& playerId) {
+    const PlayerGroupMember* member = groups.GetMemberInAnyPlayerGroups(playerId);
+    if (!member) return;
+    const int stars = PData{record}.CalculateTotalStars();
+    groups.noteStars(playerId, record.syncedChoices.empty() ? std::max(stars, member->TotalStars()) : stars);
+}
+
+/// What this device has and the cloud hasn't counts for more than what was fetched.
+void UserManagerScript::noteUnsentStars() {
+    for (const std::string& playerId : RecentPlayerIds())
+        if (const auto record = isSent(playerId) ? std::nullopt : stored({GetCurrentUserId(), playerId});
+            record && RecordMerge::isUnsent(*record))
+            noteStars(*record, playerId);
+}
+
 bool UserManagerScript::lacksStars() const {
     const PlayerGroup* group = groups.playerGroups.get(GetCurrentPlayerGroupId());
     const PlayerGroupMember* player = group ? group->GetMember(GetCurrentPlayerId()) : nullptr;
     return player && _cpdata.syncedChoices.empty() && player->TotalStars() > _cpdata.CalculateTotalStars();
 }
 
-/// Of one who was deleted elsewhere. No game is broken off.
+/// Of one who was deleted elsewhere. No game is broken off. Also where only their paintings are left here.
 engine::Task<void> UserManagerScript::takeLeaveOf(std::string playerId) {
-    if (!engine::contains(RecentPlayerIds(), playerId) || !leaving_.insert(playerId).second) co_return;
+    if (!gone_.insert(playerId).second) co_return;
     while (IsCurrentPlayerId(playerId) && !InMainScreenOrMap()) co_await tasks().delay(0.25);
-    leaving_.erase(playerId);
     const bool isPlaying = IsCurrentPlayerId(playerId);
     const std::string name = GetCurrentPlayerName();
     forgetPlayer(playerId);

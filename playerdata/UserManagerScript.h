@@ -116,12 +116,14 @@ private:
     void FIBProcessAuthStateChanged(const FIBAuthState& state);
     void nameCurrentPlayer();
     void keepGroup();
+    void noteStars(const PlayerFields& record, const std::string& playerId);
+    void noteUnsentStars();
     Task<void> takeLeaveOf(std::string playerId);
 
     int _currentSceneType = UNDEFINED;
     std::string shownGroup_;
     std::map<std::string, double> groupsFetched_;  // when, by id
-    std::set<std::string> leaving_;                // players who have been deleted, and may be playing
+    std::set<std::string> gone_;                   // players who have been deleted, as far as was heard
     engine::Ref<engine::SceneObject> onboardingManager;
 };
 

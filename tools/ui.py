@@ -116,6 +116,8 @@ def signs():
     save('ui/sign-play', VIEW, f'<path d="M46 36L96 64L46 92Z" {soft}="20"/>')
     save('ui/sign-rewind', VIEW, f'<path d="M58 40L20 64L58 88ZM102 40L64 64L102 88Z" {soft}="12"/>')
     save('ui/sign-forward', VIEW, f'<path d="M26 40L64 64L26 88ZM70 40L108 64L70 88Z" {soft}="12"/>')
+    save('ui/sign-leave', VIEW, line('M62 28H30V100H62', '#fff', 15) + line('M58 64H104', '#fff', 15) +
+         line('M86 44L106 64L86 84', '#fff', 15))
     save('ui/sign-undo', VIEW, line('M44 48H78A26 26 0 0 1 78 100H52', '#fff', 17) + f'<path d="M46 24L16 48L46 72Z" {soft}="9"/>')
     save('ui/sign-pause', VIEW, line('M46 36V92M82 36V92', '#fff', 22))
     save('ui/sign-stop', VIEW, f'<path d="M42 42H86V86H42Z" {soft}="22"/>')

@@ -14,7 +14,8 @@ void EditProfileScript::openNew() {
     if (const std::string limit = CheckIfReachedMaxUsersInGroup(); !limit.empty()) return showMessage(limit);
     if (!userManager().session.FIBIsConnected()) return showMessage(offlineText());
     PlayerGroupMember member = PlayerGroupStore::CreatePlayerGroupMember({});
-    if (const PlayerGroup* group = manager->selectedGroup()) member.iconColor = group->iconColor;
+    if (const PlayerGroup* group = manager->selectedGroup())
+        member.iconColor = PlayerGroupStore::colorOf(*group, member.playerId);
     show(member, true);
     remoteAccess->setRemoteAccessNotSaved();
 }

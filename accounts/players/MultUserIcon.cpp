@@ -24,9 +24,11 @@ public:
             return show(
                 user.IsSchoolAccount() ? worded("teacher", "Teacher") : worded("groups_guest", "Guest"), {});
         const PlayerGroup* group = user.groups.TryGetMemberFirstPlayerGroup(user.GetCurrentPlayerId());
-        const PlayerGroupMember recorded{.name = user.pdata().studentsName,
-                                         .iconColor = user.pdata().studentsIconColor};
-        show(recorded.name, group ? group->GetIconColor() : recorded.GetIconColor());
+        const PlayerGroupMember player{
+            .name = user.pdata().studentsName,
+            .iconColor = group ? PlayerGroupStore::colorOf(*group, user.GetCurrentPlayerId())
+                               : std::string(user.pdata().studentsIconColor)};
+        show(player.name, player.GetIconColor());
     }
 
     FIELDS(profileName, profileLetter)

@@ -15,10 +15,15 @@ void MultUserProfileScript::show(const PlayerGroupMember& member, bool withEditB
     profileTotalStars->text = std::to_string(member.TotalStars());
     profileSelected->setActive(userManager().IsCurrentPlayerId(ID));
     editButton->setActive(withEditButton);
+    logOutButton->setActive(profileSelected->isActive() && !withEditButton);
 }
 
 void MultUserProfileScript::selectProfile() {
     object().getAbove<MultiUsersManagerScript>()->selectProfile(ID);
+}
+
+void MultUserProfileScript::logOutUser() {
+    object().getAbove<MultiUsersManagerScript>()->deselectProfile(std::string(ID));
 }
 
 void MultUserProfileScript::editProfile() { object().getAbove<MultiUsersManagerScript>()->editProfile(ID); }

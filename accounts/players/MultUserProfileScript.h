@@ -15,14 +15,16 @@ public:
     engine::Ref<Monogram> userIcon;
     engine::Ref<engine::Label> profileName, profileTotalStars;
     engine::Ref<engine::SceneObject> editButton;
+    engine::Ref<engine::SceneObject> logOutButton;     // of the one who is playing
     engine::Ref<engine::SceneObject> profileSelected;  // marks the one who is playing
 
     void show(const PlayerGroupMember& member, bool withEditButton);
     void selectProfile();
     void editProfile();
+    void logOutUser();
 
-    FIELDS(userIcon, profileName, profileTotalStars, editButton, profileSelected)
-    OPERATIONS(selectProfile, editProfile)
+    FIELDS(userIcon, profileName, profileTotalStars, editButton, logOutButton, profileSelected)
+    OPERATIONS(selectProfile, editProfile, logOutUser)
 
 private:
     std::string ID;

@@ -19,6 +19,9 @@ void MultiUsersManagerScript::onCreate() {
             !manager->selectedGroup() && manager->selectedGroupId != MultipleAccountManagerScript::Recent;
         isGone ? manager->showGroups() : updateUI();
     });
+    userManager().groups.onStarsChanged.connect(*this, [this] {
+        if (isActiveAndEnabled()) updateUI();
+    });
 }
 
 void MultiUsersManagerScript::onEnable() {
@@ -52,7 +55,7 @@ std::vector<PlayerGroupMember> MultiUsersManagerScript::listedPlayers() const {
     std::vector<PlayerGroupMember> listed;
     if (const PlayerGroup* group = manager->selectedGroup()) {
         for (const auto& [id, member] : group->members)
-            listed.emplace_back(member).iconColor = group->iconColor;
+            listed.emplace_back(member).iconColor = PlayerGroupStore::colorOf(*group, id);
     } else if (manager->selectedGroupId == MultipleAccountManagerScript::Recent) {
         const PlayerGroup recent = userManager().groups.FindRecentUsersPlayerGroup();
         for (const auto& [id, member] : recent.members) listed.push_back(member);
@@ -103,6 +106,12 @@ void MultiUsersManagerScript::choose(bool asLockedStudent) {
     if (user.IsCurrentPlayerId(newSelectedUserID)) return user.call_ShowStartScene();
     if (asLockedStudent) user.SetLockedPlayer(true);
     manager->waiting->until(manager->SetActivePlayerId(newSelectedUserID), [] {});
+}
+
+void MultiUsersManagerScript::deselectProfile(const std::string& userID) {
+    if (!userManager().IsCurrentPlayerId(userID)) return;
+    manager->SetActivePlayerId({});
+    updateUI();
 }
 
 // Editing

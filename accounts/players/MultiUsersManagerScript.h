@@ -32,6 +32,8 @@ public:
 
     void selectProfile(const std::string& userID);
     void confirmUserSelect(bool asLockedStudent);
+    /// Then nobody is playing.
+    void deselectProfile(const std::string& userID);
 
     void addUser();
     void editProfile(const std::string& ID);

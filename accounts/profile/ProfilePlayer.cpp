@@ -45,22 +45,41 @@ void ProfilePlayer::openKelvaroStudentAgeWindow() {
     object().getAbove<KelvaroProfile2>()->asParent([this] { kelvaroStudentAgeWindow->show(); });
 }
 
+PlayerGroup* ProfilePlayer::family() const {
+    UserManagerScript& user = userManager();
+    return user.IsFamilyAccount() ? user.groups.TryGetMemberFirstPlayerGroup(user.GetCurrentPlayerId())
+                                  : nullptr;
+}
+
+/// In a family no two children go by one name, and each has one.
+std::string ProfilePlayer::objectionTo(const std::string& name) const {
+    if (isTooLong(name)) return nameTooLongText();
+    const PlayerGroup* siblings = family();
+    if (!siblings) return {};
+    if (name.empty()) return worded("groups_user_name_empty", "User name cannot be empty");
+    for (const auto& [id, member] : siblings->members)
+        if (!userManager().IsCurrentPlayerId(id) && isSameName(member.name, name))
+            return worded("groups_user_name_exists", "User with same name already exists");
+    return {};
+}
+
 /// There the group says what each child is called.
 void ProfilePlayer::nameInFamily(const std::string& name) {
+    PlayerGroup* siblings = family();
+    if (!siblings) return;
     UserManagerScript& user = userManager();
     const std::string id = user.GetCurrentPlayerId();
-    PlayerGroup* family = user.IsFamilyAccount() ? user.groups.TryGetMemberFirstPlayerGroup(id) : nullptr;
-    if (!family || name.empty()) return;
-    family->members[id].name = name;
-    user.groups.UpdatePlayerGroupMember(family->groupId, id, {{"name", name}});
+    siblings->members[id].name = name;
+    user.groups.UpdatePlayerGroupMember(siblings->groupId, id, {{"name", name}});
 }
 
 void ProfilePlayer::setStudentName() {
     const std::string name = cleanName(studentNameInputField->text);
-    if (isTooLong(name)) return showMessage(nameTooLongText());
+    if (const std::string objection = objectionTo(name); !objection.empty()) return showMessage(objection);
     userManager().SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"},
                                  false);
     nameInFamily(name);
+    userManager().RefreshUser();
     KelvaroAnalytics::KAmplitude::setUserProperty("studentName", name);
     kelvaroStudentWindow->hide();
     refresh();

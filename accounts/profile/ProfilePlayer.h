@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/text/Label.h"
 #include "engine/ui/forms/InputField.h"
+#include "playerdata/groups/PlayerGroup.h"
 
 namespace Kelvaro {
 
@@ -33,7 +34,10 @@ public:
                selectStudentAgeCatagory)
 
 private:
-    static void nameInFamily(const std::string& name);
+    /// That of the player in use; none without one.
+    PlayerGroup* family() const;
+    std::string objectionTo(const std::string& name) const;
+    void nameInFamily(const std::string& name);
 };
 
 }  // namespace Kelvaro

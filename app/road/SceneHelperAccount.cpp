@@ -13,6 +13,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/AdultNotices.h"
 
 namespace Kelvaro {
 
@@ -110,8 +111,12 @@ void SceneHelper::resetUser() {
     auto* dialog =
         warnOfLoss("resetUser", "Reset user", "sign_out_ok", &SceneHelper::userConfirmedResetProfile);
     const auto* user = userManagerScript();
-    if (dialog && user && !user->pdata().studentsName.empty())
-        dialog->questionText->text = user->pdata().studentsName + "\n" + dialog->questionText->text;
+    if (!dialog || !user) return;
+    const std::string& name = user->pdata().studentsName;
+    const std::string whatGoes =
+        name.empty() ? worded("reset_all", "All stars, paintings, pictures and recordings")
+                     : worded("reset_all_of", "{0}’s stars, paintings, pictures and recordings", name);
+    dialog->questionText->text = whatGoes + "\n" + dialog->questionText->text;
 }
 
 void SceneHelper::userConfirmedResetProfile() {
@@ -139,6 +144,7 @@ void SceneHelper::startDeletingUserAndLogout() {
     logInfo("SceneHelper.startDeletingUserAndLogout");
     auto* user = userManagerScript();
     if (!user) return;
+    if (auto* notices = AdultNotices::find()) notices->settle("deleted");  // how it went the time before
     const engine::Ref waiting = &engine::Template::load("templates/accounts/Deleting.json")->make();
     user->services.FIBDeleteUserAndData().then([waiting](auto deleting) {
         if (waiting) engine::world().destroy(*waiting);

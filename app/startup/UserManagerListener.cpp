@@ -29,6 +29,10 @@ public:
         user.onUserCreated.connect(
             *this, [] { KAmplitude::setUserProperty("User Setup Date", engine::Time::date.shortText()); });
         user.session.onChanged.connect(*this, reportUser);
+        user.session.onChanged.connect(*this, [](const FIBAuthState& state) {
+            AdultNotices* const notices = AdultNotices::find();
+            if (notices && state.signedInUser() && !state.isResignIn()) notices->settle("deleted");
+        });
         user.services.onDeletionKnown.connect(*this, [](bool isDone) {
             if (AdultNotices* const notices = AdultNotices::find())
                 notices->tell("deleted", isDone ? DeletionTexts::done() : DeletionTexts::undone());

@@ -203,7 +203,7 @@ void JScene::keepColoring() {
 
 /// From a frame without buttons that nobody gets to see.
 void JScene::savePicture() {
-    const auto folder = JUserManager::Instance->folder();
+    const auto folder = JUserManager::Instance->folderToKeep();
     furniture->hide();
     if (!folder) return;
     gameStatusUI->object().hide();

@@ -34,7 +34,7 @@ private:
 
     void UpdateUserSettings() {
         const UserManagerScript& user = *UserManagerScript::instance;
-        JUserManager::Instance->selectPlayer(user.GetCurrentPlayerId(), user.pdata().studentsName);
+        JUserManager::Instance->selectPlayer(user.whoPlays().maker(), user.pdata().studentsName);
     }
 };
 REGISTER(JMapSettings);

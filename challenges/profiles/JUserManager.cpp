@@ -6,11 +6,12 @@
 #include "app/road/SceneManager.h"
 #include "challenges/records/ProfileFile.h"
 #include "engine/core/Log.h"
+#include "engine/core/Secure.h"
 #include "engine/files/Saves.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "playerdata/UserManagerScript.h"
 #include "shared/BackgroundMusic.h"
-#include "shared/Belongings.h"
 #include "shared/PersonName.h"
 
 namespace Kelvaro {
@@ -31,16 +32,38 @@ Ref<JUserManager> findProfiles() {
     return JUserManager::Instance;
 }
 
-const Belongings pictureProfiles({.copy =
-                                      [](const std::string& playerId, const std::string& successor) {
+const Belongings pictureProfiles({.list =
+                                      [](auto& maker) {
+                                          const auto profiles = findProfiles();
+                                          return profiles ? profiles->thingsOf(maker) : Belongings::Things();
+                                      },
+                                  .copy =
+                                      [](auto& maker, auto& successor, auto& listed) {
                                           if (const auto profiles = findProfiles())
-                                              profiles->copyPlayer(playerId, successor);
+                                              profiles->copyPlayer(maker, successor, listed);
                                       },
                                   .remove =
-                                      [](const std::string& playerId) {
+                                      [](auto& maker, auto& listed) {
                                           if (const auto profiles = findProfiles())
-                                              profiles->deletePlayer(playerId);
+                                              profiles->deletePlayer(maker, listed);
                                       }});
+
+/// Whoever plays the app by that name.
+std::optional<std::string> playerNamed(const std::string& name) {
+    if (!UserManagerScript::instance) return std::nullopt;
+    for (const auto& [groupId, group] : userManager().groups.playerGroups)
+        for (const auto& [playerId, member] : group.members)
+            if (isSameName(member.name, name)) return playerId;
+    const bool isPlaying = isSameName(userManager().pdata().studentsName, name);
+    return isPlaying ? std::optional(userManager().whoPlays().maker()) : std::nullopt;
+}
+
+/// What a profile has won, whoever's it is.
+std::string resultsOf(JUser user) {
+    user.userID.clear();
+    user.userName.clear();
+    return "results\t" + sha256(writeProfiles({user}));
+}
 }  // namespace
 
 void JUserManager::onCreate() {
@@ -109,7 +132,8 @@ int JUserManager::indexOf(const std::string& userName) const {
 }
 
 bool JUserManager::isFreeName(const std::string& userName) const {
-    return ProfileFolder::of(userName) && indexOf(userName) < 0;
+    const auto folder = ProfileFolder::of(userName);
+    return folder && indexOf(userName) < 0 && folder->things().empty();
 }
 
 void JUserManager::createNewUserWithUserName(const std::string& userName, int userProfileNr, Color hairColor,
@@ -120,6 +144,8 @@ void JUserManager::createNewUserWithUserName(const std::string& userName, int us
                .skinSelection = skinSelection,
                .hairColor = {hairColor.r, hairColor.g, hairColor.b, hairColor.a}};
     user.initUserArrays();
+    if (const auto player = playerNamed(userName); player && indexOfPlayer(*player) < 0)
+        user.userID = playersMark + *player;
     saveNewUser(std::make_shared<JUser>(std::move(user)));
     checkIfAllFoldersForUserExists();
     SceneManagement::SceneManager::LoadScene("LevelSelection");
@@ -149,7 +175,7 @@ int JUserManager::indexOfPlayer(const std::string& playerId) const {
 std::string JUserManager::freeNameLike(const std::string& name) const {
     const std::string stem = ProfileFolder::of(name) ? name : "Player";
     std::string free = stem;
-    for (int number = 2; indexOf(free) >= 0; ++number) free = fmt::format("{} {}", stem, number);
+    for (int number = 2; !isFreeName(free); ++number) free = fmt::format("{} {}", stem, number);
     return free;
 }
 
@@ -177,44 +203,81 @@ void JUserManager::rename(JUser& user, const std::string& name) {
     if (ProfileFolder::of(user.userName)->renameTo(*ProfileFolder::of(name))) user.userName = name;
 }
 
-void JUserManager::copyPlayer(const std::string& playerId, const std::string& successor) {
+Belongings::Things JUserManager::thingsOf(const std::string& playerId) const {
+    const int index = indexOfPlayer(playerId);
+    if (index < 0) return {};
+    const auto folder = ProfileFolder::of(savedUsers[index]->userName);
+    Belongings::Things things = folder ? folder->things() : Belongings::Things();
+    things.insert(resultsOf(*savedUsers[index]));
+    return things;
+}
+
+void JUserManager::copyPlayer(const std::string& playerId, const std::string& successor,
+                              const Belongings::Things& listed) {
     const int index = indexOfPlayer(playerId);
     if (index < 0 || indexOfPlayer(successor) >= 0) return;
+    const auto isListed = [&](const std::string& thing) { return listed.contains(thing); };
+    if (std::ranges::none_of(thingsOf(playerId), isListed)) return;
     JUser copy = *savedUsers[index];
+    const auto folder = ProfileFolder::of(copy.userName);
+    if (!listed.contains(resultsOf(copy))) copy.initUserArrays();
     copy.userID = playersMark + successor;
     copy.userName = freeNameLike(copy.userName);
-    ProfileFolder::of(savedUsers[index]->userName)->copyTo(*ProfileFolder::of(copy.userName));
+    if (folder) folder->copyTo(*ProfileFolder::of(copy.userName), listed);
     savedUsers.push_back(std::make_shared<JUser>(std::move(copy)));
     updateUserData();
     onUsersChanged();
 }
 
-void JUserManager::deletePlayer(const std::string& playerId) {
+void JUserManager::deletePlayer(const std::string& playerId, const Belongings::Things& listed) {
     const int index = indexOfPlayer(playerId);
     if (index < 0) return;
-    selectUser(index);
-    deleteSelectedUser();
+    const std::shared_ptr<JUser> user = savedUsers[index];
+    const Belongings::Things things = thingsOf(playerId);
+    if (std::ranges::includes(listed, things)) {
+        removeUser(user);
+    } else {
+        if (const auto folder = ProfileFolder::of(user->userName)) folder->removeFiles(listed);
+        if (listed.contains(resultsOf(*user))) user->initUserArrays();
+        updateUserData();
+    }
     onUsersChanged();
 }
 
 void JUserManager::deleteSelectedUser() {
-    if (!selectedUser) return;
-    std::erase(savedUsers, selectedUser);
+    if (selectedUser) removeUser(selectedUser);
+}
+
+/// Whoever else is chosen stays so.
+void JUserManager::removeUser(std::shared_ptr<JUser> user) {
+    std::erase(savedUsers, user);
     updateUserData();
-    if (const auto own = folder()) own->removeFiles();
-    selectedUser = nullptr;  // or the next result would bring it back
+    if (const auto folder = ProfileFolder::of(user->userName)) folder->remove();
+    if (selectedUser == user) selectedUser = nullptr;  // or the next result would bring it back
+    const auto chosen = std::ranges::find(savedUsers, selectedUser);
+    selectedUserNr = chosen == savedUsers.end() ? 0 : int(chosen - savedUsers.begin());
 }
 
 void JUserManager::noteResult(int kind, int levelNr, const JUser::Stars& stars,
                               const JUserVariable& statistics) {
     if (!selectedUser) return;
     selectedUser->noteResult(kind, levelNr, stars, statistics);
-    if (std::ranges::count(savedUsers, selectedUser) > 0) return updateUserData();
-    saveNewUser(selectedUser);
+    keepSelectedUser();
+    updateUserData();
+}
+
+void JUserManager::keepSelectedUser() {
+    if (selectedUser && std::ranges::count(savedUsers, selectedUser) == 0) saveNewUser(selectedUser);
 }
 
 std::optional<ProfileFolder> JUserManager::folder() const {
     return selectedUser ? ProfileFolder::of(selectedUser->userName) : std::nullopt;
+}
+
+std::optional<ProfileFolder> JUserManager::folderToKeep() {
+    const auto own = folder();
+    if (own) keepSelectedUser();
+    return own;
 }
 
 void JUserManager::checkIfAllFoldersForUserExists() const {

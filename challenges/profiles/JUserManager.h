@@ -48,17 +48,20 @@ public:
     void selectUser(int newSelectedUserNr);
     /// The saved one of that name, else a fresh one that is saved with its first result.
     void selectUserNamed(const std::string& userName);
-    /// The profile of a player of the app, whatever they are called by now. One without an id plays without
-    /// an account.
+    /// The profile of somebody who plays the app (`WhoPlays::maker`), whatever they are called by now.
     void selectPlayer(const std::string& playerId, const std::string& name);
-    /// With its recordings and pictures.
-    void copyPlayer(const std::string& playerId, const std::string& successor);
-    void deletePlayer(const std::string& playerId);
+    // A player's results, recordings and pictures; see `Belongings`.
+    Belongings::Things thingsOf(const std::string& playerId) const;
+    void copyPlayer(const std::string& playerId, const std::string& successor,
+                    const Belongings::Things& listed);
+    void deletePlayer(const std::string& playerId, const Belongings::Things& listed);
     void deleteSelectedUser();
     void noteResult(int kind, int levelNr, const JUser::Stars& stars, const JUserVariable& statistics);
 
     /// Of the selected profile; none without one, or where its name makes no folder.
     std::optional<ProfileFolder> folder() const;
+    /// The same for who is about to write there: a file without a profile would be nobody's.
+    std::optional<ProfileFolder> folderToKeep();
     void checkIfAllFoldersForUserExists() const;
 
     /// None outside the table.
@@ -75,6 +78,8 @@ private:
     std::string freeNameLike(const std::string& name) const;
     void rename(JUser& user, const std::string& name);
     void saveNewUser(std::shared_ptr<JUser> newUser);
+    void keepSelectedUser();
+    void removeUser(std::shared_ptr<JUser> user);
 
     bool music_ = true;
 };

@@ -48,17 +48,30 @@ bool ProfileFolder::renameTo(const ProfileFolder& other) const {
     return !error;
 }
 
-void ProfileFolder::copyTo(const ProfileFolder& other) const {
+Belongings::Things ProfileFolder::things() const {
+    Belongings::Things all;
     for (const auto& [folder, ending] : {std::pair{recordingsFolder, ".wav"}, {screenshotsFolder, ".png"}})
-        for (const std::string& name : files().list(root_ + folder, ending))
-            if (auto content = files().read(root_ + folder + name))
-                files().writeLater(other.root_ + folder + name, std::move(*content));
+        for (const std::string& file : files().listStates(root_ + folder, ending)) all.insert(folder + file);
+    return all;
 }
 
-void ProfileFolder::removeFiles() const {
-    for (const auto& [folder, ending] : {std::pair{recordingsFolder, ".wav"}, {screenshotsFolder, ".png"}})
-        for (const std::string& name : files().list(root_ + folder, ending))
-            reportFailure(files().remove(root_ + folder + name));
+void ProfileFolder::copyTo(const ProfileFolder& other, const Belongings::Things& listed) const {
+    for (const std::string& file : things())
+        if (auto content =
+                listed.contains(file) ? files().read(root_ + Belongings::nameOf(file)) : std::nullopt)
+            files().writeLater(other.root_ + Belongings::nameOf(file), std::move(*content));
+}
+
+void ProfileFolder::removeFiles(const Belongings::Things& listed) const {
+    for (const std::string& file : things())
+        if (listed.contains(file)) reportFailure(files().remove(root_ + Belongings::nameOf(file)));
+}
+
+void ProfileFolder::remove() const {
+    files().finishWrites();
+    removeFiles(things());
+    for (const char* folder : {screenshotsFolder, recordingsFolder, ""})
+        static_cast<void>(files().remove(root_ + folder));  // no folder goes that holds anything
 }
 
 }  // namespace Kelvaro

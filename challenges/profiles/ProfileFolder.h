@@ -3,6 +3,8 @@
 #include <optional>
 #include <string>
 
+#include "shared/Belongings.h"
+
 namespace Kelvaro {
 
 /// Where a profile's recordings and pictures lie. Scenes and challenges count from 1.
@@ -17,9 +19,12 @@ public:
 
     void make() const;
     bool renameTo(const ProfileFolder& other) const;
-    void copyTo(const ProfileFolder& other) const;
-    /// The folders stay, and so does whatever else is in them.
-    void removeFiles() const;
+    /// The recordings and pictures, by their names within the folder.
+    Belongings::Things things() const;
+    void copyTo(const ProfileFolder& other, const Belongings::Things& listed) const;
+    void removeFiles(const Belongings::Things& listed) const;
+    /// With the folder itself, unless something else is in it.
+    void remove() const;
 
 private:
     explicit ProfileFolder(std::string root) : root_(std::move(root)) {}

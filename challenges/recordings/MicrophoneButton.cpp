@@ -102,7 +102,7 @@ Routine MicrophoneButton::keep(Narrator::Clip recording) {
     narrator.hush();
     get<CanvasGroup>()->interactable = false;  // there is nothing left to repeat
     // The scene is at the next challenge already, so the finished one is counted from 1.
-    if (const auto folder = JUserManager::Instance->folder()) {
+    if (const auto folder = JUserManager::Instance->folderToKeep()) {
         const auto writing = files().writeLater(
             folder->recording(scene().number, scene().steps->activeChallenge), recording->toWav());
         co_await until([writing] { return writing.isFinished(); });

@@ -119,7 +119,9 @@ private:
 /// Follows the classes above and never the file, so a graph with circles ends as well.
 class ProfilesOfGraph {
 public:
-    explicit ProfilesOfGraph(const Nrbf::Graph& graph) : graph_(graph) {}
+    /// `fileSize`: in bytes.
+    ProfilesOfGraph(const Nrbf::Graph& graph, std::size_t fileSize)
+        : graph_(graph), bytesLeft_(4'000'000 + 2 * fileSize) {}
 
     template <Number T>
     void fill(T& number, const Nrbf::Value& from) {
@@ -172,7 +174,7 @@ private:
     }
 
     const Nrbf::Graph& graph_;
-    std::size_t bytesLeft_ = 4'000'000;  // some 700 profiles
+    std::size_t bytesLeft_;  // a profile takes less than it does in the file
 };
 
 }  // namespace
@@ -187,9 +189,8 @@ std::string writeProfiles(const std::vector<JUser>& users) {
 std::vector<JUser> readProfiles(std::string_view bytes) {
     const Nrbf::Graph graph = Nrbf::read(bytes);
     ProfileList list{.size = -1};
-    ProfilesOfGraph(graph).fill(list, graph.root);
-    constexpr int mostProfiles = 1000;
-    if (list.size < 0 || list.size > std::min(int(list.items.size()), mostProfiles))
+    ProfilesOfGraph(graph, bytes.size()).fill(list, graph.root);
+    if (list.size < 0 || std::size_t(list.size) > list.items.size())
         throw Nrbf::Error("its list has a wrong length");
     list.items.resize(std::size_t(list.size));
     return std::move(list.items);

@@ -2,6 +2,7 @@
 
 #include "courses/content/KelvaroCourseSO.h"
 #include "playerdata/UserManagerScript.h"
+#include "playerdata/records/RecordMerge.h"
 
 namespace Kelvaro {
 
@@ -14,10 +15,7 @@ bool KelvaroStoreItemSO::checkIfItemHasBeenBought(const UserManagerScript* userM
 void KelvaroStoreItemSO::saveItemToUser(UserManagerScript* userManagerScript, int storeItemCost) const {
     if (!userManagerScript || checkIfItemHasBeenBought(userManagerScript)) return;
     const auto buy = [&](PData& player) {
-        if (storeItemCost > 0) {
-            player.SetKelvaroTokens(player.kelvaroTokens - storeItemCost);
-            player.SetKelvaroTokensSpent(player.kelvaroTokensSpent + storeItemCost);
-        }
+        if (storeItemCost > 0) RecordMerge::buy(player, iD(), storeItemCost);
         player.AddBoughtKelvaroStoreItem(iD());
     };
     userManagerScript->SavePlayerData(buy, {"boughtKelvaroStoreItems", "kelvaroTokens", "kelvaroTokensSpent"},

@@ -11,17 +11,18 @@ int LevelReward::tokensFor(int stars) {
 }
 
 void LevelReward::leave(PData& player, const std::string& course, int stars) {
-    pay(player);
+    finish(player);
+    player.SetKelvaroTokens(player.kelvaroTokens + tokensFor(stars));
+    player.isRewardPaid = true;
     player.SetJustFinishedSkillGame(true);
     player.SetStarGainedForSkillGame(stars);
     player.justFinishedCourse = course;
 }
 
 void LevelReward::raise(PData& player, int stars) {
+    player.SetKelvaroTokens(player.kelvaroTokens + tokenWorth * stars);
     if (player.justFinishedASkillGame)
         player.SetStarGainedForSkillGame(player.starGainedForSkillGame + stars);
-    else
-        player.SetKelvaroTokens(player.kelvaroTokens + tokenWorth * stars);
 }
 
 /// Older files don't name the course.
@@ -30,9 +31,11 @@ bool LevelReward::isWaiting(const PData& player, const std::string& course) {
            (player.justFinishedCourse.empty() || player.justFinishedCourse == course);
 }
 
-void LevelReward::pay(PData& player) {
+void LevelReward::finish(PData& player) {
     if (!player.justFinishedASkillGame) return;
-    player.SetKelvaroTokens(player.kelvaroTokens + tokensFor(player.starGainedForSkillGame));
+    if (!player.isRewardPaid)
+        player.SetKelvaroTokens(player.kelvaroTokens + tokensFor(player.starGainedForSkillGame));
+    player.isRewardPaid = false;
     player.SetStarGainedForSkillGame(0);
     player.SetJustFinishedSkillGame(false);
 }

@@ -6,20 +6,21 @@
 
 namespace Kelvaro {
 
-/// The tokens of one play. They wait in the player's record until the map of that course shows them.
+/// The tokens of one play. They are paid in the save that keeps its stars; what waits in the player's record
+/// until the map of that course opens is only the word to show them.
 namespace LevelReward {
 
 constexpr int tokenWorth = 10;
 
 /// One token for the level and one for each star.
 int tokensFor(int stars);
-/// A reward that is still waiting, because the child played again or went elsewhere, is paid on the spot.
+/// In place of one that is still waiting, because the child played again or went elsewhere.
 void leave(PData& player, const std::string& course, int stars);
 /// The same play has won some more.
 void raise(PData& player, int stars);
 bool isWaiting(const PData& player, const std::string& course);
-/// The tokens and the word that they were paid get into one save, so nothing pays them twice.
-void pay(PData& player);
+/// It has been shown, or never will be. Tokens that an older version has left to the map are paid.
+void finish(PData& player);
 
 }  // namespace LevelReward
 

@@ -12,7 +12,7 @@ namespace {
 /// `isMore`: beyond what this play has left before.
 void reward(const SelectedLevel& level, PData& player, int stars, bool isMore) {
     isMore ? LevelReward::raise(player, stars) : LevelReward::leave(player, level.mapName, stars);
-    if (level.isPaidAtOnce) LevelReward::pay(player);
+    if (level.isPaidAtOnce) LevelReward::finish(player);
 }
 
 }  // namespace

@@ -74,6 +74,8 @@ Routine MapManagerScript::start() {
     if (kelvaroCourse && band_.start(kelvaroCourse->mapMidiAsset)) get<AudioSource>()->clip = nullptr;
     UpdateMusicStatus();
     if (skillGameGUI) openCategoryMenu();
+    if (const PData& player = userManager().pdata(); isRewardWaiting() && player.isRewardPaid)
+        rewardAnimationGO->holdTokensBack(player.starGainedForSkillGame);
     co_await nextFrame();
     isBackFromLevel_ = isRewardWaiting();
     if (isBackFromLevel_) {

@@ -36,6 +36,7 @@ void PlayerIconMovementScript::openReward() {
     constexpr float unwrapping = 2;  // seconds
     auto& gift = *currentLocation().get<KelvaroMapRewardItem>();
     passFrontier();
+    if (gift.rewardItem) gift.rewardItem->saveItemToUser(&userManager(), /*storeItemCost=*/0);
     if (gift.rewardOpened) return showReward();
     gift.unwrap();
     cancelCalls();
@@ -46,7 +47,6 @@ void PlayerIconMovementScript::showReward() {
     auto* gift = currentLocation().get<KelvaroMapRewardItem>();
     if (!gift || !gift->rewardItem || isMoving) return;
     const KelvaroStoreItemSO& item = *gift->rewardItem;
-    item.saveItemToUser(&userManager(), /*storeItemCost=*/0);
     gift->showReward();
     auto* popover = world().find<DressUpPopoverManager>(/*inactiveToo=*/true);
     if (!popover) return moveToNextLevel();
@@ -59,7 +59,6 @@ void PlayerIconMovementScript::showReward() {
 }
 
 void PlayerIconMovementScript::openLearningcard() {
-    passFrontier();
     mapManagerScript->MuteMusic();
     didShowReward = true;
     currentLocation().get<LearningCardMapItem>()->OpenLearningCard(*currentLocation().kelvaroLevel,
@@ -68,7 +67,9 @@ void PlayerIconMovementScript::openLearningcard() {
 
 void PlayerIconMovementScript::checkIfWeShouldMoveToNextLevel() {
     mapManagerScript->UpdateMusicStatus();
-    if (std::exchange(didShowReward, false)) moveToNextLevel();
+    if (!std::exchange(didShowReward, false)) return;
+    passFrontier();
+    moveToNextLevel();
 }
 
 // The end of a course

@@ -57,13 +57,21 @@ Routine RewardAnimationScript::present() {
     close();
 }
 
+bool RewardAnimationScript::showsTokens() const {
+    return kelvaroTokensUIButton && kelvaroTokenTemplate && kelvaroTokensActive;
+}
+
+void RewardAnimationScript::holdTokensBack(int starCount) {
+    if (showsTokens()) kelvaroTokensUIButton->awaitTokens(LevelReward::tokensFor(starCount));
+}
+
 void RewardAnimationScript::runKelvaroTokensAnimation() {
-    if (!kelvaroTokensUIButton || !kelvaroTokenTemplate || !kelvaroTokensActive) return;
     if (!UserManagerScript::instance || !userManager().pdata().justFinishedASkillGame) return;
-    userManager().SavePlayerData(LevelReward::pay,
+    userManager().SavePlayerData(LevelReward::finish,
                                  {"kelvaroTokens", "starGainedForSkillGame", "justFinishedASkillGame"},
                                  /*refresh=*/false);
-    kelvaroTokensUIButton->awaitTokens(LevelReward::tokensFor(collectedStars));
+    if (!showsTokens()) return;
+    holdTokensBack(collectedStars);
     run(sendTokens());
 }
 

@@ -13,8 +13,7 @@ namespace Kelvaro {
 /// the avatar to the counter. The map calls `playRewardAnimation` and then shows it; it closes by itself
 /// or by a tap. Once it is hidden the map has it send the avatar on.
 ///
-/// The tokens are paid the moment it is shown. All that follows is only to be looked at, and may be cut
-/// short anywhere.
+/// The tokens are paid already. All this is only to be looked at, and may be cut short anywhere.
 class RewardAnimationScript : public engine::Component {
 public:
     std::vector<std::shared_ptr<engine::Picture>> rewardItems;  // ever finer along the course
@@ -34,7 +33,8 @@ public:
     int collectedStars = 0;
 
     void playRewardAnimation(int topLevel, int starCount);
-    /// Pays for the level and for each star, if that hasn't been done yet.
+    /// Until they fly, the counter lacks the tokens of a level with so many stars.
+    void holdTokensBack(int starCount);
     void runKelvaroTokensAnimation();
     /// Tokens that are under way fly on.
     void close();
@@ -48,6 +48,7 @@ public:
     OPERATIONS(close)
 
 private:
+    bool showsTokens() const;
     engine::Routine present();
     engine::Routine sendTokens();
     engine::Routine leave();

@@ -1,5 +1,7 @@
 #include "creation/songs/KeptFile.h"
 
+#include <filesystem>
+
 #include "engine/core/Secure.h"
 #include "engine/files/Files.h"
 #include "engine/files/Saves.h"
@@ -12,50 +14,56 @@ using namespace engine;
 
 namespace {
 
-std::string presentAccount() {
-    const auto& user = UserManagerScript::instance;
-    return user ? user->GetCurrentUserId() : "";
-}
-
-/// Unless there is one already. Whether it is there now.
+/// Unless there is one already.
 bool copyFile(const std::string& from, const std::string& to) {
     const auto kept = saves().exists(to) ? std::nullopt : files().read(from);
     return kept && files().write(to, *kept);
+}
+
+/// One at most.
+Belongings::Things thingAt(const std::string& path) {
+    const std::filesystem::path file(path);
+    for (const std::string& state : files().listStates(file.parent_path(), file.filename()))
+        if (Belongings::nameOf(state) == file.filename()) return {file.parent_path() / state};
+    return {};
+}
+
+bool isListed(const std::string& path, const Belongings::Things& listed) {
+    const Belongings::Things thing = thingAt(path);
+    return !thing.empty() && listed.contains(*thing.begin());
 }
 
 }  // namespace
 
 KeptFile::KeptFile(std::string name, std::string ending)
     : name_(std::move(name)), ending_(std::move(ending)) {
-    Belongings({.copy = [this](auto& playerId, auto& successor) { copy(playerId, successor); },
-                .remove = [this](auto& playerId) { remove(playerId); }});
+    Belongings({.list = [this](auto& maker) { return thingAt(pathOf(maker)); },
+                .copy =
+                    [this](auto& maker, auto& successor, auto& listed) {
+                        if (isListed(pathOf(maker), listed)) copyFile(pathOf(maker), pathOf(successor));
+                    },
+                .remove =
+                    [this](auto& maker, auto& listed) {
+                        if (isListed(pathOf(maker), listed)) saves().remove(pathOf(maker));
+                    },
+                .rename =
+                    [this](auto& formerName, auto& maker) {
+                        const std::string former = ownPath(formerName);
+                        if (copyFile(former, pathOf(maker))) saves().remove(former);
+                    }});
 }
 
 std::string KeptFile::path() const {
-    const std::string shared = name_ + ending_;
-    if (presentAccount().empty()) return shared;
-    const std::string own = pathOf(UserManagerScript::instance->GetCurrentPlayerId());
-    // All players of a device once had the same file; it goes to the first of them who comes.
-    if (copyFile(shared, own)) saves().remove(shared);
-    return own;
+    return pathOf(UserManagerScript::instance ? userManager().whoPlays().maker() : "");
 }
 
-/// An account's main player has no id, or the account's.
-std::string KeptFile::pathOf(const std::string& playerId) const {
+std::string KeptFile::pathOf(const std::string& maker) const {
+    return maker.empty() ? name_ + ending_ : ownPath(maker);
+}
+
+std::string KeptFile::ownPath(const std::string& key) const {
     constexpr std::size_t length = 24;  // ids may hold what no file's name can
-    const std::string account = presentAccount();
-    const std::string player = playerId == account ? "" : playerId;
-    return name_ + "/" + sha256(account + "/" + player).substr(0, length) + ending_;
-}
-
-void KeptFile::copy(const std::string& playerId, const std::string& successor) const {
-    if (!copyFile(pathOf(playerId), pathOf(successor)) && playerId.empty())
-        copyFile(name_ + ending_, pathOf(successor));
-}
-
-void KeptFile::remove(const std::string& playerId) const {
-    saves().remove(pathOf(playerId));
-    if (playerId.empty()) saves().remove(name_ + ending_);
+    return name_ + "/" + sha256(key).substr(0, length) + ending_;
 }
 
 }  // namespace Kelvaro

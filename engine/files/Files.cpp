@@ -198,16 +198,33 @@ Outcome Files::makeFolder(const std::string& path) {
     return result(*made, error);
 }
 
+std::vector<Path> Files::filesIn(const std::optional<Path>& folder, const std::string& ending) {
+    std::vector<Path> found;
+    std::error_code error;
+    if (!folder || !std::filesystem::is_directory(*folder, error)) return found;
+    for (auto& entry : std::filesystem::directory_iterator(*folder, error))
+        if (const std::string name = entry.path().filename();
+            name.ends_with(ending) && !name.ends_with(newEnding))
+            found.push_back(entry.path());
+    std::sort(found.begin(), found.end());
+    return found;
+}
+
 std::vector<std::string> Files::list(const std::string& path, const std::string& ending) const {
     std::vector<std::string> names;
-    const auto listed = findInTurn(path);
-    std::error_code error;
-    if (!listed || !std::filesystem::is_directory(*listed, error)) return names;
-    for (auto& entry : std::filesystem::directory_iterator(*listed, error))
-        if (std::string name = entry.path().filename(); name.ends_with(ending) && !name.ends_with(newEnding))
-            names.push_back(std::move(name));
-    std::sort(names.begin(), names.end());
+    for (const Path& file : filesIn(findInTurn(path), ending)) names.push_back(file.filename());
     return names;
+}
+
+std::vector<std::string> Files::listStates(const std::string& path, const std::string& ending) const {
+    std::vector<std::string> states;
+    for (const Path& file : filesIn(find(path), ending)) {
+        std::error_code error;
+        const auto written = std::filesystem::last_write_time(file, error).time_since_epoch().count();
+        const auto size = std::filesystem::file_size(file, error);
+        states.push_back(fmt::format("{}\t{} {}", file.filename().string(), written, size));
+    }
+    return states;
 }
 
 Outcome Files::setAside(const std::string& path, const std::string& reason) {

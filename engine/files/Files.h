@@ -51,6 +51,9 @@ public:
     /// The names in a folder that end so, in alphabetical order.
     std::vector<std::string> list(const std::string& path, const std::string& ending) const;
 
+    /// The same, each with a tab and what changes whenever it is written. It waits for no write.
+    std::vector<std::string> listStates(const std::string& path, const std::string& ending) const;
+
     /// Gives a file another name, under which nothing overwrites it, and says why in the log.
     Outcome setAside(const std::string& path, const std::string& reason);
     /// The same with a copy, unless there is one already.
@@ -59,6 +62,7 @@ public:
 private:
     using Path = std::filesystem::path;
 
+    static std::vector<Path> filesIn(const std::optional<Path>& folder, const std::string& ending);
     /// None for a path that leads out.
     std::optional<Path> find(const std::string& path) const;
     /// The same, once all that was asked for before is done.

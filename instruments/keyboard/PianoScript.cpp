@@ -31,7 +31,7 @@ void PianoScript::onCreate() {
         key.SetupPianoKey();
         pianoKeyScripts[key.noteKey] = &key;
     }
-    if (auto* keyboards = world().find<MidiIn>())
+    if (auto* keyboards = world().find<MidiIn>(); keyboards && !kelvaroPerform)
         keyboards->onMessage.connect(*this, [this](ShortMessage message) { takeFromMidiKeyboard(message); });
     // A piano, whatever the scene before has left there, and loaded before the first finger comes.
     midi().out.programChange(0, 0);

@@ -76,6 +76,9 @@ public:
     void hitRhythmInstrument() { playPianoNote(0); }
     void releaseRhythmInstrument() { stopPianoNote(0); }
     void ProcessPianoSkillGamePitch(int note);
+    /// While the keyboard is hidden only whoever performs is heard. The band composer hands over its own
+    /// port's, other keyboards hear the scene's.
+    void takeFromMidiKeyboard(const engine::ShortMessage& message);
 
     // Keys. None, or nothing done, where there is no such key.
 
@@ -172,7 +175,6 @@ private:
     void placeSmallKeys(const std::function<float(float)>& place);
 
     // PianoScriptPlaying.cpp
-    void takeFromMidiKeyboard(const engine::ShortMessage& message);
     bool clapsNow(bool midiOut);
     void sound(int index, int channel, int heard);
     void endSound(int index);

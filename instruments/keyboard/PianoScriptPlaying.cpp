@@ -55,7 +55,7 @@ void PianoScript::stopPianoNote(int index, bool midiOut) {
 }
 
 void PianoScript::takeFromMidiKeyboard(const ShortMessage& message) {
-    if (message.isNoteOn() && isActiveAndEnabled()) {
+    if (message.isNoteOn() && (isActiveAndEnabled() || performer())) {
         // Somebody may hold it on another keyboard.
         if (const auto held = midiKeysDown_.extract(message.data1)) stopPianoNote(held.mapped());
         playPianoNote(midiKeysDown_[message.data1] = message.data1 - pianoOffset, /*midiOut=*/true,

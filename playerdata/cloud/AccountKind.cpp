@@ -62,13 +62,13 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
     const bool isNewFamily = account.isFamilyAccount && records_.lpdata.familyToFound == user->id;
     if (isNewFamily) {
         co_await SetupFamilyAccountAsync(user);
+        records_.goOnAs(records_.GetCurrentPlayerId());
         records_.lpdata.familyToFound.clear();
         records_.SaveLPData();
-        records_.goOnAs(records_.GetCurrentPlayerId());
     }
     sync_.FIBStartUserSync();
     if (account.isFamilyAccount && !isNewFamily) co_await SetupFamilyAccountAsync(user);
-    if (account.isSchoolAccount) groups_.fetchAll();
+    if (records_.IsSchoolOrFamilyAccount()) groups_.fetchAll();
     groups_.followDeletions();
     records_.RefreshUser();
 }

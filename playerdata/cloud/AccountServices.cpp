@@ -113,7 +113,7 @@ Done AccountServices::FIBDeleteUserAndData() {
         records_.lpdata.accountToDelete = deleted;
         records_.SaveLPData();
     };
-    keepInMind(userId);
+    keepInMind(records_.whoPlays().userId);
     const FIBSaveResult result =
         co_await callToChange("deleteUserData", nullptr, "Could not delete the account");
     if (result.ErrorText() == CloudErrors::noConnection) {
@@ -137,23 +137,30 @@ bool AccountServices::isLookingAfterDeletion() const {
     return isLooking_ && !records_.lpdata.accountToDelete.empty();
 }
 
-/// An account that is gone has no session, and one that still answers is there.
+/// A session that has ended proves nothing: any new password ends it.
 engine::Task<void> AccountServices::lookAfterDeletion() {
     constexpr double betweenLooks = 2;  // seconds
     const std::string userId = records_.lpdata.accountToDelete;
     if (userId.empty() || std::exchange(isLooking_, true)) co_return;
-    const auto isCurrent = [&] { return records_.GetCurrentUserId() == userId; };
-    bool isThere = false;
+    const auto isCurrent = [&] { return records_.whoPlays().userId == userId; };
+    std::optional<bool> isDeleted;
     do {
         co_await engine::tasks().delay(betweenLooks);
-        isThere = session_.FIBIsConnected() && (co_await HasUserPinCode()).Success();
-    } while (!isThere && isCurrent() && !session_.hasLapsed());
+        if (session_.FIBIsConnected()) isDeleted = co_await isAccountDeleted(userId);
+    } while (!isDeleted && isCurrent());
     isLooking_ = false;
     if (!isCurrent()) co_return;  // until its owner is back
     records_.lpdata.accountToDelete.clear();
     records_.SaveLPData();
-    if (!isThere) forgetAccount(userId);
-    onDeletionKnown(!isThere);
+    if (*isDeleted) forgetAccount(records_.GetCurrentUserId());
+    onDeletionKnown(*isDeleted);
+}
+
+engine::Task<std::optional<bool>> AccountServices::isAccountDeleted(std::string userId) const {
+    const auto reply =
+        co_await callFunction("isAccountDeleted", {{"userId", userId}}, "Could not look for the account");
+    if (!reply.Success() || !reply.Value().contains("deleted")) co_return std::nullopt;
+    co_return reply.Value().at("deleted") == true;
 }
 
 // Tokens

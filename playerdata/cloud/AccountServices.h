@@ -72,6 +72,8 @@ public:
     engine::Task<void> lookAfterDeletion();
     engine::Event<bool> onDeletionKnown;
     bool isLookingAfterDeletion() const;
+    /// None where nobody answers.
+    engine::Task<std::optional<bool>> isAccountDeleted(std::string userId) const;
     /// The result is whether a mail has gone out, if there is such an account. Else the service keeps its
     /// letters as files.
     Answer<bool> forgotPassword(std::string emailInput) const;

@@ -7,7 +7,6 @@
 #include "playerdata/cloud/CloudJson.h"
 #include "playerdata/cloud/CloudRequests.h"
 #include "playerdata/records/RecordMerge.h"
-#include "shared/Belongings.h"
 #include "shared/CloudNodes.h"
 
 namespace Kelvaro {
@@ -173,7 +172,11 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
         isAhead = RecordMerge::isAhead(record, theirs);
         hasStartedAnew = record.resets.size() > resetsKnown;
     });
-    if (hasStartedAnew && !id.isMain()) forgetBelongings(id.playerId);
+    if (!id.isMain()) {
+        const Belongings::Things now = Belongings::list(id.playerId);
+        const auto known = records_.noteThings(id.playerId, {now.begin(), now.end()});
+        if (hasStartedAnew) forgetBelongings(id.playerId, {known.begin(), known.end()});
+    }
     if (!session_.isStill(user)) co_return;
     if (isAhead && !isSending) {  // the service has gone back to a backup
         records_.doubtCloud();
@@ -186,10 +189,11 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     if (hasChanged && (id.isMain() || id == inUse())) records_.RefreshUser();
 }
 
-/// What they had painted and told here before they started anew elsewhere. No game is disturbed.
-Task<void> CloudSync::forgetBelongings(std::string playerId) {
+/// What they had painted and told here before they started anew elsewhere, but not what has changed since
+/// this device last heard of them. No game is disturbed.
+Task<void> CloudSync::forgetBelongings(std::string playerId, Belongings::Things things) {
     while (!isGoodMoment()) co_await tasks().delay(betweenLooks);
-    Belongings::remove(playerId);
+    Belongings::remove(playerId, things);
 }
 
 Task<void> CloudSync::waitUntilIdle(double seconds) const {

@@ -4,6 +4,7 @@
 
 #include "playerdata/cloud/Session.h"
 #include "playerdata/device/DeviceAccounts.h"
+#include "shared/Belongings.h"
 
 namespace Kelvaro {
 
@@ -49,7 +50,7 @@ private:
     void FIBSelectedPlayerSaveDateTimeChanged(const RecordId& id, const engine::DataSnapshot& saveTime);
     engine::Task<void> settleAndMerge();
     engine::Task<void> keepTrying(RecordId id, engine::CloudUserRef user);
-    engine::Task<void> forgetBelongings(std::string playerId);
+    engine::Task<void> forgetBelongings(std::string playerId, Belongings::Things things);
 
     const engine::Object& owner_;
     PlayerRecords& records_;

@@ -165,6 +165,7 @@ std::string DeviceAccounts::CurrentLocalUserPlayerGroupsFilePath() const {
 }
 
 std::string DeviceAccounts::fileOf(const RecordId& id) const {
+    if (id == RecordId()) return oldLocalUserSavePath;
     const LocalUserFileData* user = _localDeviceData.localDeviceFileData.userFiles.get(id.userId);
     if (!user) return {};
     if (id.isMain()) return LocalDeviceFileData::LocalUserFilePath(user->localUserNr);
@@ -199,6 +200,22 @@ void DeviceAccounts::UpdateCurrentPlayerSaveTime(Date local, Date remote, bool i
     if (player &&
         update("UpdateLocalDeviceCurrentPlayerSaveTime", player->lastSaved, player->lastRemoteSaved))
         SaveLocalDeviceFileData();
+}
+
+std::vector<std::string> DeviceAccounts::noteThings(const std::string& playerId,
+                                                    std::vector<std::string> things) {
+    LocalUserFileData* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
+    LocalPlayerFileData* player = user ? user->playerFiles.get(playerId) : nullptr;
+    if (!player || player->things == things) return things;
+    std::swap(player->things, things);
+    SaveLocalDeviceFileData();
+    return things;
+}
+
+bool DeviceAccounts::isSent(const std::string& playerId) const {
+    const auto* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
+    const LocalPlayerFileData* player = user ? user->playerFiles.get(playerId) : nullptr;
+    return !player || player->lastSaved == player->lastRemoteSaved;
 }
 
 void DeviceAccounts::ForgetRemoteSaveTimes() {

@@ -25,7 +25,6 @@ struct LPData {
     int maxPlayers = 0;
     Text schoolToFound, familyToFound;  // a user whose account is to become one
     Text accountToDelete;               // a user whose deletion the service hasn't answered
-    Text playTakenTo;  // who has gone on with what was played here without an account: a player, or a user
 
     bool IsSchoolOrFamilyAccount() const { return isSchoolAccount || isFamilyAccount; }
     /// 0: there is no limit.
@@ -39,7 +38,7 @@ struct LPData {
     FIELDS(isOpeningScreenShown, isSchoolAccount, isFamilyAccount, useLocalDeviceFileData, isRemoteStudent,
            isLockedStudent, groupId, remoteUserId, remoteUserTokenAuthDate, remoteUserTokenExpireDate,
            remoteUserTokenUpdateDate, accountType, userId, ownerId, playerId, localSaveTime, remoteSaveTime,
-           maxPlayers, schoolToFound, familyToFound, accountToDelete, playTakenTo)
+           maxPlayers, schoolToFound, familyToFound, accountToDelete)
 };
 
 }  // namespace Kelvaro

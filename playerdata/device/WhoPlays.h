@@ -22,6 +22,9 @@ struct WhoPlays {
 
     /// The account has several players.
     bool hasPlayers() const { return isSchool || isFamily; }
+    /// Whose it is what they make: the player's, whichever account is in; else the account's; and where
+    /// nobody is signed in, nobody's, which is empty. All that is kept beside the records goes by it.
+    const std::string& maker() const { return playerId.empty() ? userId : playerId; }
 };
 
 }  // namespace Kelvaro

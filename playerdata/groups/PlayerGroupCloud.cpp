@@ -292,7 +292,9 @@ Done PlayerGroupCloud::DeleteFirebaseUserPlayerGroupMember(const std::string& gr
 
 void PlayerGroupCloud::noteStars(const std::string& playerId, int stars) {
     PlayerGroupMember* member = GetMemberInAnyPlayerGroups(playerId);
-    if (member && std::exchange(member->totalStars_fablink, stars) != stars) SaveAllPlayerGroups();
+    if (!member || std::exchange(member->totalStars_fablink, stars) == stars) return;
+    SaveAllPlayerGroups();
+    onStarsChanged();
 }
 
 void PlayerGroupCloud::sendStars(const std::string& playerId, int stars) {

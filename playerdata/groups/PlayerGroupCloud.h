@@ -33,6 +33,7 @@ public:
     void stopFollowing();
 
     engine::Event<> onMembersChanged;
+    engine::Event<> onStarsChanged;
     /// A group or a player has been deleted, on this device or another.
     engine::Event<const std::string&> onDeleted;
     /// The service had lost groups or players, and has them again: it has gone back to a backup.

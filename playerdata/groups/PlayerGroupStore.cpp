@@ -1,5 +1,6 @@
 #include "playerdata/groups/PlayerGroupStore.h"
 
+#include "engine/core/Contains.h"
 #include "engine/core/Random.h"
 #include "engine/core/Secure.h"
 #include "engine/core/Time.h"
@@ -64,6 +65,31 @@ PlayerGroup* PlayerGroupStore::TryGetMemberFirstPlayerGroup(const std::string& p
 PlayerGroupMember* PlayerGroupStore::GetMemberInAnyPlayerGroups(const std::string& playerId) {
     PlayerGroup* group = TryGetMemberFirstPlayerGroup(playerId);
     return group ? group->members.get(playerId) : nullptr;
+}
+
+std::string PlayerGroupStore::colorOf(const PlayerGroup& group, const std::string& playerId) {
+    constexpr std::array colors{"#2F7FD6", "#E8792B", "#2E9E5B", "#D6407F", "#7A5AD8", "#1FA3A3", "#C9A227"};
+    if (group.name != familyName) return group.iconColor;
+    std::vector<const PlayerGroupMember*> members;
+    for (auto& [id, member] : group.members) members.push_back(&member);
+    std::ranges::stable_sort(members, std::less(), &PlayerGroupMember::creationDate);
+    std::map<std::string, std::string> childWith;  // by colour
+    const auto firstFree = [&] {
+        const auto free =
+            std::ranges::find_if_not(colors, [&](auto color) { return childWith.contains(color); });
+        return std::string(free == colors.end() ? colors.back() : *free);
+    };
+    for (const auto* member : members)
+        if (engine::contains(colors, member->iconColor))
+            childWith.emplace(member->iconColor, member->playerId);
+    for (const auto* member : members) {
+        const auto own = std::ranges::find(childWith, std::string(member->playerId),
+                                           &std::pair<const std::string, std::string>::second);
+        const std::string color = own == childWith.end() ? firstFree() : own->first;
+        if (member->playerId == playerId) return color;
+        childWith.emplace(color, member->playerId);
+    }
+    return firstFree();
 }
 
 PlayerGroup PlayerGroupStore::FindRecentUsersPlayerGroup() {

@@ -29,6 +29,9 @@ public:
     /// The current group if the player is in it, else the first that has them.
     PlayerGroup* TryGetMemberFirstPlayerGroup(const std::string& playerId);
     PlayerGroupMember* GetMemberInAnyPlayerGroups(const std::string& playerId);
+    /// Of a school's group all members have its colour. In a family each child has a clear one of its own;
+    /// one who isn't in it yet gets one that is free.
+    static std::string colorOf(const PlayerGroup& group, const std::string& playerId);
     /// Those who have played on this device, as a group without an id.
     PlayerGroup FindRecentUsersPlayerGroup();
 

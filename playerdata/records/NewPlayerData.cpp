@@ -148,4 +148,10 @@ int NewPlayerData::CalculateTotalStars() const {
     return stars;
 }
 
+bool NewPlayerData::hasWon() const {
+    const auto hasStars = [](const auto& course) { return countSet(course.second) > 0; };
+    return CalculateTotalStars() > 0 || kelvaroTokens + kelvaroTokensSpent > 0 ||
+           std::any_of(savedStars.begin(), savedStars.end(), hasStars);
+}
+
 }  // namespace Kelvaro

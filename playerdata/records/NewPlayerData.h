@@ -56,6 +56,8 @@ struct NewPlayerData : PlayerFields {
     int CalculateTotalStars() const;
     /// The same, and keeps it as `totalStars`.
     int GetTotalStars() { return totalStars = CalculateTotalStars(); }
+    /// Stars of any course, or tokens.
+    bool hasWon() const;
 
     // Lists that hold each id once. Adding and removing tell whether they changed anything.
 

@@ -67,6 +67,7 @@ struct PlayerFields : Gains {
     engine::TextOrNone justFinishedCourse;   // to which that game belongs
     bool justFinishedANewSkillGame = false;  // one that wasn't played before, or never won
     int starGainedForSkillGame = 0;
+    bool isRewardPaid = false;  // its tokens are in the balance; an older version left that to the map
     bool justFinishedAJamGame = false;
 
     // The store: for each mascot the item chosen in each category.

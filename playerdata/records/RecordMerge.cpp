@@ -20,13 +20,13 @@ using Unordered = nlohmann::json;  // the cloud sorts by key, and the order of a
 auto tokensOf(PlayerFields& p) { return std::tie(p.kelvaroTokens, p.kelvaroTokensSpent, p.erased, p.resets); }
 auto celebrationOf(PlayerFields& p) {
     return std::tie(p.justFinishedASkillGame, p.justFinishedANewSkillGame, p.starGainedForSkillGame,
-                    p.justFinishedAJamGame, p.justFinishedCourse);
+                    p.justFinishedAJamGame, p.justFinishedCourse, p.isRewardPaid);
 }
 auto marksOf(PlayerFields& p) {
     return std::tie(p.copyId, p.earlierCopyId, p.syncedChoices, p.resetTime, p.lastSaveTime,
                     p.lastRemoteSaveTime);
 }
-Gains& gainsOf(PlayerFields& player) { return player; }
+Gains& asGains(PlayerFields& player) { return player; }
 
 /// Sets these fields as a new player has them.
 template <class Fields>
@@ -46,7 +46,7 @@ Unordered contentOf(PlayerData data) {
 // Choices
 
 Unordered choicesOf(PlayerData data) {
-    gainsOf(data) = {};
+    asGains(data) = {};
     blank(data, tokensOf);
     return contentOf(std::move(data));
 }
@@ -79,7 +79,7 @@ void mergeChoices(PlayerData& own, const PlayerData& other) {
     const Unordered others = choicesOf(other);
     PlayerData merged;
     engine::RecordReader::read(written(chosen(choicesOf(own), others, before)), merged);
-    gainsOf(merged) = gainsOf(own);
+    asGains(merged) = asGains(own);
     tokensOf(merged) = tokensOf(own);
     celebrationOf(merged) = celebrationOf(own);
     marksOf(merged) = marksOf(own);
@@ -102,11 +102,16 @@ void unite(Gains::Numbers& own, const Gains::Numbers& other) {
 
 // Where the same tokens were spent on two devices, the child keeps both things and owes nothing.
 constexpr const char* forgiven = "forgiven";
+// Before a thing's id: what was paid for it, on whichever device.
+const std::string purchase = "bought ";
 
 void unite(engine::OrderedMap<TokenLine>& own, const engine::OrderedMap<TokenLine>& other) {
-    for (auto& [copyId, line] : other) {
-        TokenLine& known = own[copyId];
-        if (copyId == forgiven ? line.tokens > known.tokens : line.changed > known.changed) known = line;
+    for (auto& [name, line] : other) {
+        TokenLine& known = own[name];
+        const bool isMore = name == forgiven             ? line.tokens > known.tokens
+                            : name.starts_with(purchase) ? line.spent > known.spent
+                                                         : line.changed > known.changed;
+        if (isMore) known = line;
     }
 }
 
@@ -139,6 +144,8 @@ void takeOut(Gains::Numbers& own, const Gains::Numbers& gone) {
         if (own[i] <= gone[i]) own[i] = 0;
 }
 
+}  // namespace
+
 /// The token book keeps its lines; the sum leaves out what stood in them then.
 void takeOut(Gains& own, const Gains& gone) {
     for (auto& [course, results] : gone.jLevelProgresses) {
@@ -158,13 +165,25 @@ void takeOut(Gains& own, const Gains& gone) {
     eachList(own, gone, [](auto& list, const auto& left) { takeOut(list, left); });
 }
 
+/// Courses that were only looked at have flags too.
+Gains gainsOf(const PlayerFields& player) {
+    Gains gains = player;
+    gains.tokenBook = {};
+    gains.savedStars = {};
+    for (auto& [course, flags] : player.savedStars)
+        if (engine::contains(flags, true)) gains.savedStars[course] = flags;
+    return gains;
+}
+
+namespace {
+
 /// Takes out what another copy has left behind, and this one hasn't yet.
 void followResets(PlayerFields& player, const PlayerFields& other) {
     for (auto& [id, gone] : other.resets)
-        if (!player.resets.get(id)) takeOut(player, gone);
+        if (!player.resets.get(id)) RecordMerge::takeOut(player, gone);
     Gains erased = other.erased;
-    takeOut(erased, player.erased);
-    takeOut(player, erased);
+    RecordMerge::takeOut(erased, player.erased);
+    RecordMerge::takeOut(player, erased);
 }
 
 bool isNothing(const Gains& gains) { return engine::toJson(gains) == engine::toJson(Gains()); }
@@ -176,20 +195,10 @@ bool hasOnlyTime(const PlayerFields& cloudCopy) {
 
 void followReset(PlayerFields& player, const engine::DateTime& reset) {
     const auto results = player.jLevelProgresses;
-    gainsOf(player) = {.tokenBook = player.tokenBook};
+    asGains(player) = {.tokenBook = player.tokenBook};
     for (auto& [course, levels] : results)
         for (auto& [level, result] : levels)
             if (result.lastSaved > reset) player.jLevelProgresses[course][level] = result;
-}
-
-/// Courses that were only looked at have flags too.
-Gains leftBehind(const Gains& player) {
-    Gains left = player;
-    left.tokenBook = {};
-    left.savedStars = {};
-    for (auto& [course, flags] : player.savedStars)
-        if (engine::contains(flags, true)) left.savedStars[course] = flags;
-    return left;
 }
 
 /// For a copy or a reset, unlike that of any other.
@@ -331,7 +340,7 @@ void startAnew(PlayerFields& player) {
     fresh.resets = player.resets;
     fresh.erased = player.erased;
     unite(fresh.erased.tokenBook, player.tokenBook);
-    if (Gains left = leftBehind(player); !isNothing(left)) {
+    if (Gains left = gainsOf(player); !isNothing(left)) {
         fresh.resetTime = after(player.resetTime, engine::Time::date);
         fresh.resets[createName()] = std::move(left);
     }
@@ -339,7 +348,7 @@ void startAnew(PlayerFields& player) {
 }
 
 void doubtCopy(PlayerFields& player) {
-    if (player.syncedChoices.empty() || !player.earlierCopyId.empty()) return;
+    if (player.syncedChoices.empty() || player.copyId.empty()) return;
     player.earlierCopyId = std::exchange(player.copyId, {});
 }
 
@@ -351,6 +360,16 @@ void bookTokens(PlayerFields& player) {
     line.tokens = limited(std::int64_t(line.tokens) + player.kelvaroTokens - sum.tokens);
     line.spent = limited(std::int64_t(line.spent) + player.kelvaroTokensSpent - sum.spent);
     line.changed = after(line.changed, player.lastSaveTime.value_or(engine::DateTime()));
+}
+
+void buy(PlayerFields& player, const std::string& itemId, int cost) {
+    bookTokens(player);
+    TokenLine& line = player.tokenBook[purchase + itemId];
+    line.tokens = limited(std::int64_t(line.tokens) - cost);
+    line.spent = limited(std::int64_t(line.spent) + cost);
+    line.changed = after(line.changed, player.lastSaveTime.value_or(engine::DateTime()));
+    player.kelvaroTokens -= cost;
+    player.kelvaroTokensSpent += cost;
 }
 
 engine::DateTime after(const std::optional<engine::DateTime>& earlier, const engine::DateTime& time) {

@@ -34,10 +34,17 @@ void takeAlong(PlayerData& own, PlayerData other);
 /// Leaves all gains and choices behind, here and in every copy that this one meets.
 void startAnew(PlayerFields& player);
 
+/// Its gains but for the tokens.
+Gains gainsOf(const PlayerFields& player);
+/// Takes out what is in `gone`, and hasn't been won anew or better since.
+void takeOut(Gains& own, const Gains& gone);
+
 /// For a record that comes from its file, which may be a backup.
 void doubtCopy(PlayerFields& player);
 /// Enters in the token book how tokens have changed since the last time.
 void bookTokens(PlayerFields& player);
+/// Pays for a thing. Where it is bought on two devices, it is paid for once.
+void buy(PlayerFields& player, const std::string& itemId, int cost);
 /// `time`, or where that isn't later than `earlier`, the next moment that is.
 engine::DateTime after(const std::optional<engine::DateTime>& earlier, const engine::DateTime& time);
 

@@ -14,6 +14,8 @@ constexpr const char* firstColor = "#2F7FD6";
 // By user. No app can read it: whoever had the hash of four digits would have the digits.
 constexpr const char* pinCodes = "pinCodes";
 constexpr std::size_t longestPinCode = 100;  // bytes
+// Since when, by a hash of the user: nothing of the account itself stays.
+constexpr const char* deletedAccounts = "deletedAccounts";
 
 /// Those of the keys that `from` has a value for.
 Json pick(const Json& from, std::initializer_list<const char*> keys) {
@@ -115,7 +117,17 @@ Json deleteUserData(Request& request, const Json&) {
     return success();
 }
 
+/// Anybody may ask who knows the id, as a device does whose session has ended with the account.
+Json isAccountDeleted(Request& request, const Json& data) {
+    const std::string userId = data.at("userId");
+    return {{"deleted", !request.tree.get({deletedAccounts, engine::sha256(userId)}).is_null()}};
+}
+
 }  // namespace
+
+void noteAccountDeletion(Request& request, const std::string& userId) {
+    request.tree.set({deletedAccounts, engine::sha256(userId)}, request.date.shortText());
+}
 
 void forgetUser(Request& request) {
     const std::string& id = demandAdult(request);
@@ -123,6 +135,7 @@ void forgetUser(Request& request) {
     for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
     request.tree.remove({pinCodes, id});
     forgetBeats(request);
+    noteAccountDeletion(request, id);
 }
 
 void deleteAccount(const std::filesystem::path& file, const std::string& email) {
@@ -141,9 +154,10 @@ void deleteAccount(const std::filesystem::path& file, const std::string& email) 
 }
 
 Functions accountFunctions() {
-    return {{"createAccount", createAccount},   {"convertToFamilyAccount", convertToFamilyAccount},
-            {"updateUserData", updateUserData}, {"hasPinCode", hasPinCode},
-            {"checkPinCode", checkPinCode},     {"deleteUserData", deleteUserData}};
+    return {{"createAccount", createAccount},      {"convertToFamilyAccount", convertToFamilyAccount},
+            {"updateUserData", updateUserData},    {"hasPinCode", hasPinCode},
+            {"checkPinCode", checkPinCode},        {"deleteUserData", deleteUserData},
+            {"isAccountDeleted", isAccountDeleted}};
 }
 
 }  // namespace Kelvaro::Backend

@@ -32,6 +32,8 @@ const std::string& demandOwner(Request& request, const Json& data, const char* k
 /// What wrong guesses are counted for. A new secret is a new subject, so it is never locked beforehand.
 std::string subjectOf(const std::string& kind, const std::string& userId, const std::string& hash);
 
+/// So that a device that still has the account can find out that it is gone.
+void noteAccountDeletion(Request& request, const std::string& userId);
 /// Takes away all that is kept of the caller, and their students' logins.
 void forgetUser(Request& request);
 /// The same for what they and their students have put into the gallery.

@@ -88,6 +88,7 @@ void Student::remove(Request& request) const {
         request.tree.remove(place);
     request.tree.remove({CloudNodes::users, userId});
     request.accounts.remove(userId);
+    noteAccountDeletion(request, userId);
 }
 
 }  // namespace Kelvaro::Backend

@@ -9,7 +9,8 @@
 struct Heard {
     struct Note {
         int note, velocity, channel;
-        double at;  // on the audio clock
+        double at;         // on the audio clock
+        double until = 0;  // likewise, once it has ended
     };
 
     std::vector<Note> notes;
@@ -17,7 +18,10 @@ struct Heard {
 
     Heard() {
         listener_ = engine::midi().out.onMessage.connect([this](engine::ShortMessage message) {
-            if (message.isNoteOff()) held.erase({message.channel, message.data1});
+            if (message.isNoteOff() && held.erase({message.channel, message.data1}) > 0)
+                for (Note& note : notes)
+                    if (note.note == message.data1 && note.channel == message.channel && note.until == 0)
+                        note.until = engine::midi().out.messageHeardAt();
             if (!message.isNoteOn()) return;
             held.emplace(message.channel, message.data1);
             notes.push_back(

@@ -80,8 +80,12 @@ TEST_CASE("what a child leaves on the stage unsaved is there the next time") {
     CHECK(studio.stage().captureScene() == left);
     studio.taps({"tunes", "readyTune/load", "askLoad/card/no"});
     CHECK(studio.stage().captureScene() == left);
-    studio.taps({"save", "yes", "readyTune/load"});
+    studio.taps({"readyTune/load", "askLoad/card/yes"});
     CHECK(studio.stage().captureScene() != left);
+    // It was kept aside, as a child may have wanted to keep it.
+    studio.taps({"tunes", "savedTune/load"});
+    studio.missing("askLoad");
+    CHECK(studio.stage().captureScene() == left);
 }
 
 TEST_CASE("saving asks before it overwrites, takes no name that is a path, and tells when it fails") {

@@ -3,12 +3,52 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "creation/composer/sharing/SharedScenes.h"
+#include "engine/files/Files.h"
+#include "engine/files/Records.h"
+#include "engine/files/Saves.h"
+#include "tests/MidiCsv.h"
 #include "tests/Sound.h"
 #include "tests/band/Heard.h"
 #include "tests/composer/Studio.h"
 
 using namespace engine;
 using namespace Kelvaro;
+
+namespace {
+
+/// Key, begin and length, in hundredths of a second of loop time.
+using Rung = std::vector<std::array<long, 3>>;
+
+/// Those that begin in the first round after `start`, on the audio clock.
+Rung firstRound(const Heard& heard, double start, double length) {
+    Rung rung;
+    for (const Heard::Note& note : heard.notes)
+        if (note.at - start < length - 0.005)
+            rung.push_back(
+                {note.note, std::lround(100 * (note.at - start)), std::lround(100 * (note.until - note.at))});
+    return rung;
+}
+
+/// As the loop plays it from its beginning.
+Rung listen(Studio& studio) {
+    const double length = 8 * studio.player().availablePages;
+    studio.player().StartPlaying();
+    Heard heard;
+    const double start = audio().now() + MidiOut::delay;
+    studio.wait(length + 1);
+    studio.player().hardStop();
+    return firstRound(heard, start, length);
+}
+
+/// To a hundredth, which is as exact as a tune is written down.
+bool areAlike(const Rung& one, const Rung& other) {
+    return std::ranges::equal(one, other, [](const auto& a, const auto& b) {
+        return a[0] == b[0] && std::abs(a[1] - b[1]) <= 1 && std::abs(a[2] - b[2]) <= 1;
+    });
+}
+
+}  // namespace
 
 TEST_CASE(
     "after ten minutes of uneven frames drums, clips and clicks are still together, and none is missing") {
@@ -117,7 +157,7 @@ TEST_CASE("a recorded note comes again just one round after the finger, and noth
     CHECK(std::abs(heard.notes[1].at - heard.notes[0].at - 4) < 0.006);
     CHECK(heard.notes[1].velocity == 35);
     CHECK(heard.held.size() == 1);
-    studio.wait(0.6);
+    studio.wait(1.1);
     CHECK(heard.held.empty());
 
     studio.taps({"record", "NoteD2"});
@@ -138,4 +178,121 @@ TEST_CASE("a recorded note comes again just one round after the finger, and noth
     studio.taps({"record", "NoteD2"});
     CHECK(studio.notesOf(0).size() == full);
     studio.see("No more notes fit in here. Take some away with the sponge.");
+}
+
+TEST_CASE(
+    "what is played over the edges of the loop stays as it was: heard again, saved, loaded, exported, "
+    "shared") {
+    Studio studio(100);
+    studio.clearStage();
+    studio.taps({"choose0/add-wobbin", "takeTrumpet", "pianoButton"});
+    const int pages = 2;
+    studio.player().setNewAvailablePages(pages);
+    studio.player().goToPage(1);
+    const double start = audio().now() + MidiOut::delay, length = 8 * pages;
+    const auto playAt = [&](const char* key, double begin, double end) {
+        studio.wait(start + begin - audio().now());
+        studio.hold(1, key);
+        studio.wait(start + end - audio().now());
+        studio.release(1);
+    };
+    Heard heard;
+    playAt("NoteC1", 0.03, 0.4);
+    playAt("NoteD1", 7.9, 8.3);  // from page to page
+    playAt("NoteE1", 15, 15.3);
+    playAt("NoteF1", 15.5, 15.8);
+    playAt("NoteG1", 15.95, 16.4);  // a little before the "one"
+    const Rung live = firstRound(heard, start, length);
+    REQUIRE(live.size() == 5);
+    CHECK(std::abs(live.back()[2] - 45) <= 1);
+
+    CHECK(areAlike(listen(studio), live));
+
+    const Rung again = listen(studio);
+    const auto scene = studio.stage().captureWholeScene();
+    studio.taps({"instrument/done", "tunes", "save", "yes", "savedTune/export", "parentalGate/Panel/close"});
+    std::vector<long> written;
+    const MidiCsv song(files().folder() / "MusicMachine/ZindleTunes.mid");
+    for (const MidiCsv::Note& note : song.notes)
+        written.push_back(std::lround(double(song.milliseconds(note)) / 10));
+    for (std::size_t index = 0; index < again.size(); ++index)
+        CHECK(std::abs(written.at(index) - again[index][1]) <= 1);
+    studio.taps({"saveLoad/done"});
+    studio.clearStage();
+    studio.taps({"tunes", "savedTune/load"});
+    studio.waitForLoop();
+    CHECK(listen(studio) == again);
+
+    studio.clearStage();
+    auto theirs = TryDeserializePerformScene(toJson(scene));
+    REQUIRE(theirs);
+    takeOver(*world().find<PerformFiles>(), *theirs, std::nullopt);
+    CHECK(listen(studio) == again);
+
+    // Other pages change no note; one whose end was on a page that is gone ends with the loop.
+    studio.taps({"notes", "addPage"});
+    Rung longer = listen(studio);
+    CHECK(longer == again);
+    studio.taps({"removePage", "removePage"});
+    const Rung shorter = listen(studio);
+    REQUIRE(shorter.size() == 2);
+    CHECK(shorter[1] == std::array<long, 3>{again[1][0], again[1][1], 800 - again[1][1]});
+}
+
+TEST_CASE("a key that is held as the child turns to something else ends there, and not a round later") {
+    Studio studio(20);
+    studio.clearStage();
+    studio.taps({"choose0/add-wobbin", "takeTrumpet", "pianoButton"});
+    const auto isShort = [&] {
+        const auto notes = wholeNotesOf({studio.notesOf(0)});
+        return notes.size() == 1 && notes[0].off && notes[0].off->t - notes[0].on.t >= 30 &&
+               notes[0].off->t - notes[0].on.t <= 60;
+    };
+    const auto holdAt = [&](int page) {
+        studio.player().setNewAvailablePages(2);
+        studio.player().goToPage(page);
+        studio.wait(3);
+        studio.hold(1, "NoteC1");
+        studio.wait(0.4);
+    };
+    for (const char* other : {"play", "record"}) {
+        holdAt(1);
+        studio.tap(other);
+        studio.release(1);
+        CHECK(isShort());
+        studio.player().ResetAllCharacterRecordings();
+        studio.player().StartRecording();
+    }
+    holdAt(2);
+    studio.player().setNewAvailablePages(1);
+    studio.release(1);
+    CHECK(isShort());
+    studio.player().ResetAllCharacterRecordings();
+
+    holdAt(1);
+    SUBCASE("home") { studio.open("PerformScenes"); }
+    SUBCASE("the app is closed") { studio.restart(); }
+    SUBCASE("the power fails") {
+        auto left = studio.stage().captureScene();
+        studio.open("PerformScenes");
+        left.clips[0].notes.resize(1);
+        saves().save("LastStage.json", left);
+    }
+    studio.enter();
+    CHECK(isShort());
+    studio.taps({"tunes", "save", "yes", "readyTune/load"});
+    studio.missing("askLoad");
+}
+
+TEST_CASE("a key that is held for more than a round sounds through all of the next ones") {
+    Studio studio(20);
+    studio.clearStage();
+    studio.taps({"choose0/add-wobbin", "takeTrumpet", "pianoButton"});
+    studio.player().changeTempo(3);
+    studio.player().goToPage(1);
+    studio.wait(1);
+    studio.playKey("NoteC1", 3);
+    const auto notes = wholeNotesOf({studio.notesOf(0)});
+    REQUIRE((notes.size() == 1 && notes[0].goesRound()));
+    CHECK(notes[0].on.t - notes[0].off->t <= 2);
 }

@@ -3,6 +3,7 @@
 #include "courses/outfit/Outfit.h"
 #include "creation/composer/sharing/SharedScenes.h"
 #include "engine/files/Records.h"
+#include "engine/midi/MidiIn.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "skillgames/round/GameHelper.h"
 #include "tests/band/Heard.h"
@@ -101,8 +102,46 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     const auto tune = studio.stage().captureWholeScene();
     studio.taps({"newTune", "yes", "takeBack"});
     CHECK(studio.stage().captureWholeScene() == tune);
+    studio.taps({"newTune", "yes", "newTune", "yes", "takeBack"});
+    CHECK(studio.stage().captureWholeScene() == tune);
     studio.taps({"newTune", "yes", "backdrops/done", "beats", "box1-1"});
     CHECK_FALSE(studio.stage().canTakeBack());
+}
+
+TEST_CASE("notes that come back lie where the musician's new instrument has them") {
+    Studio studio;
+    studio.clearStage();
+    studio.taps({"choose0/add-pirla", "takeFlute", "pianoButton", "NoteD1"});
+    const auto played = studio.notesOf(0);
+    REQUIRE(played.at(0).m == 74);
+    studio.taps({"wipe", "instrument/done", "place0", "takeAcousticGuitarNylon", "takeBack"});
+    CHECK(studio.notesOf(0).at(0).m == 50);
+    studio.taps({"place0", "takeFlute"});
+    CHECK(studio.notesOf(0) == played);
+}
+
+TEST_CASE("a MIDI keyboard plays whoever is selected, whatever is open, and once") {
+    Studio studio;
+    studio.clearStage();
+    studio.taps({"choose0/add-gondu", "takeDrums", "choose1/add-wobbin", "takeTrumpet"});
+    const auto strike = [&](std::uint8_t key) {
+        Heard heard;
+        for (std::uint8_t velocity : {90, 0}) {
+            world().find<MidiIn>()->receive(std::array<std::uint8_t, 3>{0x90, key, velocity});
+            studio.wait(0.2);
+        }
+        CHECK(heard.held.empty());
+        return heard.take();
+    };
+    studio.player().hardStop();
+    CHECK(strike(62) == Notes{62});
+    studio.taps({"pianoButton"});
+    CHECK(strike(62) == Notes{62});
+    studio.taps({"instrument/done", "place0"});
+    CHECK(strike(42) == Notes{42});
+    studio.taps({"record"});
+    CHECK(strike(38) == Notes{38});
+    CHECK(studio.notesOf(0).size() == 2);
 }
 
 TEST_CASE("a new musician is heard, and a new tune has the usual tempo") {

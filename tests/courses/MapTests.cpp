@@ -1,4 +1,5 @@
 #include "courses/dressup/DressUpPopoverManager.h"
+#include "courses/map/KelvaroMapRewardItem.h"
 #include "courses/map/categories/SkillGameMenu.h"
 #include "engine/scene/SceneReader.h"
 #include "tests/courses/MapVisit.h"
@@ -314,7 +315,7 @@ TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
     CHECK(child.node(1).object().child("disc/item")->isActive());
 }
 
-TEST_CASE("a gift that the child walks away from while it opens can still be had") {
+TEST_CASE("a gift is the child's as it opens, and is shown to one who walks away meanwhile and comes back") {
     MapVisit child;
     Level gift(typeReward);
     gift.rewardItem = assets().content<KelvaroStoreItemSO>("store/FoodTrophy.json");
@@ -323,11 +324,13 @@ TEST_CASE("a gift that the child walks away from while it opens can still be had
     child.tap("giftNode");
     child.tap("level1");
     child.wait(3);
-    CHECK_FALSE(child.player().HasBoughtKelvaroStoreItem("FoodTrophy"));
+    CHECK(child.player().HasBoughtKelvaroStoreItem("FoodTrophy"));
+    const auto& node = *world().find<KelvaroMapRewardItem>();
+    CHECK_FALSE(node.rewardOpened);
     child.tap("close");
     child.tap("giftNode");
     child.wait(3.5);
-    CHECK(child.player().HasBoughtKelvaroStoreItem("FoodTrophy"));
+    CHECK(node.rewardOpened);
 }
 
 TEST_CASE("in categories each begins open, and a star, a gift or a card opens the node after it") {

@@ -90,9 +90,13 @@ TEST_CASE("the child's painting takes the place of the landscape") {
     child.visit("Animals");
     child.missing("seePainting");
 
-    paint("S_Animals.png", 12);
+    paint("S_Animals.png", 12);  // from when paintings didn't say whose they are
+    child.visit("Animals");
+    child.missing("seePainting");
+    userManager().play({});
     child.visit("Animals");
     CHECK(readingMap().backgroundImage->picture->size().x == 12);
+    userManager().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
     paint("S_Animals_pid_ida.png", 16);
     child.visit("Animals");
     CHECK(readingMap().backgroundImage->picture->size().x == 16);

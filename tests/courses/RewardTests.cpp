@@ -84,6 +84,14 @@ TEST_CASE("tokens are paid exactly once, however the reward is cut short") {
         child.seconds(3);
     }
     SUBCASE("the app is closed at once") { child.restart(); }
+    SUBCASE("an older version has left them to the map") {
+        child.player().SetKelvaroTokens(50);
+        child.player().isRewardPaid = false;
+        child.player().SetJustFinishedSkillGame(true);
+        child.player().SetStarGainedForSkillGame(3);
+        child.popup().runKelvaroTokensAnimation();
+        child.popup().runKelvaroTokensAnimation();
+    }
     CHECK(child.player().kelvaroTokens == 90);
 }
 
@@ -104,21 +112,21 @@ TEST_CASE("each play earns its tokens, and only its own course's map celebrates 
     level.playLevel("rrr", 5);
     level.playLevel("rhh", 5);  // again, without a visit to the map
     level.restart();
-    for (auto [map, tokens] : {std::pair{"Map_Food", 40}, {"Map_Animals", 70}}) {
+    for (const std::string map : {"Map_Food", "Map_Animals"}) {
         level.play.open(map);
         level.seconds(0.2);
-        CHECK(bool(world().find<RewardAnimationScript>()) == (tokens == 70));
-        CHECK(level.player().kelvaroTokens == tokens);
+        CHECK(bool(world().find<RewardAnimationScript>()) == (map == "Map_Animals"));
+        CHECK(level.player().kelvaroTokens == 70);
     }
 }
 
-TEST_CASE("a map without tokens pays none, and the reward's picture follows the top level") {
+TEST_CASE("a map without tokens shows none, and the reward's picture follows the top level") {
     RewardedChild child;
     RewardAnimationScript& popup = child.popup();
     popup.kelvaroTokensActive = false;
     child.reward(3);
     child.seconds(2);
-    CHECK(child.player().kelvaroTokens == 50);
+    CHECK(child.player().kelvaroTokens == 90);
     CHECK_FALSE(world().find<KelvaroToken>());
 
     for (auto [topLevel, picture] : {std::pair{0, 0}, {4, 4}, {5, 4}, {8, 7}, {30, 7}, {-1, 7}}) {

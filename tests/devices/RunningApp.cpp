@@ -1,6 +1,7 @@
 #include "tests/devices/RunningApp.h"
 
 #include <fcntl.h>
+#include <fmt/format.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 
@@ -12,8 +13,10 @@
 #include "engine/core/ReadFile.h"
 #include "engine/core/Time.h"
 #include "playerdata/UserManagerScript.h"
+#include "playerdata/records/RecordMerge.h"
 #include "shared/CloudNodes.h"
 #include "tests/devices/BandPuppet.h"
+#include "tests/devices/Workbench.h"
 #include "tests/play.h"
 
 using engine::Json;
@@ -57,6 +60,12 @@ public:
         if (name == "settle") result = settle();
         if (name == "watch for") result = watchFor(order.at(1));
         if (name == "band") result = band_.carryOut(order);
+        if (name == "rename") result = rename(order.at(1));
+        if (name == "delete account")
+            result = await(user().services.FIBDeleteUserAndData()).ErrorText().value_or("");
+        if (name == "make") Workbench::make(order.at(1), order.at(2));
+        if (name == "made") result = Workbench::made();
+        if (name == "has things of") result = Workbench::hasThingsOf(order.at(1));
         engine::tasks().finish();  // what was saved is on the disk
         return report(result);
     }
@@ -114,6 +123,18 @@ private:
         user().forgetPlayer(playerId);
         return true;
     }
+    /// The player in use.
+    bool rename(const std::string& name) {
+        PlayerGroup* family = user().groups.TryGetFamilyPlayerGroup();
+        if (!family || !user().HasCurrentPlayerId()) return false;
+        const std::string id = user().GetCurrentPlayerId();
+        if (!await(user().groups.UpdateFirebaseUserPlayerGroupMember(family->groupId, id, {{"name", name}}))
+                 .Success())
+            return false;
+        family->members[id].name = name;
+        user().SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"}, false);
+        return true;
+    }
     /// What an app of an older version makes of the player's record in the cloud.
     void writeAsBefore() {
         if (!user().IsUserSignedIn() || !user().HasCurrentPlayerId() || !user().session.FIBIsConnected())
@@ -150,8 +171,7 @@ private:
         if (user().pdata().kelvaroTokens == 0) return false;
         const auto change = [&](PData& player) {
             player.AddBoughtKelvaroStoreItem(item);
-            --player.kelvaroTokens;
-            ++player.kelvaroTokensSpent;
+            RecordMerge::buy(player, item, 1);
         };
         user().SaveCharactersCustomization(change, {"boughtKelvaroStoreItems"}, false);
         return true;
@@ -255,4 +275,15 @@ Json RunningApp::answer() {
         text += char(c);
     }
     return Json::parse(text);
+}
+
+void insist(bool holds, const std::string& complaint) {
+    if (!holds) throw std::runtime_error(complaint);
+}
+
+Json enter(RunningApp& app, const char* how, const std::string& email) {
+    app.ask({"settle"});
+    const Json error = app.ask({how, email}).at("result");
+    insist(error == "", fmt::format("can't {}: {}", how, error.dump()));
+    return app.ask({"settle"});
 }

@@ -40,3 +40,7 @@ private:
     pid_t process_ = 0;
     FILE* line_ = nullptr;
 };
+
+void insist(bool holds, const std::string& complaint);
+/// Once all is sent, as somebody who has an account, or makes one. Gives what the app tells then.
+engine::Json enter(RunningApp& app, const char* how, const std::string& email);

@@ -11,26 +11,17 @@
 #include "tests/Moderator.h"
 #include "tests/ServerProcess.h"
 #include "tests/devices/RunningApp.h"
+#include "tests/devices/WhoseRun.h"
 
 // Running apps and a real server.
 //   kelvaro_devices --two                  one earns stars, and the other shows them
 //   kelvaro_devices SEEDS STEPS [FIRST]    three devices, two families and a school, at random
+//   kelvaro_devices --things SEEDS STEPS [FIRST]  two tablets with families and children without an account
 //   kelvaro_devices --band SEEDS STEPS [FIRST]  two or three siblings at the band composer, at random
 
 using engine::Json;
 
 namespace {
-
-void insist(bool holds, const std::string& complaint) {
-    if (!holds) throw std::runtime_error(complaint);
-}
-
-Json enter(RunningApp& app, const char* how, const std::string& email) {
-    app.ask({"settle"});
-    const Json error = app.ask({how, email}).at("result");
-    insist(error == "", fmt::format("can't {}: {}", how, error.dump()));
-    return app.ask({"settle"});
-}
 
 void runTwoApps() {
     const ServerProcess server;
@@ -475,11 +466,11 @@ int main(int count, char** arguments) {
         else if (words.at(0) == "--two")
             runTwoApps();
         else {
-            const bool isBand = words.at(0) == "--band";
-            if (isBand) words.erase(words.begin());
-            (isBand ? runAtRandom<BandRun>
-                    : runAtRandom<RandomRun>)(std::stoi(words.at(0)), std::stoi(words.at(1)),
-                                              words.size() > 2 ? std::stoi(words[2]) : 1);
+            auto run = runAtRandom<RandomRun>;
+            if (words.at(0) == "--band") run = runAtRandom<BandRun>;
+            if (words.at(0) == "--things") run = runAtRandom<WhoseRun>;
+            if (words.at(0).starts_with("--")) words.erase(words.begin());
+            run(std::stoi(words.at(0)), std::stoi(words.at(1)), words.size() > 2 ? std::stoi(words[2]) : 1);
         }
     } catch (const std::exception& error) {
         std::cerr << error.what() << std::endl;

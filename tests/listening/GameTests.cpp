@@ -16,12 +16,12 @@ namespace {
 void winThreeStars(const std::string& level, int rounds = 5) {
     Listener child;
     child.begin(level);
-    const int tokens = child.player().kelvaroTokens;  // the map pays, and only once
+    const int tokens = child.player().kelvaroTokens;
     CHECK(child.playToTheEnd(/*isRight=*/true) == rounds);
     CHECK(child.player().GetLevelGroupSavedStars(child.map, 0) == 3);
     CHECK(child.player().GetTopLevelNr(child.map) == 1);
     CHECK(child.player().starGainedForSkillGame == 3);
-    CHECK(child.player().kelvaroTokens == tokens);
+    CHECK(child.player().kelvaroTokens == tokens + 40);
     child.wait(0.5);
     child.see("done");
     child.missing("task");

@@ -40,11 +40,11 @@ TEST_CASE("a star stays from the moment it is lit, and the stars of one play are
         child.board().addScore();
         CHECK(child.player().GetLevelGroupSavedStars(child.map, 0) == stars);
         CHECK(child.player().starGainedForSkillGame == stars);
+        CHECK(child.player().kelvaroTokens == tokens + (stars > 0 ? 10 + 10 * stars : 0));
     }
     CHECK(child.player().GetTopLevelNr(child.map) == 1);
-    CHECK(child.player().kelvaroTokens == tokens);  // they wait for the map
 
-    // A song from the shelf has no map. It also pays what was waiting.
+    // A song from the shelf has no map.
     const LevelVisit shelf{.selectedMapName = "Songs", .mapScene = "Songs", .isPaidAtOnce = true};
     GameManagerScript::instance->visit(shelf.to(child.level("Piano/Piano4"), 3));
     SelectedLevel::Play play;

@@ -50,7 +50,7 @@ constexpr const char* stored = R"({
 "collectedKeys":[],"animatedKeys":[],"kelvaroGamesPlayed":[],"kelvaroWorldsPlayed":[],"boughtKelvaroStoreItems":[],
 "customizeWobbinBoughtItems":[1],"customizeZorbekBoughtItems":[],"customizePirlaBoughtItems":[],
 "customizeGonduBoughtItems":[],"tokenBook":{}},"earlierCopyId":"c0","resets":{},
-"pictureInstructions":2})";
+"pictureInstructions":2,"isRewardPaid":true})";
 
 }  // namespace
 

@@ -134,6 +134,7 @@ TEST_CASE("who may call which function, about the owner's things") {
         {"-x--x", "hasPinCode", nullptr},
         {"-x--x", "checkPinCode", {{"pinCode", "1234"}}},
         {"-x--x", "deleteUserData", nullptr},
+        {"xxxxx", "isAccountDeleted", {{"userId", owner}}},
         {"--x-x", "getAssignedGroups", ida},
         {"----x", "updatePlayerGroup", ida},
         {"-x--x", "deletePlayerGroup", ida},

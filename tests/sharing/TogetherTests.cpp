@@ -56,7 +56,7 @@ TEST_CASE_FIXTURE(Siblings,
     press("shareStage");
     REQUIRE(here.waitUntil([&] { return here.await(fib_zindleTunesReference()->get()).exists(); }));
     // Whoever opens one where others play is asked to join them, and keeps what was never saved.
-    stepsThere({"tap remove0", "wait 0.2"});
+    stepsThere({"tap beats", "wait 0.5", "tap box2-2", "tap drumBoard/panel/done", "wait 0.5"});
     pressThere("shareStage");
     stepsThere({"until askJoin", "tap askJoin/card/yes"});
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
@@ -76,6 +76,24 @@ TEST_CASE_FIXTURE(Siblings,
     CHECK(endAlike([](const Scene& scene) {
         return scene.background == 1 && scene.charactersInOrder[3] == Perform::nobody;
     }));
+
+    // Whoever comes back has no tune of its own in what the others have changed meanwhile.
+    stepsThere({"tap together", "wait 0.5", "tap stopSharing", "tap togetherPanel/done", "wait 0.5"});
+    here.stage().clearClip(0);
+    here.wait(1);
+    pressThere("joinStage");
+    REQUIRE(endAlike([](const Scene& scene) { return scene.clips[0].notes.empty(); }));
+    // "Tune 2" is the free name for the next.
+    stepsThere({"tap tunes", "wait 0.5", "missing \"Tune 3\"", "tap saveLoad/done", "wait 0.5"});
+
+    // What lies in a room that all have left isn't shared any more.
+    stepsThere({"tap together", "wait 0.5", "tap stopSharing", "tap togetherPanel/done", "wait 0.5"});
+    here.steps({"tap together", "wait 0.5", "tap stopSharing", "tap togetherPanel/done", "wait 0.5"});
+    here.stage().kelvaroPerform->changeTempo(0.5f);
+    here.wait(1);
+    press("joinStage");
+    CHECK(here.waitUntil([&] { return here.notice() == "Nobody has shared a stage yet."; }));
+    CHECK(here.stage().kelvaroPerform->tempo == 0.5f);
 
     const auto page =
         here.await(Gallery::getAllBeatsByStatusWebRequestAsync({{"page", 1}, {"status", "published"}}));
@@ -172,7 +190,7 @@ TEST_CASE_FIXTURE(OnStage,
         wait(1);
     };
     visit("", "PerformScenes");
-    Belongings::copy({}, "ida");  // as the first player of a new family
+    Belongings::copy({}, "ida", Belongings::list({}));  // as the first player of a new family
     visit("ida", "KelvaroPerform");
     CHECK(stage().kelvaroPerform->tempo == 3);
     stage().kelvaroPerform->changeTempo(0.5f);

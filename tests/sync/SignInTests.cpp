@@ -263,7 +263,7 @@ TEST_CASE_FIXTURE(Home, "of a deletion without an answer nobody knows, until the
         CHECK_FALSE(tablet->has(file));
     }
     SUBCASE("it was lost, and the app started anew") {
-        user().lpdata.accountToDelete = user().GetCurrentUserId();
+        user().lpdata.accountToDelete = user().whoPlays().userId;
         user().SaveLPData();
         pickUp("first", "away");
         listen();

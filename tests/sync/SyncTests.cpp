@@ -169,21 +169,24 @@ TEST_CASE_FIXTURE(Home, "the start screen and a map show another device's stars 
 
 TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the stars") {
     signUp();
+    const std::string ending = "_pid_" + user().GetCurrentPlayerId() + ".png";
+    const std::string painting = "S_Animals" + ending, newPainting = "S_Food" + ending;
+    tablet->put(painting, "a painting");
     earn(0, 3);
     pickUp("second");
     signIn();
-    const std::string painting = "S_Animals_pid_" + user().GetCurrentPlayerId() + ".png";
     user().resetPlayerInUse();
     earn(1, 1);
     CHECK(stars() == 1);
     pickUp("first", "away");
-    tablet->put(painting, "a painting");
+    tablet->put(newPainting, "a painting");
     user().SaveMuteBackgroundSound(true);
     cloud("fine");
     CHECK((stars() == 1 && tablet->has(painting)));  // no game is disturbed
     user().AddSceneType(UserManagerScript::MAP);
     settle(1);
     CHECK_FALSE(tablet->has(painting));
+    CHECK(tablet->has(newPainting));  // that was made since this tablet last heard of her
 }
 
 TEST_CASE_FIXTURE(Home, "a whole class plays on a tablet without the network, after it was online once") {

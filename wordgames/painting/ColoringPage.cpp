@@ -21,7 +21,7 @@ public:
         if (!game || !game->kelvaroCourse) return;
         const KelvaroCourseSO& course = *game->kelvaroCourse;
         auto& surface = *get<engine::PaintSurface>();
-        if (const auto earlier = loadPainting(course.title, game->userManagerScript->GetCurrentPlayerId()))
+        if (const auto earlier = loadPainting(course.title, game->userManagerScript->whoPlays().maker()))
             surface.beginWith(*earlier);
         if (const auto lines = loadLineDrawing(course.iD())) surface.setOutline(*lines);
     }

@@ -32,35 +32,42 @@ std::shared_ptr<Picture> loadSprite(const std::string& path) {
     }
 }
 
-std::vector<std::string> paintingsOf(const std::string& playerId) {
-    return files().list("", fileNamed("_pid_" + playerId).substr(2));
+/// How the names of this maker's paintings end.
+std::string endingOf(const std::string& maker) { return fileNamed("_pid_" + maker).substr(2); }
+
+Belongings::Things paintingsOf(const std::string& maker) {
+    const auto states = files().listStates("", endingOf(maker));
+    return {states.begin(), states.end()};
 }
 
-const Belongings paintings({.copy =
-                                [](const std::string& playerId, const std::string& successor) {
-                                    const std::string ending = fileNamed("_pid_" + playerId).substr(2);
-                                    for (const std::string& name : paintingsOf(playerId))
-                                        if (auto content = files().read(name))
-                                            files().writeLater(name.substr(0, name.size() - ending.size()) +
-                                                                   fileNamed("_pid_" + successor).substr(2),
-                                                               std::move(*content));
-                                },
-                            .remove =
-                                [](const std::string& playerId) {
-                                    for (const std::string& name : paintingsOf(playerId))
-                                        if (const Outcome outcome = files().remove(name); !outcome)
-                                            logError("A painting can't be removed: {0}", outcome.error);
-                                }});
+void copyPaintings(const std::string& maker, const std::string& successor, const Belongings::Things& listed) {
+    for (const std::string& painting : paintingsOf(maker)) {
+        const std::string name = Belongings::nameOf(painting);
+        const std::string copy = name.substr(0, name.size() - endingOf(maker).size()) + endingOf(successor);
+        if (!listed.contains(painting) || files().exists(copy)) continue;
+        if (auto content = files().read(name)) files().writeLater(copy, std::move(*content));
+    }
+}
+
+void removePaintings(const std::string& maker, const Belongings::Things& listed) {
+    for (const std::string& painting : paintingsOf(maker)) {
+        if (!listed.contains(painting)) continue;
+        if (const Outcome outcome = files().remove(Belongings::nameOf(painting)); !outcome)
+            logError("A painting can't be removed: {0}", outcome.error);
+    }
+}
+
+const Belongings paintings({.list = paintingsOf, .copy = copyPaintings, .remove = removePaintings});
 
 }  // namespace
 
-std::string paintingFile(const std::string& courseTitle, const std::string& playerId) {
-    return fileNamed(courseTitle + "_pid_" + playerId);
+std::string paintingFile(const std::string& courseTitle, const std::string& maker) {
+    return fileNamed(courseTitle + "_pid_" + maker);
 }
 
-std::shared_ptr<Picture> loadPainting(const std::string& courseTitle, const std::string& playerId) {
-    const auto own = loadSprite(paintingFile(courseTitle, playerId));
-    return own ? own : loadSprite(fileNamed(courseTitle));
+std::shared_ptr<Picture> loadPainting(const std::string& courseTitle, const std::string& maker) {
+    const auto own = loadSprite(paintingFile(courseTitle, maker));
+    return own || !maker.empty() ? own : loadSprite(fileNamed(courseTitle));
 }
 
 std::shared_ptr<Picture> loadLineDrawing(const std::string& courseId) {

@@ -49,7 +49,7 @@ private:
         const auto game = GameManagerScript::instance;
         const auto user = UserManagerScript::instance;
         return paintingFile(game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse",
-                            user ? user->GetCurrentPlayerId() : "");
+                            user ? user->whoPlays().maker() : "");
     }
 
     Routine save(Bitmap picture) {

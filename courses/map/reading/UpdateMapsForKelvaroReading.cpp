@@ -70,7 +70,7 @@ void UpdateMapsForKelvaroReading::updateSettingsImage() {
 
 void UpdateMapsForKelvaroReading::changeBGToUserBG() {
     if (!backgroundImage) return;
-    backgroundImage->picture = loadPainting(course().title, userManager().GetCurrentPlayerId());
+    backgroundImage->picture = loadPainting(course().title, userManager().whoPlays().maker());
     if (!backgroundImage->picture) return;
     backgroundImage->object().show();
     scenery->hide();

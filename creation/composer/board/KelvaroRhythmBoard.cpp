@@ -41,10 +41,7 @@ void KelvaroRhythmBoard::changeBeats() {
 
 void KelvaroRhythmBoard::goToPage(int page) { kelvaromal->kelvaroPerform->goToPage(page); }
 
-void KelvaroRhythmBoard::addPage() {
-    KelvaroPerformPlayer& player = *kelvaromal->kelvaroPerform;
-    player.setNewAvailablePages(player.availablePages + 1);
-}
+void KelvaroRhythmBoard::addPage() { kelvaromal->kelvaroPerform->addPage(); }
 
 void KelvaroRhythmBoard::removePage() {
     KelvaroPerformPlayer& player = *kelvaromal->kelvaroPerform;

@@ -9,8 +9,9 @@ namespace Kelvaro {
 
 /// One that was set lies in the box in which it begins; one that was played, in all through which it sounds.
 bool KelvaroRhythmBoard::isInBox(const ClipNote& note, int box) const {
-    const int first = note.on.t / boxLength();
-    return box == first || (note.wasPlayedLive() && box > first && box * boxLength() < note.end());
+    const int start = box * boxLength();
+    return box == note.on.t / boxLength() ||
+           (note.wasPlayedLive() && note.sounds(start, start + boxLength()));
 }
 
 void KelvaroRhythmBoard::remove(int position, const ClipNote& note) {
@@ -57,13 +58,10 @@ void KelvaroRhythmBoard::clearNotesThatAreNotOnBeats() {
     });
 }
 
-/// It lasts as long as it did.
 void KelvaroRhythmBoard::moveToNearestBox(int position, const ClipNote& note) {
-    const int loopLength = kelvaromal->kelvaroPerform->availablePages * pageLength;
     ClipNote moved = note;
-    moved.on.t = (note.on.t + boxLength() / 2) / boxLength() * boxLength();
-    if (moved.on.t == loopLength) moved.on.t = 0;  // the first box is the nearest
-    if (moved.off) moved.off->t = moved.on.t + note.off->t - note.on.t;
+    moved.moveTo((note.on.t + boxLength() / 2) / boxLength() * boxLength(),
+                 kelvaromal->kelvaroPerform->availablePages);
     remove(position, note);
     const auto& notes = kelvaromal->characterAt(position)->kelvaroUserSoundClip.notes;
     if (std::ranges::count(notes, moved.on)) return;  // struck twice

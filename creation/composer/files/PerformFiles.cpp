@@ -33,6 +33,8 @@ const std::string beatsFolder = "Beats", sceneEnding = ".json";
 const KeptFile lastStage("LastStage", ".json");
 const std::string exported = "MusicMachine/ZindleTunes.mid";
 
+constexpr const char* notSaved = "Your Zindle Tune can't be saved just now. Is the device full?";
+
 std::string pathOf(const std::string& name) { return beatsFolder + "/" + name + sceneEnding; }
 
 void tellUnreadable(StagePanels& panels) {
@@ -46,6 +48,18 @@ std::set<std::string, BySongName> savedNames() {
         for (const std::string& file : files().list(beatsFolder, ending))
             names.insert(file.substr(0, file.size() - ending.size()));
     return names;
+}
+
+/// In range, and with no note that would ring for ever.
+std::optional<KelvaroUserPerformScene> mended(std::optional<KelvaroUserPerformScene> scene) {
+    if (!scene) return scene;
+    scene->bringIntoRange();
+    endEveryNote(*scene);
+    return scene;
+}
+
+std::optional<KelvaroUserPerformScene> load(const std::string& path) {
+    return mended(saves().load<KelvaroUserPerformScene>(path));
 }
 
 /// Without what a file may say of positions where nobody stands, and without its name.
@@ -73,7 +87,7 @@ std::string freeName() {
 
 void PerformFiles::onStart() {
     keptStage_ = lastStage.path();
-    if (const auto left = saves().load<Scene>(keptStage_))
+    if (const auto left = load(keptStage_))
         putOnStage(*left);
     else if (startingSong)
         getSceneFromFile(startingSong.get());
@@ -82,18 +96,29 @@ void PerformFiles::onStart() {
 
 void PerformFiles::onFrame() {
     constexpr double secondsBetweenSaves = 2;
-    const int revision = kelvaromal->revision();
-    if (std::exchange(seenRevision_, revision) != revision)
-        unkept_ = kelvaromal->ownStage ? kelvaromal->ownStage->asFile() : kelvaromal->captureScene();
+    noticeChange();
     if (Time::realNow - keptAt_ > secondsBetweenSaves) keepStage();
     if (kelvaromal->selectedPosition() < 0) songTitle->text.clear();
     songTitle->object().parent()->setActive(!songTitle->text.empty() && panels->bandMenu->isActive());
+}
+
+void PerformFiles::noticeChange() {
+    const int revision = kelvaromal->revision();
+    if (std::exchange(seenRevision_, revision) != revision)
+        unkept_ = kelvaromal->ownStage ? kelvaromal->ownStage->asFile() : kelvaromal->captureScene();
 }
 
 void PerformFiles::keepStage() {
     if (!unkept_) return;
     saves().save(keptStage_, *std::exchange(unkept_, std::nullopt));
     keptAt_ = Time::realNow;
+}
+
+/// Whatever a finger still holds ends now.
+void PerformFiles::leaveStage() {
+    kelvaromal->kelvaroPerform->endHeldNotes();
+    noticeChange();
+    keepStage();
 }
 
 // Saving
@@ -126,9 +151,7 @@ void PerformFiles::saveSceneToFile(bool mayOverwrite) {
         return showSaveWarning("overwrite",
                                "Zindle Tune with that name already exists, do you want to overwrite?", true);
 
-    if (!write(kelvaromal->captureScene(), name))
-        return showSaveWarning("not_saved", "Your Zindle Tune can't be saved just now. Is the device full?",
-                               false);
+    if (!write(kelvaromal->captureScene(), name)) return showSaveWarning("not_saved", notSaved, false);
     songTitle->text = name;
     saveSongSuccessMessage->show();
     populateLoadSceneList();
@@ -142,9 +165,7 @@ bool PerformFiles::write(Scene scene, const std::string& name) {
     return files().read(pathOf(name)) == text;
 }
 
-void PerformFiles::saveAside(const Scene& stage) const {
-    if (!isKept(stage)) write(stage, freeName());
-}
+bool PerformFiles::saveAside(const Scene& stage) const { return isKept(stage) || write(stage, freeName()); }
 
 void PerformFiles::showSaveWarning(const std::string& notice, const std::string& english,
                                    bool showCancelButton) {
@@ -172,21 +193,22 @@ void PerformFiles::populateLoadSceneList() {
 
 std::optional<PerformFiles::Scene> PerformFiles::readScene(const KelvaroUserSong& song) {
     std::optional<Scene> scene = song.kelvaroUserPerformScene;
-    if (!song.assetPath.empty())
-        scene = saves().load<Scene>(song.assetPath);
-    else if (!song.resourceAsset.empty() &&
-             !fromJson(assets().text(song.resourceAsset).value_or(""), scene.emplace()))
+    if (!song.assetPath.empty()) return load(song.assetPath);
+    if (!song.resourceAsset.empty() &&
+        !fromJson(assets().text(song.resourceAsset).value_or(""), scene.emplace()))
         scene.reset();
-    if (!scene) return scene;
-    for (KelvaroUserSoundClip& clip : scene->clips)
-        if (clip.notes.size() > 1) endEveryNote(clip);  // a single one only holds the place
-    scene->bringIntoRange();
-    return scene;
+    return mended(std::move(scene));
 }
 
 void PerformFiles::chooseScene(KelvaroUserSong* userSong) {
     chosen_ = userSong;
     isKept(kelvaromal->captureScene()) ? loadChosen() : askToLoad->show();
+}
+
+void PerformFiles::loadChosen() {
+    if (!chosen_) return;
+    if (saveAside(kelvaromal->captureScene())) return getSceneFromFile(chosen_.get());
+    showSaveWarning("not_saved", notSaved, false);
 }
 
 /// Whether nobody stands there and nothing sounds, or it is just as a file or the ready tune has it.
@@ -195,13 +217,11 @@ bool PerformFiles::isKept(const Scene& wholeStage) const {
     const bool isSilent = std::ranges::count(stage.rhythmNotes, 0) == std::ssize(stage.rhythmNotes);
     const bool isEmpty = std::ranges::all_of(stage.clips, [](auto& clip) { return clip.notes.empty(); });
     if (isSilent && isEmpty) return true;
-    const auto isStage = [&](std::optional<Scene> scene) {
-        if (scene) scene->bringIntoRange();
+    const auto isStage = [&](const std::optional<Scene>& scene) {
         return scene && whatCountsOf(*scene) == stage;
     };
-    return isStage(readScene(*startingSong)) || std::ranges::any_of(savedNames(), [&](auto& name) {
-               return isStage(saves().load<Scene>(pathOf(name)));
-           });
+    return isStage(readScene(*startingSong)) ||
+           std::ranges::any_of(savedNames(), [&](auto& name) { return isStage(load(pathOf(name))); });
 }
 
 void PerformFiles::getSceneFromFile(KelvaroUserSong* userSong) {

@@ -31,8 +31,9 @@ public:
     /// With a free name in its box, for a child who can't write.
     void openSaveLoadScreen();
     void saveNewScene();
-    /// Under a free name, before what others play takes its place. Nothing happens where that loses nothing.
-    void saveAside(const Scene& stage) const;
+    /// Under a free name, before another tune takes its place, unless that loses nothing. Whether it is safe
+    /// now.
+    bool saveAside(const Scene& stage) const;
     void confirmWarning();
     void cancelWarning() { askToOverwrite = false; }
     void populateLoadSceneList();
@@ -42,7 +43,7 @@ public:
     /// For the list: asks before a stage is lost that was never saved.
     void chooseScene(KelvaroUserSong* userSong);
     /// The one that was tapped when `askToLoad` came.
-    void loadChosen() { getSceneFromFile(chosen_.get()); }
+    void loadChosen();
     /// Where it can't be read it says so, and the stage stays as it is.
     void getSceneFromFile(KelvaroUserSong* userSong);
 
@@ -55,8 +56,8 @@ public:
 
     void onStart() override;
     void onFrame() override;
-    void onAppPause(bool) override { keepStage(); }
-    void onDisable() override { keepStage(); }
+    void onAppPause(bool) override { leaveStage(); }
+    void onDisable() override { leaveStage(); }
 
     FIELDS(kelvaromal, panels, saveLoadScreen, saveSongInputField, saveSongWarningMessage,
            warningCancelButton, saveSongSuccessMessage, warningMessage, kelvaroUserSongPrefab, covers,
@@ -72,7 +73,9 @@ private:
     bool isKept(const Scene& stage) const;
     engine::Routine startWhenReady();
     void exportMidi(const engine::MidiFile& collection);
+    void noticeChange();
     void keepStage();
+    void leaveStage();
 
     bool askToOverwrite = false;
     engine::Ref<KelvaroUserSong> chosen_;

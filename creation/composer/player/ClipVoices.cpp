@@ -61,6 +61,22 @@ void ClipVoices::releaseAll(const CharacterScript& character) {
     for (const KelvaroSoundClipNote& note : character.kelvaroUserSoundClip.notes) release(character, note.m);
 }
 
+void ClipVoices::beginRound(std::span<const Ref<CharacterScript>> band, int pages, double ago) {
+    std::set<std::pair<int, int>> lasting;
+    for (const Ref<CharacterScript>& character : band) {
+        if (!character) continue;
+        for (const ClipNote& note : wholeNotesOf(character->kelvaroUserSoundClip))
+            if (note.goesRound() && note.on.t < pages * pageLength)
+                lasting.emplace(channelOf(*character),
+                                heardNote(character->currentActiveInstrumentName, note.on.m));
+    }
+    std::erase_if(ringing_, [&](const auto& key) {
+        if (lasting.contains(key)) return false;
+        midi().out.noteOff(key.second, key.first, ago);
+        return true;
+    });
+}
+
 void ClipVoices::releaseAll(double ago) {
     for (const auto& [channel, key] : std::exchange(ringing_, {})) midi().out.noteOff(key, channel, ago);
 }

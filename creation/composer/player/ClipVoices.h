@@ -21,6 +21,8 @@ public:
     void release(const CharacterScript& character, int note, double ago = 0);
     void releaseAll(const CharacterScript& character);
     void releaseAll(double ago = 0);
+    /// At the end of a round of so many pages: only what ends in the next one rings on.
+    void beginRound(std::span<const engine::Ref<CharacterScript>> band, int pages, double ago);
     /// Once a frame: the musicians move as their notes come out.
     void strumWhatIsHeard() { strums_.callWhatIsHeard(); }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/stage/Kelvaromal.h"
 #include "engine/midi/GeneralMidi.h"
 #include "engine/midi/Midi.h"
@@ -37,14 +38,34 @@ void KelvaroPerformPlayer::ResetTimer(double time) {
 }
 
 void KelvaroPerformPlayer::goToPage(int page) {
+    endHeldNotes();
     currentPage = std::clamp(page, 1, availablePages);
     ResetTimer(performTimerLoop * float(currentPage - 1));
     voices.releaseAll();
 }
 
+/// What rings over the end of the loop ends on the new page then, not a whole page later.
+void KelvaroPerformPlayer::addPage() {
+    if (availablePages == Perform::mostPages) return;
+    const int end = availablePages * pageLength;
+    for (int position = 0; position < Perform::positions; ++position) {
+        const CharacterScript* character = kelvaromal->characterAt(position);
+        if (!character) continue;
+        for (const ClipNote& note : wholeNotesOf(character->kelvaroUserSoundClip)) {
+            if (!note.goesRound() || note.on.t >= end) continue;
+            KelvaroSoundClipNote off = *note.off;
+            kelvaromal->removeCharacterNote(position, off);
+            off.t += end;
+            kelvaromal->addCharacterNote(position, off);
+        }
+    }
+    setNewAvailablePages(availablePages + 1);
+}
+
 void KelvaroPerformPlayer::setNewAvailablePages(int count) {
-    availablePages = std::clamp(count, 1, Perform::mostPages);
-    if (currentPage > availablePages) goToPage(1);
+    count = std::clamp(count, 1, Perform::mostPages);
+    if (currentPage > count) goToPage(1);
+    availablePages = count;
     kelvaromal->syncScene();
 }
 
@@ -68,7 +89,7 @@ void KelvaroPerformPlayer::advance(double seconds) {
         if (now < pageEnd) return;
         seconds = now - pageEnd;
         if (++currentPage <= availablePages) continue;
-        voices.releaseAll(stretch.ago(pageEnd));
+        voices.beginRound(kelvaromal->charArray, availablePages, stretch.ago(pageEnd));
         currentPage = 1;
         performTimer = 0;
     }
@@ -92,9 +113,8 @@ double KelvaroPerformPlayer::heardTimer() const {
     // Fingers ask before this frame's step, views after it.
     const double sentAt = std::max(audio().now() - MidiOut::delay, startedAt_);
     const double onItsWay = isRunning() ? (performTimerLast - sentAt) * tempo : 0;
-    const double length = performTimerLoop * float(availablePages);
     constexpr double rounding = 1e-6;  // at a page's very start it mustn't seem to be on the page before
-    return std::fmod(performTimer - onItsWay + length + rounding, length);
+    return std::fmod(performTimer - onItsWay + length() + rounding, length());
 }
 
 // Tempo and volumes
@@ -131,18 +151,24 @@ void KelvaroPerformPlayer::enableMetronome() {
 void KelvaroPerformPlayer::recordNoteOn(int note, int velocity) {
     constexpr std::size_t mostNotes = 384;  // beginnings and ends
     if (kelvaroCharacter->kelvaroUserSoundClip.notes.size() > mostNotes) return onFull();
-    kelvaromal->addNoteToSelectedCharacter({note, velocity, 1, float(heardTimer()), "", note});
-    held_.insert(note);
+    held_[note] = {heardTimer(), audio().now()};
+    kelvaromal->addNoteToSelectedCharacter({note, velocity, 1, float(held_[note].time), "", note});
 }
 
-/// Each that has begun ends, or it would ring in every round.
+/// Each that has begun ends, or it would ring in every round. One that was held for longer than a round takes
+/// all of it.
 void KelvaroPerformPlayer::recordNoteOff(int note) {
-    if (held_.erase(note) > 0)
-        kelvaromal->addNoteToSelectedCharacter({note, 0, 0, float(heardTimer())});
+    const auto held = held_.extract(note);
+    if (held.empty()) return;
+    constexpr double shortest = 0.01;
+    const auto [begun, since] = held.mapped();
+    const bool isLong = (audio().now() - since) * tempo > length() - shortest;
+    const double end = isLong ? std::fmod(begun + length() - shortest, length()) : heardTimer();
+    kelvaromal->addNoteToSelectedCharacter({note, 0, 0, float(end)});
 }
 
 void KelvaroPerformPlayer::endHeldNotes() {
-    while (!held_.empty()) recordNoteOff(*held_.begin());
+    while (!held_.empty()) recordNoteOff(held_.begin()->first);
 }
 
 void KelvaroPerformPlayer::ResetCharacterRecording() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <array>
-#include <set>
+#include <map>
 #include <vector>
 
 #include "creation/composer/player/ClipVoices.h"
@@ -54,6 +54,7 @@ public:
     bool isRunning() const { return performPlayerState != State::Stopped; }
 
     void goToPage(int page);
+    void addPage();
     void setNewAvailablePages(int count);
     /// The time of the loop that comes out of the speakers now: what is seen and recorded goes by it.
     double heardTimer() const;
@@ -92,7 +93,13 @@ private:
     void play(const LoopStretch& stretch);
     void click(const LoopStretch& stretch) const;
 
-    std::set<int> held_;          // recorded notes whose keys are down
+    struct Held {
+        double time;   // of the loop, when it began
+        double since;  // on the audio clock
+    };
+    double length() const { return performTimerLoop * float(availablePages); }
+
+    std::map<int, Held> held_;    // recorded notes whose keys are down
     double performTimerLast = 0;  // of the audio clock
     double startedAt_ = 0;        // likewise: nothing before it is on its way to the speakers
 };

@@ -32,6 +32,14 @@ void takeChange(KelvaroUserSoundClip& present, const KelvaroUserSoundClip& befor
     present.sortListByTime();
 }
 
+/// Notes move with the range of their instrument, which somebody else may have changed. So they are compared
+/// as they lie on it (-1), and afterwards heard on the one that is there (1).
+void shiftNotes(Shared& scene, int direction) {
+    for (int position = 0; position < std::ssize(scene.clips); ++position)
+        for (KelvaroSoundClipNote& note : scene.clips[position].notes)
+            note.m += direction * scene.instrumentOffsets.at(position);
+}
+
 constexpr std::array ofMusicians{&Shared::charactersInOrder, &Shared::characterInstruments,
                                  &Shared::instrumentOffsets, &Shared::characterVolume};
 
@@ -65,9 +73,10 @@ void bringTogether(Shared& scene) {
 
 }  // namespace
 
-Shared withChanges(Shared present, const Shared& before, Shared after) {
+Shared withChanges(Shared present, Shared before, Shared after) {
     if (after.id != before.id) return after;
     if (present.id != before.id) return present;
+    for (Shared* scene : {&present, &before, &after}) shiftNotes(*scene, -1);
     keepWhoIsPlayed(present, before, after);
     // Boxes of different grids don't mix: whoever changes the grid brings its boxes along.
     if (after.rhythmBeats != before.rhythmBeats)
@@ -86,6 +95,7 @@ Shared withChanges(Shared present, const Shared& before, Shared after) {
         if (present.charactersInOrder.at(position) == Perform::nobody) present.clips[position] = {};
     }
     bringTogether(present);
+    shiftNotes(present, 1);
     return present;
 }
 
@@ -95,15 +105,21 @@ void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other) {
     std::erase_if(other.notes, [&](auto& note) { return std::ranges::count(whole.notes, note) > 0; });
 }
 
-bool lacksNewNotes(const Shared& scene, const Shared& before, const Shared& after) {
+bool lacksNewNotes(Shared scene, Shared before, Shared after) {
+    for (Shared* each : {&scene, &before, &after}) shiftNotes(*each, -1);
     for (int position = 0; position < Perform::positions; ++position) {
-        KelvaroUserSoundClip known = before.clips.at(position), added = after.clips.at(position);
-        leaveDifferences(known, added);
-        for (const KelvaroSoundClipNote& note : added.notes)
+        leaveDifferences(before.clips.at(position), after.clips.at(position));
+        for (const KelvaroSoundClipNote& note : after.clips[position].notes)
             if (!std::ranges::count(scene.clips.at(position).notes, note)) return true;
     }
     // Another grid has no place for a box of this one.
-    return scene.rhythmBeats != after.rhythmBeats && after.rhythmNotes != before.rhythmNotes;
+    const auto has = [&](const Shared& other, std::size_t box) {
+        return other.rhythmBeats == after.rhythmBeats && box < other.rhythmNotes.size() &&
+               other.rhythmNotes[box] == after.rhythmNotes[box];
+    };
+    for (std::size_t box = 0; box < after.rhythmNotes.size(); ++box)
+        if (after.rhythmNotes[box] != 0 && !has(before, box) && !has(scene, box)) return true;
+    return false;
 }
 
 }  // namespace Kelvaro

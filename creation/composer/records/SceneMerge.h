@@ -10,13 +10,13 @@ namespace Kelvaro {
 /// `present` with what has changed from `before` to `after`: single values, drum boxes and notes, so that
 /// what others have changed meanwhile stays. Doing it twice changes no more. Another tune takes the place of
 /// the whole; changes to one that is no longer there change nothing.
-KelvaroUserPerformScene withChanges(KelvaroUserPerformScene present, const KelvaroUserPerformScene& before,
+KelvaroUserPerformScene withChanges(KelvaroUserPerformScene present, KelvaroUserPerformScene before,
                                     KelvaroUserPerformScene after);
 
 /// Leaves each of two clips the notes that the other one lacks.
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other);
 /// Whether notes or drums that are new in `after` are missing there.
-bool lacksNewNotes(const KelvaroUserPerformScene& scene, const KelvaroUserPerformScene& before,
-                   const KelvaroUserPerformScene& after);
+bool lacksNewNotes(KelvaroUserPerformScene scene, KelvaroUserPerformScene before,
+                   KelvaroUserPerformScene after);
 
 }  // namespace Kelvaro

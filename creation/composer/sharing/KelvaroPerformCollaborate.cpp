@@ -57,6 +57,7 @@ void KelvaroPerformCollaborate::LeaveCurrentRoom() {
     stopRoutines();
     room_->child(sceneNode).stopListening(listening_);
     room_->child(membersNode).child(id_).remove();
+    if (currentSceneState_) rememberShared(*currentSceneState_);
     room_.reset();
     currentSceneState_.reset();
 }
@@ -87,6 +88,12 @@ Task<DataSnapshot> KelvaroPerformCollaborate::openRoom() const {
 Routine KelvaroPerformCollaborate::play(bool creates) {
     while (true) {
         try {
+            if (!creates && !currentSceneState_) {
+                // What those have left there who are gone is nobody's.
+                const auto present = room_->get();
+                co_await finished(present);
+                if (!isAnybodyIn(present.await_resume().value)) co_return leaveWith(onNoRoom);
+            }
             hasNews_ = false;
             seenRevision_ = files->kelvaromal->revision();
             const auto answer = creates ? openRoom() : SyncRoomChanges();

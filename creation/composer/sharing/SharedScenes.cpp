@@ -2,10 +2,32 @@
 
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/SceneMerge.h"
+#include "creation/songs/KeptFile.h"
+#include "engine/files/Saves.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/CloudNodes.h"
 
 namespace Kelvaro {
+
+using namespace engine;
+
+namespace {
+
+const KeptFile lastShared("LastShared", ".json");
+
+/// What the child may have on the stage without having played it itself.
+KelvaroUserPerformScene knownOf(const KelvaroUserPerformScene& tune,
+                                std::optional<KelvaroUserPerformScene> before) {
+    if (!before) before = saves().load<KelvaroUserPerformScene>(lastShared.path());
+    if (!before || before->id != tune.id) before.emplace();
+    before->bringIntoRange();
+    before->clips.resize(Perform::positions);
+    return *before;
+}
+
+}  // namespace
+
+void rememberShared(const KelvaroUserPerformScene& common) { saves().save(lastShared.path(), common); }
 
 KelvaroUserPerformScene captureSharedScene(const Kelvaromal& stage) {
     return stage.ownStage ? *stage.ownStage : stage.captureWholeScene();
@@ -19,7 +41,7 @@ void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
     const bool isSameTune = before && before->id == common.id;
     const KelvaroUserPerformScene next = isSameTune ? withChanges(common, *before, own) : common;
     if (next == own) return;
-    if (!isSameTune || lacksNewNotes(next, *before, own)) files.saveAside(own.asFile());
+    if (lacksNewNotes(next, knownOf(common, before), own)) files.saveAside(own.asFile());
     if (stage.ownStage) {
         stage.ownStage = next;
         return stage.syncScene();

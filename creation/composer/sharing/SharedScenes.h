@@ -13,10 +13,13 @@ namespace Kelvaro {
 KelvaroUserPerformScene captureSharedScene(const Kelvaromal& stage);
 
 /// Puts on that stage what all have in common now, and over it what the child has changed since that was
-/// `before`. The loop runs on. Where it would lose notes of the child's, the stage is first saved under a free
-/// name: another tune takes its place, or somebody has sent away the musician who had just played them.
+/// `before`; none where it comes in. The loop runs on. Where it would lose notes of the child's, the stage is
+/// first saved under a free name: another tune takes its place, or somebody has sent away the musician who
+/// had just played them.
 void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
               const std::optional<KelvaroUserPerformScene>& before);
+/// As this player leaves it: what others have changed by their return was no tune of its own.
+void rememberShared(const KelvaroUserPerformScene& common);
 
 /// Where the devices of this family or school meet; none without an account.
 std::optional<engine::DatabaseReference> fib_zindleTunesReference();

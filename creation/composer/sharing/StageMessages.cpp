@@ -85,6 +85,7 @@ void StageMessages::endSharePlayActivity() {
     get<GroupActivity>()->end();
     isSharing_ = false;
     isNew_ = true;
+    if (common_) rememberShared(*common_);
     common_.reset();
     taken_.reset();
 }

@@ -24,6 +24,7 @@ public:
 
     void onStart() override;
     void onLateFrame() override;
+    void onDestroy() override { endSharePlayActivity(); }
 
     FIELDS(files, onCheer)
 

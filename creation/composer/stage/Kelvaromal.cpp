@@ -5,6 +5,7 @@
 #include "courses/musicians/ItemScript.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "engine/core/Secure.h"
+#include "engine/midi/MidiIn.h"
 #include "engine/scene/World.h"
 #include "instruments/keyboard/PianoScript.h"
 
@@ -17,6 +18,8 @@ REGISTER(Kelvaromal);
 void Kelvaromal::onCreate() {
     pianoScript->kelvaroPerform = true;
     pianoScript->kelvaroPerformPlayer = kelvaroPerform.get();
+    get<MidiIn>()->onMessage.connect(
+        *this, [this](ShortMessage message) { pianoScript->takeFromMidiKeyboard(message); });
     tuneId = createUuid();
 }
 
@@ -24,6 +27,10 @@ void Kelvaromal::onCreate() {
 
 CharacterScript* Kelvaromal::characterAt(int position) const {
     return position >= 0 && position < Perform::positions ? charArray[position].get() : nullptr;
+}
+
+bool Kelvaromal::isEmpty() const {
+    return std::ranges::none_of(charArray, &Ref<CharacterScript>::get) && kelvaroRhythmBoard->isSilent();
 }
 
 bool Kelvaromal::isOnStage(int charNr) const {

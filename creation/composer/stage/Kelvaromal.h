@@ -47,6 +47,8 @@ public:
     // Musicians. A position that doesn't exist holds nobody.
 
     CharacterScript* characterAt(int position) const;
+    /// Nobody stands there, and no drum sounds.
+    bool isEmpty() const;
     bool isOnStage(int charNr) const;
     /// -1: nobody is selected.
     int selectedPosition() const;

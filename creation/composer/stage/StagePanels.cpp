@@ -99,10 +99,9 @@ void StagePanels::releaseDrum(int note) {
 
 void StagePanels::beginNewTune() {
     kelvaromal->kelvaroPerform->hardStop();
-    kelvaromal->erase([this] {
-        kelvaromal->removeAllCharactersAndRhythm();
-        kelvaromal->kelvaroPerform->setDefaultTempo();
-    });
+    // From an empty one nothing is taken that could come back in place of the tune before.
+    if (!kelvaromal->isEmpty()) kelvaromal->erase([this] { kelvaromal->removeAllCharactersAndRhythm(); });
+    kelvaromal->kelvaroPerform->setDefaultTempo();
     kelvaromal->kelvaroPerform->goToPage(1);
     open(backgroundSelectionUI.get());
     say("backdrop");

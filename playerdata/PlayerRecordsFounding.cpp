@@ -1,0 +1,126 @@
+// How a new family goes on with what was played here without an account, and how players are deleted.
+
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "playerdata/PlayerRecords.h"
+#include "playerdata/records/RecordMerge.h"
+
+namespace Kelvaro {
+
+void PlayerRecords::loadTakenPlay() {
+    if (const LocalDeviceFileData* index = TryGetLocalDeviceFileData())
+        for (auto& [userId, user] : index->userFiles) {
+            Belongings::rename(userId + "/", user.remoteUserId);
+            for (auto& [playerId, player] : user.playerFiles)
+                Belongings::rename(userId + "/" + playerId, playerId);
+        }
+    taken_ = engine::saves().load<TakenPlays>(TakenPlays::file).value_or(TakenPlays());
+    // Once only who had taken it was kept. Then all that is here now counts as theirs, and never goes with
+    // them.
+    constexpr const char* formerKey = "playTakenTo";
+    if (engine::settings().text(formerKey).empty()) return;
+    engine::settings().setText(formerKey, {});
+    engine::settings().save();
+    if (const auto played = playNotTaken())
+        taken_.all.push_back({.gains = RecordMerge::gainsOf(*played),
+                              .tokens = played->kelvaroTokens,
+                              .spent = played->kelvaroTokensSpent});
+    saveTakenPlay();
+}
+
+std::optional<PlayerData> PlayerRecords::playNotTaken() {
+    auto played = engine::saves().load<PlayerData>(oldLocalUserSavePath);
+    if (!played || taken_.all.empty()) return played;
+    PlayerData rest;  // name and clothes went with the first part
+    static_cast<Gains&>(rest) = RecordMerge::gainsOf(*played);
+    rest.kelvaroTokens = played->kelvaroTokens;
+    rest.kelvaroTokensSpent = played->kelvaroTokensSpent;
+    for (const TakenPlay& part : taken_.all) {
+        RecordMerge::takeOut(rest, part.gains);
+        rest.kelvaroTokens -= part.tokens;
+        rest.kelvaroTokensSpent -= part.spent;
+    }
+    rest.kelvaroTokens = std::max(rest.kelvaroTokens, 0);
+    return rest;
+}
+
+Belongings::Things PlayerRecords::thingsNotTaken() const {
+    Belongings::Things things = Belongings::list({});
+    for (const TakenPlay& part : taken_.all)
+        for (const std::string& thing : part.things) things.erase(thing);
+    return things;
+}
+
+void PlayerRecords::takeAlongPlayWithoutAccount() {
+    const std::string userId = whoPlays().userId;
+    const bool hasTaken = std::ranges::count(taken_.all, userId, &TakenPlay::taker) > 0;
+    if (auto played = hasTaken ? std::nullopt : playNotTaken()) {
+        // Mails are allowed by whoever makes an account.
+        played->sendKelvaroEmailAllowed = played->sendKelvaroNewsAllowed = false;
+        changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
+        engine::files().finishWrites();
+        const Belongings::Things things = thingsNotTaken();
+        taken_.all.push_back({.taker = userId,
+                              .gains = RecordMerge::gainsOf(*played),
+                              .tokens = played->kelvaroTokens,
+                              .spent = played->kelvaroTokensSpent,
+                              .things = {things.begin(), things.end()}});
+        saveTakenPlay();
+    }
+    SaveUserData(/*refresh=*/true);
+}
+
+bool PlayerRecords::hasPlayWithoutAccount() const { return GetCurrentUserId().empty() && _pdata.hasWon(); }
+
+/// Doing it again, after the app has ended in the middle, changes nothing.
+void PlayerRecords::goOnAs(const std::string& playerId) {
+    if (!IsCurrentPlayerId(playerId)) return;
+    copyMainPlayerToCurrent();
+    _pdata.loadValuesForPlayer_Internal({});
+    const std::string account = whoPlays().userId;
+    Belongings::copy(account, playerId, Belongings::list(account));
+    Belongings::remove(account);
+    for (TakenPlay& part : taken_.all) {
+        if (part.taker != account) continue;
+        Belongings::copy({}, playerId, {part.things.begin(), part.things.end()});
+        part.taker = playerId;
+    }
+    saveTakenPlay();
+    SaveAllData(/*refresh=*/true);
+}
+
+// Deleting
+
+void PlayerRecords::forgetPlayer(const std::string& playerId) {
+    if (IsCurrentPlayerId(playerId)) ResetCurrentPlayerId();
+    RemovePlayerId(playerId);
+    forgetThingsOf(playerId);
+}
+
+void PlayerRecords::forgetAllPlayers() {
+    for (const std::string& playerId : RecentPlayerIds()) forgetThingsOf(playerId);
+    forgetThingsOf(whoPlays().userId);
+}
+
+void PlayerRecords::forgetThingsOf(const std::string& playerId) {
+    if (playerId.empty()) return;
+    Belongings::remove(playerId);
+    forgetTakenBy(playerId);
+}
+
+void PlayerRecords::forgetTakenBy(const std::string& taker) {
+    const auto part = std::ranges::find(taken_.all, taker, &TakenPlay::taker);
+    if (taker.empty() || part == taken_.all.end()) return;
+    Belongings::remove({}, {part->things.begin(), part->things.end()});
+    changeStored({}, [&](PlayerData& played) {
+        RecordMerge::takeOut(played, part->gains);
+        played.kelvaroTokens = std::max(played.kelvaroTokens - part->tokens, 0);
+        played.kelvaroTokensSpent = std::max(played.kelvaroTokensSpent - part->spent, 0);
+        RecordMerge::bookTokens(played);
+        if (!PData{played}.hasWon()) played = PlayerData();  // the name was theirs, too
+    });
+    taken_.all.erase(part);
+    saveTakenPlay();
+}
+
+}  // namespace Kelvaro

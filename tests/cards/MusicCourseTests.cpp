@@ -80,7 +80,10 @@ void winCategory(const std::string& button, int category) {
     child.wait(2);
     const int stars = child.menu().skillGameItems.at(category).starsAvailable;
     child.tap("buttons/" + button);
-    for (int won = 0; won < stars; won += 3) child.winNextLevel();
+    for (int won = 3; won <= stars; won += 3) {
+        child.winNextLevel();
+        if (won == 9) child.waitUntil([&] { return child.isShown("unlock"); }, "the new instrument");
+    }
     child.wait(6);
     CHECK(child.player().kelvaroTokens == 40 * stars / 3);
     child.missing("playButton");  // it hasn't walked on into the next category
@@ -88,6 +91,11 @@ void winCategory(const std::string& button, int category) {
         child.waitUntil([&] { return child.isShown("dressUp"); }, "the gift");
         child.tap("dressUp/card/close");
     }
+    child.waitUntil([&] { return child.isShown("totalCount"); },
+                    "the menu, as there is nothing left to play");
+    child.wait(1);
+    child.tap("buttons/" + button);  // to play again
+    child.wait(0.2);
     child.tap("backToMenu");
     child.tap("home");  // the second half of a double tap
     child.wait(1);

@@ -337,7 +337,8 @@ TEST_CASE_FIXTURE(Home, "what was played without an account goes into one accoun
     CHECK(stars() == 0);
 }
 
-TEST_CASE_FIXTURE(Home, "a tablet that goes back to a backup takes no token away that its children got later") {
+TEST_CASE_FIXTURE(Home,
+                  "a tablet that goes back to a backup takes no token away that its children got later") {
     const auto get = [this](int tokens) {
         user().SavePlayerProgress([=](PData& child) { child.kelvaroTokens += tokens; }, {"kelvaroTokens"},
                                   false);

@@ -100,6 +100,17 @@ TEST_CASE("a child hears that the disk couldn't take what was told, and goes on"
     CHECK(child.scene().acceptsInput());
 }
 
+TEST_CASE("a child who leaves while telling is listened to no longer") {
+    Storyteller child;
+    child.tap("record");
+    child.wait(1);
+    REQUIRE(microphone().isRecording());
+    child.tap("home");
+    child.waitUntil([] { return scenes().activeName() == "Map_Pictures"; });
+    child.wait(1);
+    CHECK_FALSE(microphone().isRecording());
+}
+
 TEST_CASE("who asks while the microphone waits, or waits too, hears what to do with it") {
     Storyteller child;
     const Narrator& narrator = *child.scene().narrator;

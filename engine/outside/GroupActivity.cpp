@@ -19,7 +19,8 @@ namespace {
 /// The same would fail again.
 bool isRefusal(const std::exception& error) {
     const auto* answer = dynamic_cast<const CloudError*>(&error);
-    return !answer || (answer->code != CloudError::Code::Offline && answer->code != CloudError::Code::Failure);
+    return !answer ||
+           (answer->code != CloudError::Code::Offline && answer->code != CloudError::Code::Failure);
 }
 
 }  // namespace
@@ -40,6 +41,10 @@ void GroupActivity::start(const DatabaseReference& place) {
 void GroupActivity::end() {
     if (!place_) return;
     stopRoutines();
+    if (!unsent_.empty() && heard_)
+        place_->child("messages")
+            .transact([last = MessageLog::Batch{createUuid(), {unsent_.begin(), unsent_.end()}}](
+                          const Json& log) { return MessageLog(log).with(last); });
     place_->child("messages").stopListening(messagesListening_);
     place_->child("members").stopListening(membersListening_);
     if (!id_.empty()) place_->child("members").child(std::exchange(id_, {})).remove();

@@ -29,6 +29,7 @@ public:
 
     /// Begins it, or joins those who are there.
     void start(const DatabaseReference& place);
+    /// What was submitted before is still sent.
     void end();
     void submit(std::string text);
 

@@ -125,6 +125,11 @@ TEST_CASE_FIXTURE(Siblings,
     const int revision = here.stage().revision();
     for (int i = 0; i < 20; ++i) endAlike([](const Scene&) { return true; });
     CHECK(here.stage().revision() == revision);
+
+    // What a child does just before it leaves still reaches the others.
+    here.stage().addCharacterNote(0, noteAt(0.5f));
+    here.open("PerformScenes");
+    CHECK(here.waitUntil([&] { return hasNote(other.step("wait 0.05")); }));
 }
 
 TEST_CASE_FIXTURE(Siblings, "whoever drops out of a group activity ends with the same stage as the others") {

@@ -82,6 +82,9 @@ void StageMessages::sharePlayStartNewGroupActivity(const DatabaseReference& tune
 
 void StageMessages::endSharePlayActivity() {
     stopRoutines();
+    // The end of a note that is held until then, above all. What is on its way does no harm twice.
+    onTheirWay_ = 0;
+    onLateFrame();
     get<GroupActivity>()->end();
     isSharing_ = false;
     isNew_ = true;

@@ -24,7 +24,7 @@ public:
 
     void onStart() override;
     void onLateFrame() override;
-    void onDestroy() override { endSharePlayActivity(); }
+    void onDisable() override { endSharePlayActivity(); }
 
     FIELDS(files, onCheer)
 

@@ -232,6 +232,9 @@ TEST_CASE("a tune lights its keys as it is heard, and the child plays it again")
            lesson.key(60).highlighted()));
     lesson.strike(0);
     CHECK_FALSE(lesson.object("praise").isActive());
+    lesson.object("wrong").hide();
+    lesson.strike(0);  // it bounces
+    CHECK_FALSE(lesson.object("wrong").isActive());
     lesson.strike(2);
     CHECK(lesson.object("praise").isActive());
     CHECK(lesson.piano.pianoState() == PianoScript::PianoState::Disabled);

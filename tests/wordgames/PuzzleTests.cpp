@@ -48,8 +48,8 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     play.type("llll");  // a hand fell on it
     CHECK(table.isOpen());
     play.press("return");
-    CHECK(table.score().correctPercentage == 50);  // the second guess was right
-    CHECK(table.storedStars() == 2);
+    CHECK(table.score().correctPercentage == 100);  // a guess on the way to the word is no fault
+    CHECK(table.storedStars() == 3);
 }
 
 TEST_CASE("who double-clicks types one letter, and two that are alike come more slowly") {

@@ -56,7 +56,8 @@ TEST_CASE("what the microphone hears of the band is no slip of the child's") {
     double silentFrom = 0;
     engine::midi().out.onOutput.connect(loudspeaker, [&](engine::ShortMessage message, double heardAt) {
         constexpr double length = 0.3;
-        if (!message.isNoteOn() || message.channel == engine::percussionChannel || heardAt < silentFrom) return;
+        if (!message.isNoteOn() || message.channel == engine::percussionChannel || heardAt < silentFrom)
+            return;
         silentFrom = heardAt + length;
         room.make(MadeSound().play(MadeSound::Source::Recorder, message.data1, length, -12),
                   heardAt - engine::audio().now());

@@ -151,7 +151,7 @@ public:
     void onCreate() override;
     void onFrame() override;
     void onAppFocus(bool hasFocus) override;
-    void onDisable() override { silence(); }
+    void onDisable() override;
 
     MORE_FIELDS(PianoOverlays, pianoOffset, pianoKeyCount, pianoKeys, pianoKeys_Small, smallKeyboardAllowed,
                 whitePianoNoteColorBlock, blackPianoNoteColorBlock, textLeft, textRight, pianoOnScreen,

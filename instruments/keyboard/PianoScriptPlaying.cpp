@@ -100,6 +100,14 @@ void PianoScript::silence() {
     while (!sounding_.empty()) endSound(sounding_.begin()->first);
 }
 
+/// A key that is still down on a MIDI keyboard ends with that keyboard's port, or with the finger.
+void PianoScript::onDisable() {
+    std::map<int, Sounding> held;
+    for (const auto& [note, index] : midiKeysDown_) held.insert(sounding_.extract(index));
+    silence();
+    sounding_ = std::move(held);
+}
+
 void PianoScript::onAppFocus(bool hasFocus) {
     if (!hasFocus) silence();
 }

@@ -1,11 +1,11 @@
 #include <doctest/doctest.h>
 
+#include "courses/musicians/GameHelper.h"
 #include "courses/outfit/Outfit.h"
 #include "creation/composer/sharing/SharedScenes.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiIn.h"
 #include "instruments/keyboard/PianoScript.h"
-#include "skillgames/round/GameHelper.h"
 #include "tests/band/Heard.h"
 #include "tests/composer/Studio.h"
 
@@ -137,7 +137,17 @@ TEST_CASE("a MIDI keyboard plays whoever is selected, whatever is open, and once
     CHECK(strike(62) == Notes{62});
     studio.taps({"pianoButton"});
     CHECK(strike(62) == Notes{62});
-    studio.taps({"instrument/done", "place0"});
+    {
+        Heard heard;
+        MidiIn& port = *world().find<MidiIn>();
+        port.receive(std::array<std::uint8_t, 3>{0x90, 64, 90});
+        studio.taps({"instrument/done"});
+        CHECK(heard.held.size() == 1);
+        port.receive(std::array<std::uint8_t, 3>{0x80, 64, 0});
+        studio.wait(0.2);
+        CHECK(heard.held.empty());
+    }
+    studio.taps({"place0"});
     CHECK(strike(42) == Notes{42});
     studio.taps({"record"});
     CHECK(strike(38) == Notes{38});

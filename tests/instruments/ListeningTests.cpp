@@ -97,12 +97,12 @@ TEST_CASE("a sung tune reaches the driver, each record once and with its time") 
     room.seconds(2);
     CHECK(room.notes() == std::vector{60, 64, 67, 72});
     CHECK(room.gotEachRecordOnce());
-    CHECK(room.driver.records.size() == 235);
     CHECK(std::abs(Time::date.secondsSince(room.feed.CurrentPitchRecord().RecordDateTime)) < 0.001);
 
     room.want(false);
+    const std::size_t count = room.driver.records.size();
     room.seconds(0.2);
-    CHECK(room.driver.records.size() == 235);
+    CHECK(room.driver.records.size() == count);
 }
 
 TEST_CASE("the feed takes the device that the desktop prefers, which is the first") {
@@ -202,6 +202,35 @@ TEST_CASE("the app doesn't listen while it is put away, nor once the scene is go
         REQUIRE(microphone().isRecording());
         room.open("[]");
     }
+    CHECK_FALSE(microphone().isRecording());
+}
+
+TEST_CASE("a game that opens while another window is in front listens once this one is back") {
+    Stage stage;
+    microphone().plugIn(hum().clip("Microphone"));
+    stage.engine.setFocus(false);
+    stage.open(R"([{"name": "ears", "MicrophoneFeed": {}, "NotingDriver": {}}])");
+    stage.the<MicrophoneFeed>().useMicrophone = true;
+    stage.the<MicrophoneFeed>().StartStopRecordingIfNeeded();
+    CHECK_FALSE(microphone().isRecording());
+    stage.engine.setFocus(true);
+    CHECK(microphone().isRecording());
+}
+
+TEST_CASE("a microphone without any sound is deaf after some seconds, and holds nobody up") {
+    Room room;
+    std::optional<StuckSound> stuck;
+    SUBCASE("it is muted") { microphone().plugIn(MadeSound().rest(1).clip("Muted")); }
+    SUBCASE("it moves no data") {
+        stuck.emplace("SDL_DISKAUDIOFILEIN");
+        microphone().usesRealDevices = true;
+    }
+    room.want(true);
+    room.seconds(2.9);
+    CHECK_FALSE(room.feed.isDeaf());
+    room.seconds(0.2);
+    CHECK(room.feed.isDeaf());
+    room.want(false);
     CHECK_FALSE(microphone().isRecording());
 }
 

@@ -221,6 +221,15 @@ TEST_CASE_FIXTURE(Family, "the server goes by its own clock, and a web request r
         CHECK((logged.of(secret) == 0 && server.log().find(secret) == std::string::npos));
 }
 
+TEST_CASE("what is done to a service is refused where there is none, and founds none") {
+    const TemporaryFolder folder;
+    const std::string wrong = folder.path / "clod.sqlite";
+    for (const char* wish : {"--delete", "--moderator", "--no-moderator", "--backup"})
+        CHECK_THROWS_WITH(ServerProcess({"--file", wrong, wish, "mum@example.org"}),
+                          doctest::Contains("there is no service in"));
+    CHECK(std::filesystem::is_empty(folder.path));
+}
+
 TEST_CASE("beyond loopback there is only HTTPS, with a certificate that is trusted") {
     for (const char* address : {"http://example.org", "http://127.0.0.1.example.org",
                                 "http://127.0.0.1@example.org", "ftp://127.0.0.1"})
@@ -315,6 +324,14 @@ TEST_CASE("oversized, cut and made-up requests are refused, and the server goes 
         endless.send("POST /v1/read HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n300000\r\n" +
                      std::string(0x300000, ' ') + "\r\n0\r\n\r\n");
         CHECK(endless.status() == 413);
+
+        // The room that large ones share is given back. `silent` keeps the caller known.
+        const std::string large(1'000'000, ' ');
+        for (int nr = 0; nr < 40; ++nr) {
+            const RawConnection plain(server.port());
+            plain.send("POST /v1/read HTTP/1.1\r\nContent-Length: 1000000\r\n\r\n" + large);
+            REQUIRE(plain.status() == 400);
+        }
 
         // A proxy in between might split these in another place.
         const char* const lengths[] = {"Content-Length: 2\r\nContent-Length: 40\r\n",

@@ -78,15 +78,20 @@ void allowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-void serve(const Arguments& arguments) {
+/// The file of a service that is there. Opening any other would found one.
+std::filesystem::path fileOfService(const Arguments& arguments) {
+    auto file = std::filesystem::absolute(arguments.at("--file"));
+    if (!std::filesystem::exists(file))
+        throw std::runtime_error("there is no service in " + file.string() +
+                                 ". Is that the right file, and its disk there? --found makes a new one");
+    return file;
+}
+
+void serve(const Arguments& arguments, const std::filesystem::path& file) {
     auto options = httpOptions(arguments);
     const auto settings = cloudSettings(arguments);
     if (!options.isLoopback() && !options.certificate.empty() && settings.address.empty())
         throw std::invalid_argument("beyond loopback it needs its --address, for the links in mails");
-    const auto file = std::filesystem::absolute(arguments.at("--file"));
-    if (!std::filesystem::exists(file))
-        throw std::runtime_error("there is no service in " + file.string() +
-                                 ". Is that the right file, and its disk there? --found makes a new one");
     allowManyConnections();
 
     sigset_t endings;
@@ -111,7 +116,6 @@ void found(const std::filesystem::path& file) {
 }
 
 void backUp(const std::filesystem::path& file, std::filesystem::path copy) {
-    if (!std::filesystem::exists(file)) throw std::runtime_error("there is no " + file.string());
     if (std::filesystem::is_directory(copy))
         copy /= engine::DateTime(std::chrono::system_clock::now()).text().substr(0, 10) + ".sqlite";
     if (std::filesystem::exists(copy)) throw std::runtime_error(copy.string() + " is there already");
@@ -151,7 +155,14 @@ const std::vector<Option>& options() {
          "folder it is named after the day",
          {},
          backUp},
-        {"--delete", "EMAIL", "only deletes that account, with its players and groups", {}, deleteAccount},
+        {"--delete",
+         "EMAIL",
+         "only deletes that account, with its players and groups",
+         {},
+         [](auto& file, auto& email) {
+             deleteAccount(file, email);
+             std::cout << "The account is deleted, with its players and groups" << std::endl;
+         }},
         {"--moderator",
          "EMAIL",
          "only lets that account review the gallery of tunes. Its owner has to have set a\n"
@@ -201,13 +212,15 @@ int main(int count, char** words) {
     }
     try {
         const Arguments arguments = readArguments(count, words);
+        const bool isNew = arguments.contains("--found");
+        const std::filesystem::path file = isNew ? "" : fileOfService(arguments);
         bool isDone = false;
         for (const Option& option : options()) {
             if (!option.command || !arguments.contains(option.name)) continue;
-            option.command(arguments.at("--file"), arguments.at(option.name));
+            option.command(file, arguments.at(option.name));
             isDone = true;
         }
-        if (!isDone) serve(arguments);
+        if (!isDone) serve(arguments, file);
     } catch (const std::exception& error) {
         std::cerr << "Kelvaro's server: " << error.what() << std::endl;
         return 1;

@@ -11,6 +11,14 @@ void eraseAll(All& all, const Some& some) {
     std::erase_if(all, [&](const auto& each) { return std::ranges::find(some, each) != some.end(); });
 }
 
+/// With the times of its files, as backups have them.
+void copyFolder(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    for (const auto& file : std::filesystem::recursive_directory_iterator(from))
+        if (file.is_regular_file())
+            last_write_time(to / std::filesystem::relative(file, from), file.last_write_time());
+}
+
 }  // namespace
 
 WhoseRun::WhoseRun(unsigned seed) : chance_(seed) {
@@ -194,17 +202,14 @@ void WhoseRun::startAnew(Tablet& tablet) {
 void WhoseRun::restoreBackup(Tablet& tablet) {
     RunningApp& app = *tablet.app;
     const std::filesystem::path backup = app.folder.string() + " backup";
-    const auto copy = [](const std::filesystem::path& from, const std::filesystem::path& to) {
-        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
-    };
     app.kill();
-    copy(app.folder, backup);
+    copyFolder(app.folder, backup);
     app.start();
     const auto before = tablet.made;
     for (int i = 0; i < 3; ++i) make(tablet);
     app.kill();
     remove_all(app.folder);
-    copy(backup, app.folder);
+    copyFolder(backup, app.folder);
     remove_all(backup);
     app.start();
     tablet.made = before;
@@ -257,6 +262,6 @@ void WhoseRun::finish() {
             checkWhole(tablet);
             for (const std::string& child : turn == 0 ? std::set<std::string>() : gone_)
                 insist(app.ask({"has things of", child}).at("result") == false,
-                       "something is left of a child who was deleted");
+                       fmt::format("something is left of {}, who was deleted", child));
         }
 }

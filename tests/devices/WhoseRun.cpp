@@ -171,8 +171,9 @@ void WhoseRun::deleteAccount(Tablet& tablet) {
     if (tablet.app->ask({"delete account"}).at("result") != "") return;
     for (const std::string& child : family->second.players) forget(child, tablet);
     forget(family->first, tablet);
-    for (const std::string& child : family->second.players)
-        gone_.erase(child);  // nobody tells the other tablet
+    // Nobody tells the other tablet.
+    gone_.erase(family->first);
+    for (const std::string& child : family->second.players) gone_.erase(child);
     families_.erase(family);
 }
 

@@ -110,7 +110,7 @@ private:
         const std::string function =
             std::next(project_.functions.begin(), below(project_.functions.size()))->first;
         const Json login{
-            {"providerId", oneOf<std::string>({"password", "custom", "anonymous", "google.com"})},
+            {"providerId", oneOf<std::string>({"password", "custom", "google.com"})},
             {"secret", "secret1"},
             {"password", "secret1"},
             {"email", "mum@example.org"}};

@@ -12,7 +12,7 @@ public:
     Ref<JScene> jScene;
 
     void onEnable() override {
-        wasTimerStopped_ = std::exchange(jScene->gameStatusUI->timerStopped, true);
+        jScene->gameStatusUI->holdTimer();
         if (jScene->levelType != LevelKind::wordBook) return;
         wordBook->hideAllIndicators();
         jScene->shelfScript->animateShelfOffScreen();
@@ -20,7 +20,7 @@ public:
 
     /// Not as it is switched off, which it also is when the scene goes.
     void closed() {
-        if (!wasTimerStopped_ && !jScene->allChallengesFinished) jScene->gameStatusUI->startTimer();
+        jScene->gameStatusUI->releaseTimer();
         jScene->instructions->giveLastInstructionsAnew();
         if (!JUserManager::Instance->narrative) jScene->microphone->callOff();
         if (jScene->levelType != LevelKind::wordBook) return;
@@ -31,9 +31,6 @@ public:
 
     FIELDS(wordBook, jScene)
     OPERATIONS(closed)
-
-private:
-    bool wasTimerStopped_ = false;
 };
 REGISTER(JMenuOpen);
 

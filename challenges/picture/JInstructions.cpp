@@ -17,10 +17,20 @@ void JInstructions::onCreate() { indicatorsRestX_ = instructionListen->get<Box>(
 
 void JInstructions::readInstructions(Narrator::Clip audioClip, const std::string& instructionText,
                                      bool isSpoken) {
-    clip_ = std::move(audioClip);
-    text_ = instructionText;
-    instructionsInitialized = chalkBoardScript->listenButton->canReread = true;
+    take(std::move(audioClip), instructionText);
     read(isSpoken ? Voice::AsSet : Voice::Silent);
+}
+
+void JInstructions::say(Narrator::Clip clip) {
+    take(std::move(clip), "");
+    narrator->hush();
+    narrator->say(clip_);
+}
+
+void JInstructions::take(Narrator::Clip clip, const std::string& text) {
+    clip_ = std::move(clip);
+    text_ = text;
+    instructionsInitialized = chalkBoardScript->listenButton->canReread = clip_ || !text_.empty();
 }
 
 void JInstructions::reReadLastInstructions() {
@@ -39,6 +49,7 @@ void JInstructions::endInstruction() {
 
 void JInstructions::read(Voice voice) {
     constexpr float staysWithoutVoice = 5;  // seconds
+    if (text_.empty()) return narrator->say(clip_);
     const JUserManager& settings = *JUserManager::Instance;
     const bool isSpoken = voice != Voice::Silent;
     const bool isListening = settings.listenToInstructions || voice == Voice::AskedFor;

@@ -31,7 +31,9 @@ public:
 
     /// One that isn't `isSpoken` is heard only when the child asks for it.
     void readInstructions(Narrator::Clip audioClip, const std::string& instructionText, bool isSpoken = true);
-    /// Aloud, as the child asks for it, whatever the settings are.
+    /// Something in place of a task, and without a text. None: there is nothing to be said again.
+    void say(Narrator::Clip clip);
+    /// Aloud, for a child who asks or waits, whatever the settings are.
     void reReadLastInstructions();
     /// As the settings now have it.
     void giveLastInstructionsAnew();
@@ -55,6 +57,7 @@ public:
 private:
     enum class Voice { Silent, AsSet, AskedFor };
 
+    void take(Narrator::Clip clip, const std::string& text);
     bool canReread() const { return instructionsInitialized && !isSuspended; }
     void read(Voice voice);
     engine::Routine followReading(float clipLength, float boardStays);

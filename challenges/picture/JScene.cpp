@@ -4,13 +4,10 @@
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/road/SceneHelper.h"
 #include "engine/animation/Tween.h"
-#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Canvases.h"
-#include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -65,16 +62,6 @@ void JScene::browse() {
     for (const auto& hidden : objectsToHideDuringWordbook) hidden->hide();
     jWordBookButton->object().show();
     jWordBookButton->openCloseWordBook();
-}
-
-/// A child who has missed the task, or forgotten it, hears it again.
-void JScene::onFrame() {
-    constexpr float patience = 15;  // seconds
-    const bool isWaiting = acceptsInput() && !isOver_ && input().touchCount() == 0 && narrator->isSilent();
-    idleTime_ = isWaiting ? idleTime_ + Time::delta : 0;
-    if (idleTime_ < patience || focus().isWithinArea()) return;
-    idleTime_ = 0;
-    instructions->giveLastInstructionsAnew();
 }
 
 // Dragging
@@ -164,7 +151,17 @@ void JScene::showRecordingMenu() {
     microphone->showRecordingButton();
 }
 
-void JScene::recordingFinished() { steps->callLater(&JSteps::startNewChallenge, 2.5f); }
+void JScene::recordingFinished() {
+    instructions->endInstruction();
+    run(goOnAfterTelling());
+}
+
+/// The next task cuts nothing off, such as why there was no telling.
+Routine JScene::goOnAfterTelling() {
+    co_await seconds(2.5);
+    co_await until([this] { return narrator->isSilent(); });
+    steps->startNewChallenge();
+}
 
 // The end
 

@@ -73,7 +73,6 @@ public:
     void leave();
 
     void onStart() override;
-    void onFrame() override;
     void onAppQuit() override { keepColoring(); }
 
     FIELDS(number, instructions, steps, questions, wordbook, jWordBookButton, microphone, gameStatusUI,
@@ -90,8 +89,9 @@ private:
     void keepColoring();
     void savePicture();
 
+    engine::Routine goOnAfterTelling();
+
     bool isOver_ = false, isBrowsed_ = false;
-    float idleTime_ = 0;  // seconds since anything was done or said
 };
 
 }  // namespace Kelvaro

@@ -18,7 +18,7 @@ void MicrophoneButton::showRecordingButton() {
     if (microphone().devices().empty()) return goOnWithoutMicrophone();
     object().show();
     showRecordingOptions(false);
-    scene().narrator->say(invitation);
+    scene().instructions->say(invitation);
     tween(*this).value(0.f, 1.f, 1, [this](float alpha) { get<CanvasGroup>()->alpha = alpha; });
 }
 
@@ -44,7 +44,7 @@ void MicrophoneButton::showRecordingOptions(bool areShown) {
 }
 
 void MicrophoneButton::startRecording() {
-    scene().narrator->hush();
+    scene().instructions->say(nullptr);  // nor again: it would be on the recording
     samples_.assign(rate * longestSeconds, 0);
     heard_ = 0;
     const auto devices = microphone().devices();
@@ -82,7 +82,7 @@ void MicrophoneButton::stopRecording() {
     stopListening();
     recording_ = std::make_shared<AudioClip>("recording", 1, rate, std::move(samples_));
     showRecordingOptions(true);
-    scene().narrator->say(optionsExplained);
+    scene().instructions->say(optionsExplained);
 }
 
 void MicrophoneButton::playRecording() { scene().narrator->say(recording_); }

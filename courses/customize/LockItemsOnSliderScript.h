@@ -22,7 +22,10 @@ public:
         return (prizes - int(kind)) / 3 + (kind == SliderOfKind::instrument ? 4 : 6);
     }
 
-    /// The highest top level of all maps, so what was won on one is free wherever the child has been since.
+    /// The top level of that map, or as many games as were won there: categories are played side by side, and
+    /// have no top level.
+    static int levelReachedOn(const std::string& map, const PData& player);
+    /// The highest of all maps, so what was won on one is free wherever the child has been since.
     static int levelReached(const PData& player, const std::string& exceptOn = {});
 
     void onStart() override;

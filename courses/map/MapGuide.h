@@ -12,8 +12,8 @@ namespace Kelvaro {
 class MapGuide : public engine::Component {
 public:
     float patience = 6;  // seconds that a child who has won stars before is left to find the way alone
-    // Phrases for what the map's open and locked nodes look like.
-    std::string start = "start", locked = "locked";
+    // Phrases for what the map's open and locked nodes look like, and for where to go when all is done.
+    std::string start = "start", locked = "locked", finished = "finished";
 
     /// At once. What is being said already isn't begun again.
     void say(const std::string& phrase);
@@ -21,7 +21,7 @@ public:
     void hint(const std::string& phrase);
     void hush();
 
-    FIELDS(patience, start, locked)
+    FIELDS(patience, start, locked, finished)
     OPERATIONS(say, hush)
 
 private:

@@ -61,6 +61,11 @@ std::optional<int> MapManagerScript::categoryInPlay() const {
     return std::nullopt;
 }
 
+/// And not at the menu.
+bool MapManagerScript::isInCategory() const {
+    return skillGameGUI && std::ranges::any_of(holders_, [](auto& each) { return each->isActiveInTree(); });
+}
+
 void MapManagerScript::openCategoryMenu() {
     fillCategoryMenu();
     GameManagerScript::instance->onProgressChanged.connect(*this, [this] { fillCategoryMenu(); });

@@ -10,6 +10,7 @@
 #include "courses/rewards/KelvaroToken.h"
 #include "courses/rewards/RewardAnimationScript.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Log.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
@@ -66,7 +67,6 @@ void MapManagerScript::onDisable() {
     if (UserManagerScript::instance) userManager().RemoveSceneType(UserManagerScript::MAP);
 }
 
-/// A reading map has seen to the reward by now, and cleared the player's flag.
 Routine MapManagerScript::start() {
     game().goToSpecificLevel.clear();
     showTitle();
@@ -74,15 +74,15 @@ Routine MapManagerScript::start() {
     if (kelvaroCourse && band_.start(kelvaroCourse->mapMidiAsset)) get<AudioSource>()->clip = nullptr;
     UpdateMusicStatus();
     if (skillGameGUI) openCategoryMenu();
-    if (const PData& player = userManager().pdata(); isRewardWaiting() && player.isRewardPaid)
-        rewardAnimationGO->holdTokensBack(player.starGainedForSkillGame);
+    prepareArrival();
     co_await nextFrame();
-    isBackFromLevel_ = isRewardWaiting();
-    if (isBackFromLevel_) {
+    if (isRewardWaiting()) {
         showReward();
         walkingOn_ = run(waitAndMoveOn());
     } else if (userManager().pdata().justFinishedAJamGame) {
         callLater(walkOn, 1.5f);
+    } else if (isInCategory() && !nextToPlay()) {
+        NavigateBack();
     }
 }
 
@@ -98,6 +98,53 @@ void MapManagerScript::showTitle() {
 
 void MapManagerScript::OpenAllLevels() {
     for (const auto& node : nodes_) playerIcon->setLevelPlayable(*node);
+}
+
+// Arriving
+
+void MapManagerScript::prepareArrival() {
+    const PData& player = userManager().pdata();
+    isBackFromNewLevel_ = player.justFinishedANewSkillGame || player.justFinishedAJamGame;
+    if (isRewardWaiting() && player.isRewardPaid)
+        rewardAnimationGO->holdTokensBack(player.starGainedForSkillGame);
+}
+
+std::optional<int> MapManagerScript::nextToPlay() const {
+    // Days and categories open by rules of their own.
+    if (!kelvaroCourse || useCatagories || PlayerIconMovementScript::IsCalendarScene()) {
+        const auto waits = [](const auto& node) {
+            return node->state() == LevelLocationScript::State::Playable && node->object().isActiveInTree();
+        };
+        const auto found = std::ranges::find_if(nodes_, waits);
+        return found == nodes_.end() ? std::nullopt : std::optional((*found)->levelNr);
+    }
+    const PData& player = userManager().pdata();
+    const auto& levels = kelvaroCourse->levels;
+    int next = CourseProgress(*kelvaroCourse, player).firstLevelToPlay().value_or(int(levels.size()));
+    // A gift, card or key comes first as long as the top level hasn't passed it.
+    const int top = std::max(player.GetTopLevelNr(mapName()), 0);
+    for (int before = next - 1; before >= top && !(levels[before] && levels[before]->givesStars()); --before)
+        if (levels[before]) next = before;
+    return next == std::ssize(levels) || playerIcon->isCollectedKey(next) ? std::nullopt
+                                                                          : std::optional(next);
+}
+
+int MapManagerScript::placeToArriveAt() const {
+    const int current = std::min(playerIcon->GetLevelGroupCurrentLevel(), int(nodes_.size()) - 1);
+    if (useCatagories || isRewardWaiting() || userManager().pdata().justFinishedAJamGame) return current;
+    if (const auto next = nextToPlay()) return *next;
+    const auto isOpen = [](const auto& node) { return node->state() != LevelLocationScript::State::Locked; };
+    const auto last = std::find_if(nodes_.rbegin(), nodes_.rend(), isOpen);
+    return last == nodes_.rend() ? current : (*last)->levelNr;
+}
+
+void MapManagerScript::raiseTopLevel() const {
+    if (!kelvaroCourse || useCatagories || PlayerIconMovementScript::IsCalendarScene()) return;
+    PData& player = userManager().pdata();
+    const int reached = nextToPlay().value_or(int(kelvaroCourse->levels.size()) - 1);
+    if (player.GetTopLevelNr(mapName()) >= reached) return;
+    logInfo("Fixing top level, new top level: {0}", reached);
+    player.SetTopLevelNr(mapName(), reached);
 }
 
 // After a level
@@ -133,12 +180,6 @@ Routine MapManagerScript::waitAndMoveOn() {
     moveToNextLocationAfterAJamAndUnlockWindowPresentation();
 }
 
-Routine MapManagerScript::waitAndWalkOn() {
-    co_await waitForReward();
-    // A key would take the child off the map after each level that is played once more.
-    if (!playerIcon->isCollectedKey(rewardAnimationGO->levelToMoveTo)) rewardAnimationGO->goToNextNode();
-}
-
 void MapManagerScript::clearMapManagerInvokes() {
     cancelCalls();
     stop(walkingOn_);
@@ -169,41 +210,31 @@ void MapManagerScript::checkIfWeShouldShowKelvaroReview() {
     settings().save();
 }
 
-/// An overview map shows no avatar, and a calendar's next day may be shut although this one is done.
-bool MapManagerScript::canWalkTo(int levelNr) const {
-    if (!playerIcon->object().isActive() || !playerIcon->isOnItsPath(levelNr)) return false;
-    const bool isOpen = nodes_[levelNr]->state() != LevelLocationScript::State::Locked;
-    // Categories are played side by side, so the top level says nothing of them.
-    if (useCatagories) return isOpen && nodes_[levelNr]->object().isActiveInTree();
-    return levelNr <= userManager().pdata().GetTopLevelNr(mapName()) &&
-           (isOpen || !PlayerIconMovementScript::IsCalendarScene());
-}
-
-/// A day's gift takes the player's flag while the reward is still flying.
-bool MapManagerScript::isBackFromNewDay() const {
-    const PData& player = userManager().pdata();
-    return PlayerIconMovementScript::IsCalendarScene() && isBackFromLevel_ &&
-           !player.GetLevelStars(mapName(), player.GetCurrentLevelNr(mapName()) + 1).any();
-}
-
 void MapManagerScript::moveToNextLocationAfterAJamAndUnlockWindowPresentation() {
     // Not from under the review prompt: the next node may be a card, which speaks and plays.
     if (kelvaroReview && kelvaroReview->isActive()) return callLater(walkOn, 0.5f);
+    const auto next = nextToPlay();
+    if (next && isBackFromNewLevel_) reportStep();
+    // A day's gift takes the other flag.
     PData& player = userManager().pdata();
-    const int next = player.GetCurrentLevelNr(mapName()) + 1;
-    const bool hasNews =
-        player.justFinishedANewSkillGame || player.justFinishedAJamGame || isBackFromNewDay();
-    if (hasNews && canWalkTo(next)) {
-        const auto kind = EnumNames<SharedUtil::LevelTypeEnum>::of(game().selectedSkillGametype);
-        Report::logEvent(
-            "Course Step Finish",
-            {{"Course Name", mapName()}, {"Step", game().selectedLevelNr}, {"Level Type", kind}});
-        playerIcon->MoveToLocation(*nodes_[next]);
-        if (!PlayerIconMovementScript::IsCalendarScene()) player.SetJustFinishedNewSkillGame(false);
-        if (kelvaroCourse) game().reportUserProgressInMap(*kelvaroCourse);
-    }
+    if (!PlayerIconMovementScript::IsCalendarScene()) player.SetJustFinishedNewSkillGame(false);
     player.SetJustFinishedJamGame(false);
     userManager().SavePlayerProgress(nullptr, {"justFinishedANewSkillGame", "justFinishedAJamGame"}, false);
+
+    if (!playerIcon->object().isActive()) return;  // on an overview map
+    if (next && *next != playerIcon->currentLevel) return playerIcon->moveToLevel(*next);
+    leadOn();
+}
+
+void MapManagerScript::leadOn() {
+    isInCategory() && !nextToPlay() ? NavigateBack() : playerIcon->hintNextStep();
+}
+
+void MapManagerScript::reportStep() const {
+    const auto kind = EnumNames<SharedUtil::LevelTypeEnum>::of(game().selectedSkillGametype);
+    Report::logEvent("Course Step Finish",
+                     {{"Course Name", mapName()}, {"Step", game().selectedLevelNr}, {"Level Type", kind}});
+    if (kelvaroCourse) game().reportUserProgressInMap(*kelvaroCourse);
 }
 
 // Music

@@ -61,6 +61,16 @@ public:
     void NavigateToJam(LevelLocationScript& jam);
     void NavigateBack();
 
+    // Arriving.
+
+    /// What the child plays next, among the nodes that are shown; none where all is done.
+    std::optional<int> nextToPlay() const;
+    /// Back from a level that is where it was played, to be rewarded there; else what is next, or the last
+    /// node that is open.
+    int placeToArriveAt() const;
+    /// As far as the levels that were played have opened the way, also on another device.
+    void raiseTopLevel() const;
+
     // After a level.
 
     /// Shows the popup with the stars just won, which pays for them. From then on none is waiting.
@@ -68,11 +78,12 @@ public:
     /// A level of this map has been played, and not been celebrated yet.
     bool isRewardWaiting() const;
     bool isRewarding() const;
-    /// When the popup is through the review prompt has its turn, and then the avatar walks on.
-    void walkOnAfterReward() { walkingOn_ = run(waitAndWalkOn()); }
     void lateUpdateTotalStars();
     void checkIfWeShouldShowKelvaroReview();
     void moveToNextLocationAfterAJamAndUnlockWindowPresentation();
+    /// There is nothing to walk to: a category that is done leads to the menu, any other map says where to
+    /// go.
+    void leadOn();
     /// The child has chosen a way: what was still to come is dropped.
     void clearMapManagerInvokes();
 
@@ -104,13 +115,12 @@ private:
     void leaveLevel();
     void noteCourseStart();
     engine::Routine start();
+    void prepareArrival();
     void showTitle();
     /// And for the answer to the review prompt that may follow it.
     engine::Routine waitForReward();
     engine::Routine waitAndMoveOn();
-    engine::Routine waitAndWalkOn();
-    bool canWalkTo(int levelNr) const;
-    bool isBackFromNewDay() const;
+    void reportStep() const;
 
     void SetupKelvaroCourse();
     void buildNodes(engine::SceneObject& holder, const KelvaroCourseSO::Levels& levels);
@@ -121,6 +131,7 @@ private:
     void openCategoryMenu();
     void fillCategoryMenu();
     std::optional<int> categoryInPlay() const;
+    bool isInCategory() const;
     void showCategory(int type);
     std::vector<LevelLocationScript*> nodesOfCategory(int type) const;
 
@@ -129,7 +140,7 @@ private:
     engine::Ref<MapPath> path_;
     MapBand band_;
     engine::RoutineHandle walkingOn_;
-    bool isBackFromLevel_ = false;
+    bool isBackFromNewLevel_ = false;
 };
 
 }  // namespace Kelvaro

@@ -23,27 +23,35 @@ void PlayerIconMovementScript::onStart() {
     if (levelCount() == 0) return object().hide();
     StartPlayerIcon();
     updateDifficultyButtons();
-    if (mapManagerScript->isRewarding()) return cheer();
+    if (mapManagerScript->isRewardWaiting()) return cheer();
     mascot().play("wave");
-    if (isAtOpenNode()) guide->hint(guide->start);
+    hintNextStep();
 }
 
-/// In categories the menu may lie over the nodes.
-bool PlayerIconMovementScript::isAtOpenNode() const {
-    return currentLocation().state() == Playable && currentLocation().object().isActiveInTree();
+std::string PlayerIconMovementScript::nextStep() const {
+    if (!currentLocation().object().parent()->isActiveInTree()) return "";
+    return mapManagerScript->nextToPlay() ? guide->start : guide->finished;
+}
+
+void PlayerIconMovementScript::hintNextStep() {
+    if (const std::string phrase = nextStep(); !phrase.empty()) guide->hint(phrase);
 }
 
 void PlayerIconMovementScript::remind() {
     const auto& review = mapManagerScript->kelvaroReview;
-    if (isAtOpenNode() && !isMoving && !isLeaving_ && !(review && review->isActive()))
-        guide->say(guide->start);
+    const std::string phrase = nextStep();
+    if (phrase.empty() || isMoving || isLeaving_ || didShowReward || (review && review->isActive())) return;
+    if (const auto next = mapManagerScript->nextToPlay()) scrollView->moveToGO(node(*next).object());
+    guide->say(phrase);
 }
 
 void PlayerIconMovementScript::StartPlayerIcon() {
     for (const auto& each : mapManagerScript->nodes()) answerTapsOn(*each);
+    mapManagerScript->raiseTopLevel();
     showProgress();
     GameManagerScript::instance->onProgressChanged.connect(*this, [this] { showProgress(); });
-    standOn(node(std::min(GetLevelGroupCurrentLevel(), levelCount() - 1)));
+    standOn(node(mapManagerScript->placeToArriveAt()));
+    UserManagerScript::instance->pdata().SetCurrentLevelNr(mapManagerScript->mapName(), currentLevel);
 }
 
 /// Also what another device has earned while the map was open. A node that is open stays so.

@@ -59,12 +59,15 @@ public:
     void MoveToLocation(Node& level);
     /// Without a walk, and without opening it.
     void standOn(const Node& level);
-    /// Where that node is hidden, to the next that isn't; nowhere beyond the last.
+    /// Where that node is hidden, to the next that isn't. Nowhere beyond the last, nor by itself to a key
+    /// that was collected, which would take the child off the map.
     void moveToLevel(int levelNr);
     void moveToNextLevel() { moveToLevel(currentLevel + 1); }
     /// A tap on the figure is one on the node below it.
     void tap();
-    /// Tells a child who waits of the node that is next.
+    /// Tells where to go from here, once a visit.
+    void hintNextStep();
+    /// Shows and tells it to a child who waits.
     void remind();
     void OpenLevelEntry();
     void updateDifficultyButtons();
@@ -87,10 +90,11 @@ public:
 
     FIELDS(mapManagerScript, scrollView, guide, moveSound, levelEntry, learningCardCanvas, diplomaCanvas,
            confetti, endJam, changeDifficultyIndicator, keyFlight, mapLayer)
-    OPERATIONS(tap, remind, OpenLevel, checkIfWeShouldMoveToNextLevel)
+    OPERATIONS(tap, hintNextStep, remind, OpenLevel, checkIfWeShouldMoveToNextLevel)
 
 private:
-    bool isAtOpenNode() const;
+    /// A phrase of the guide; none where a menu lies over the nodes.
+    std::string nextStep() const;
     Node& node(int levelNr) const { return *mapManagerScript->nodes().at(levelNr); }
     int levelCount() const { return int(mapManagerScript->nodes().size()); }
     Node::State stateOf(const Node& node) const;

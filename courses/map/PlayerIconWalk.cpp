@@ -32,8 +32,9 @@ void PlayerIconMovementScript::tap() {
 }
 
 void PlayerIconMovementScript::moveToLevel(int levelNr) {
-    for (int next = levelNr; isOnItsPath(next); ++next)
+    for (int next = levelNr; isOnItsPath(next) && !isCollectedKey(next); ++next)
         if (node(next).object().isActive()) return MoveToLocation(node(next));
+    mapManagerScript->leadOn();
 }
 
 void PlayerIconMovementScript::standOn(const Node& level) {

@@ -11,7 +11,7 @@ namespace Kelvaro {
 
 /// The popup on the map after a level: the stars just won and a little picture, while tokens fly from
 /// the avatar to the counter. The map calls `playRewardAnimation` and then shows it; it closes by itself
-/// or by a tap. Once it is hidden the map has it send the avatar on.
+/// or by a tap. Once it is hidden the map sends the avatar on.
 ///
 /// The tokens are paid already. All this is only to be looked at, and may be cut short anywhere.
 class RewardAnimationScript : public engine::Component {
@@ -38,6 +38,7 @@ public:
     void runKelvaroTokensAnimation();
     /// Tokens that are under way fly on.
     void close();
+    /// For a popup whose controls send the avatar on. A map does so by itself.
     void goToNextNode();
 
     void onEnable() override;
@@ -45,7 +46,7 @@ public:
 
     FIELDS(rewardItems, currentReward, star1, star2, star3, card, tapCatcher, flights, playerIcon,
            kelvaroTokensUIButton, kelvaroTokenTemplate, kelvaroTokensActive)
-    OPERATIONS(close)
+    OPERATIONS(close, goToNextNode)
 
 private:
     bool showsTokens() const;

@@ -5,7 +5,7 @@
 #include "app/localization/Worded.h"
 #include "creation/songs/KeptFile.h"
 #include "engine/core/Time.h"
-#include "engine/files/Files.h"
+#include "engine/files/Saves.h"
 #include "engine/ui/Box.h"
 
 namespace Kelvaro {
@@ -16,7 +16,31 @@ REGISTER(MusicMachine);
 
 namespace {
 const KeptFile scratchFile(MusicMachine::folder + "/" + MusicMachine::scratchName, MusicMachine::ending);
+const KeptFile keptFile(MusicMachine::folder + "/MusicMachine_Kept", ".mid");
+
+/// Empty where nothing was left.
+std::string readSave(const std::string& path) {
+    std::string bytes;
+    saves().loadText(path, [&](const std::string& text) {
+        bytes = text;
+        return Reading();
+    });
+    return bytes;
 }
+
+void save(const std::string& path, const std::string& bytes) {
+    saves().saveText(path, [bytes] { return bytes; });
+}
+
+/// A tune that has lain in a file has rests in its gaps, and is still the same.
+std::optional<Machine::ReadTune> tuneIn(const std::string& bytes) {
+    try {
+        return Machine::importMidiEvents(bytes);
+    } catch (const MidiError&) {
+        return std::nullopt;
+    }
+}
+}  // namespace
 
 void MusicMachine::onStart() {
     for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
@@ -25,10 +49,13 @@ void MusicMachine::onStart() {
     changeTempoSlider();
     turnOnOffAdvancedMode();
     scratchPath_ = scratchFile.path();
+    keptPath_ = keptFile.path();
     try {
-        loadSong(files().read(scratchPath_).value_or(""));
+        loadSong(readSave(scratchPath_));
+        kept_ = readSave(keptPath_);
     } catch (const MidiError&) {  // nothing was left
         take(Machine::importMidiEvents(midiFile->bytes()).tune);
+        noteAsKept();
     }
 }
 
@@ -91,8 +118,21 @@ void MusicMachine::setAdvancedMode(bool isOn) {
     pages->setActive(isOn);
     instruments->setActive(isOn);
     mascot->setActive(!isOn);
-    if (!isOn) changePageToPage(0);
+    if (!isOn) {
+        changePageToPage(0);
+        currentChannel_ = firstHeardChannel();
+    }
     setCurrentMusicArea();
+}
+
+/// On the page that is shown; the first where none is.
+int MusicMachine::firstHeardChannel() const {
+    for (int channel = 0; channel < Machine::channelCount; ++channel)
+        for (int slot = 0; slot < Machine::slotsPerPage; ++slot) {
+            const Machine::Slot& held = tune_.channels[channel][indexOf(slot)];
+            if (held.hasBeats() && !held.rhythm.isRest) return channel;
+        }
+    return 0;
 }
 
 void MusicMachine::take(const Machine::Tune& tune) {
@@ -160,8 +200,12 @@ std::string MusicMachine::channelAsSong() const {
 void MusicMachine::exportMidi() {
     keptAt_ = Time::realNow;
     std::string bytes = midiFileBytes();
-    if (bytes != scratch_) files().writeLater(scratchPath_, scratch_ = std::move(bytes));
+    if (bytes != scratch_) save(scratchPath_, scratch_ = std::move(bytes));
 }
+
+void MusicMachine::noteAsKept() { save(keptPath_, kept_ = midiFileBytes()); }
+
+bool MusicMachine::isKept() const { return !tune_.hasBeats() || tuneIn(midiFileBytes()) == tuneIn(kept_); }
 
 void MusicMachine::loadSong(std::string_view bytes) {
     const auto [tune, programs, tempo] = Machine::importMidiEvents(bytes, 0, voicings());

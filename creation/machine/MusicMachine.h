@@ -65,6 +65,10 @@ public:
     std::string midiFileBytes() const;
     /// Writes the scratch file, where it holds something else.
     void exportMidi();
+    /// Notes, instruments and tempo lie in a file or are an example as they are now.
+    void noteAsKept();
+    /// Whether anything would be lost with them.
+    bool isKept() const;
     /// The one that is shown, as it sounds here.
     std::string channelAsSong() const;
     /// As loud as the other music of the app, where the files have it softer.
@@ -104,6 +108,7 @@ private:
     void take(const Machine::Tune& tune);
     Machine::Voicings voicings() const;
     void setAdvancedMode(bool isOn);
+    int firstHeardChannel() const;
     void setCurrentMusicArea();
     void placeBlock(int slot, int width);
 
@@ -123,6 +128,7 @@ private:
     bool isPlaying_ = false;             // from the tap on, before anything is heard
     int lastEighth_ = -1;                // of the song, that was heard
     std::string scratchPath_, scratch_;  // and what it holds
+    std::string keptPath_, kept_;        // likewise, of the tune as it was loaded or saved
     double keptAt_ = 0;
     engine::RoutineHandle starting_;
 };

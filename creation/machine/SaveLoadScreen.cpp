@@ -22,19 +22,11 @@ std::string pathOfSong(const std::string& name) {
     return MusicMachine::folder + "/" + name + MusicMachine::ending;
 }
 
-std::optional<Machine::Tune> tuneIn(const std::string& bytes, int firstChannel = 0) {
-    try {
-        return Machine::importMidiEvents(bytes, firstChannel).tune;
-    } catch (const MidiError&) {
-        return std::nullopt;
-    }
-}
-
 /// A child who can't write saves under this.
 std::string freeSongName() {
     for (int number = 1;; ++number) {
         const std::string name = worded("song_mine", "My song {0}", std::to_string(number));
-        if (number == 999 || !files().exists(pathOfSong(name))) return name;
+        if (!files().exists(pathOfSong(name))) return name;
     }
 }
 
@@ -79,14 +71,25 @@ void SaveLoadScreen::saveSong(bool forceOverwrite) {
     if (askToOverwrite_)
         return showSaveWarning("song_exists", "Song with that name already exists, do you want to overwrite?",
                                true);
-    if (const Outcome written = files().write(path, musicMachine->midiFileBytes()); !written) {
-        logWarning("SaveLoadScreen.saveSong - {0}", written.error);
-        return showSaveWarning("song_not_saved", "The song could not be saved", false);
-    }
+    if (!write(typedName())) return;
     files().makeFolder(MusicMachine::folder + "/SongInfo");
     closeSaveLoadScreen();
     onSaved();
 }
+
+/// Says so where it can't be done.
+bool SaveLoadScreen::write(const std::string& name) {
+    const Outcome written = files().write(pathOfSong(name), musicMachine->midiFileBytes());
+    if (written) {
+        musicMachine->noteAsKept();
+        return true;
+    }
+    logWarning("SaveLoadScreen.saveSong - {0}", written.error);
+    showSaveWarning("song_not_saved", "The song could not be saved", false);
+    return false;
+}
+
+bool SaveLoadScreen::saveAside() { return musicMachine->isKept() || write(freeSongName()); }
 
 void SaveLoadScreen::showSaveWarning(const std::string& key, const std::string& english,
                                      bool showCancelButton) {
@@ -132,22 +135,15 @@ void SaveLoadScreen::addEntry(const std::string& fileName) {
 
 void SaveLoadScreen::choose(KelvaroUserSong& song) {
     chosen_ = &song;
-    isTuneKept() ? loadChosen() : askToLoad->show();
+    musicMachine->isKept() ? loadChosen() : askToLoad->show();
 }
 
 void SaveLoadScreen::loadChosen() {
-    if (chosen_) loadFile(*chosen_);
+    if (chosen_ && saveAside()) loadFile(*chosen_);
 }
 
-/// Whether the grid is empty, or holds just what one of the songs does.
-bool SaveLoadScreen::isTuneKept() const {
-    const auto tune = tuneIn(musicMachine->midiFileBytes());
-    if (!tune || tune == tuneIn(musicMachine->midiFile->bytes())) return true;
-    return std::ranges::any_of(userSongs->getAll<KelvaroUserSong>(true), [&](const KelvaroUserSong* song) {
-        return tune == (song->assetPath.empty() ? tuneIn(MidiSong::load(song->resourceAsset)->bytes(),
-                                                         musicMachine->currentChannel())
-                                                : tuneIn(files().read(song->assetPath).value_or("")));
-    });
+void SaveLoadScreen::changeTimeSignature() {
+    if (saveAside()) musicMachine->changeTimeSignature();
 }
 
 void SaveLoadScreen::loadFile(const KelvaroUserSong& song) {
@@ -168,6 +164,7 @@ Routine SaveLoadScreen::getMidiFileFromPathOrAsset(std::string path, std::string
             musicMachine->loadSongFromAsset(*MidiSong::load(asset));
         else
             musicMachine->loadSong(files().read(path).value_or(""));
+        musicMachine->noteAsKept();
     } catch (const MidiError& error) {
         logWarning("SaveLoadScreen.loadFile - {0}", error.what());
         showSaveWarning("song_not_opened", "This song could not be opened", false);

@@ -39,8 +39,10 @@ public:
     void confirmWarning();
     void cancelWarning() { askToOverwrite_ = false; }
 
-    /// The one that was tapped when `askToLoad` came.
+    /// The one that was tapped when `askToLoad` came. The tune that is there is saved first.
     void loadChosen();
+    /// Which empties the grid: likewise.
+    void changeTimeSignature();
 
     void onStart() override;
 
@@ -48,7 +50,7 @@ public:
            kelvaroUserSongPrefab, covers, deleteMusicMachineSongWindow, saveSongWarningMessage,
            warningCancelButton, warningMessage, narrator, askToLoad, onSaved)
     OPERATIONS(openSaveLoadScreen, closeSaveLoadScreen, saveSong, saveInputTextUpdated, confirmWarning,
-               cancelWarning, loadChosen)
+               cancelWarning, loadChosen, changeTimeSignature)
 
 private:
     std::string typedName() const;
@@ -59,7 +61,9 @@ private:
     void addEntry(const std::string& fileName);
     /// Asks before a tune is lost that was never saved.
     void choose(KelvaroUserSong& song);
-    bool isTuneKept() const;
+    bool write(const std::string& name);
+    /// Under a free name, unless that is done. Whether it is safe now.
+    bool saveAside();
     void loadFile(const KelvaroUserSong& song);
     engine::Routine getMidiFileFromPathOrAsset(std::string path, std::string asset);
 

@@ -25,6 +25,11 @@ public:
     bool isWithinArea() const {
         return std::ranges::any_of(areas_, [](auto& area) { return bool(area); });
     }
+    /// What is open over the screen covers the object, which is no part of it.
+    bool isCovered(const SceneObject& object) const {
+        const auto top = std::find_if(areas_.rbegin(), areas_.rend(), [](auto& area) { return bool(area); });
+        return top != areas_.rend() && !object.isBelow(**top);
+    }
     /// Escape was pressed in this frame, and is meant for what was entered last: this object.
     bool isAskedToLeave(const SceneObject& area) const { return askedToLeave_ == &area; }
     /// Escape was pressed in this frame with nothing entered and nobody typing. Only the first to ask hears

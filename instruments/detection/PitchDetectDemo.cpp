@@ -84,6 +84,8 @@ void PitchDetectDemo::takeRecords() {
         lastPitchRecord = records[taken - 1];
         if (findsKeys) releaseSilentKeys();
         if (findsKeys && lastPitchRecord.MidiNote != 0) CheckPitchRecord(lastPitchRecord);
+        if (lastPitchRecord.MidiNote != 0)
+            restingPitch_.hear(lastPitchRecord.MidiNote - lastPitchRecord.MidiCents / 100., soundTime());
         const std::size_t later = records.size() - taken;
         if (later % mostInOneStep != 0) continue;
         const double ago = double(later) * recordSeconds + hearingDelay;
@@ -151,8 +153,11 @@ void PitchDetectDemo::release(MidiKey& key) {
 
 void PitchDetectDemo::stepKaraoke(double ago) {
     if (!IsUserPlaying() || !sungPitches || lastPitchRecord.MidiNote == 0) return;
-    if (const auto time = sungPitches->songTime(ago); time && *time > 0)
-        sungPitches->AddShowNoteHeightFreqSpan(lastPitchRecord.MidiNote, lastPitchRecord.MidiCents, *time);
+    const auto songTime = sungPitches->songTime(ago);
+    if (!songTime || *songTime <= 0) return;
+    for (const auto& [note, cents, time] :
+         restingPitch_.take({lastPitchRecord.MidiNote, lastPitchRecord.MidiCents, *songTime}))
+        sungPitches->AddShowNoteHeightFreqSpan(note, cents, time);
 }
 
 // Claps

@@ -8,6 +8,7 @@
 #include "engine/scene/Component.h"
 #include "instruments/detection/ISungPitches.h"
 #include "instruments/detection/MidiKeys.h"
+#include "instruments/detection/RestingPitch.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "instruments/listening/IDetectionDriver.h"
 #include "instruments/listening/SoundRecorder.h"
@@ -101,6 +102,7 @@ private:
     void stepClap();
 
     std::vector<Pitch::PitchRecord> arrived_;   // since the last frame
+    RestingPitch restingPitch_;                 // of a song
     double clapLevel_ = 0;                      // from there on a sound may be a clap
     std::optional<std::int64_t> clapDetected_;  // when, by the recorder's clock
     bool lastClapDetected_ = false;             // its key is down

@@ -58,7 +58,6 @@ bool FreqSpans::continuesLastSpan(const Report& report) const {
 
 void FreqSpans::UpdateFreqSpan(FreqSpan& span, const Report& report) {
     const long added = std::max(report.ticks - std::exchange(span.ticksOff, report.ticks), 0L);
-    heardTicks_ += added;
     span.AddMidiCents(report.ticks, report.midiCents);
     if (!span.note) return;
     span.note->lastCorrectTick = report.ticks;

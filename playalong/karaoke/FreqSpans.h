@@ -21,8 +21,6 @@ public:
     Ref<KaraokeController> karaokeController;
 
     FreqSpan* lastFreqSpan() const { return lastFreqSpan_.get(); }
-    /// For how much of the song there was a pitch, right or wrong.
-    long heardTicks() const { return heardTicks_; }
     /// Whether they are a semitone apart, in whatever octaves.
     static bool IsClosePitch12(int midiNote1, int midiNote2);
     static int FreqSpanCalculateOffsetHeightStrength(int midiCents) {
@@ -48,7 +46,6 @@ private:
     void tieToNote(FreqSpan& span, const engine::MidiEvent& noteOn);
 
     Ref<FreqSpan> lastFreqSpan_;
-    long heardTicks_ = 0;
 };
 
 }  // namespace Kelvaro::Notation

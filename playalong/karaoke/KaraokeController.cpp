@@ -119,13 +119,6 @@ void KaraokeController::CalculateScores() {
     freqSpanScoreChanged = true;
 }
 
-bool KaraokeController::hasHeardVoice() const {
-    long written = 0;
-    for (const auto& [note, bar] : karaokeNotes_)
-        if (bar) written += bar->ticksOff - bar->ticksOn;
-    return freqSpans_ && freqSpans_->heardTicks() > written / 10;
-}
-
 void KaraokeController::EndKaraoke() {
     gameEnded = true;
     pitchHeightCenter->object().hide();

@@ -42,8 +42,6 @@ public:
     /// None for a note without a bar.
     KaraokeNote* karaokeNoteOf(const Note* note) const;
     void CalculateScores();
-    /// More than a stray sound here and there.
-    bool hasHeardVoice() const;
     int points() const { return int(std::nearbyint(freqSpanTotalScore * MaxScore)); }
     /// Half-way to the next word.
     void ChangePitchHeight(PitchHeightType lane, float nextWordDuration);

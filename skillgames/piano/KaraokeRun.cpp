@@ -55,9 +55,9 @@ Routine KaraokeRun::sing() {
     player().MuteAllTracks();  // the recordings have it all
     notation().ScrollStart();
     while (player().state() != MidiSeqStates::Finished) co_await nextFrame();
-    // A child that isn't heard wins no star, but isn't kept from the rest of its course: its microphone may
-    // be missing, muted or far away.
-    if (!karaokeController_->hasHeardVoice()) game().scoreScript->keepStars(0);
+    // Whoever wins no star isn't kept from the rest of the course: the microphone may be missing, muted or
+    // far away, and many a child sings in a key of its own.
+    if (karaokeController_->points() < game().scoreScript->oneStarGoal) game().scoreScript->keepStars(0);
     game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0, 1);
 }
 

@@ -1,7 +1,5 @@
 #include "skillgames/piano/PianoCoach.h"
 
-#include "engine/core/Time.h"
-
 namespace Kelvaro::SkillGame {
 
 REGISTER(PianoCoach);
@@ -41,14 +39,10 @@ void PianoCoach::sayAgain() {
     get<Narrator>()->say(pressKey);
 }
 
+/// Whoever presses only wrong keys needs help, too.
 void PianoCoach::onFrame() {
     const bool hasPlayed = std::exchange(notesPlayed_, game->_correctNoteCount) != game->_correctNoteCount;
-    if (hasPlayed || !isWaiting()) patience_ = patience;
-    if (hasPlayed || !isWaiting() || !get<Narrator>()->isSilent()) waited_ = 0;
-    waited_ += engine::Time::delta;
-    if (waited_ < patience_) return;
-    patience_ *= 2;
-    sayAgain();
+    if (hasPlayed || !isWaiting()) get<Reminder>()->startAnew();
 }
 
 }  // namespace Kelvaro::SkillGame

@@ -105,7 +105,7 @@ private:
     void tapInstrument(bool isRight) {
         using Kelvaro::Util::GameHelper;
         const std::set<int> programs = soundingPrograms();
-        if (table().skillGameEnded) return;
+        if (table().skillGameEnded || programs.empty()) return;  // the last chord has been struck
         REQUIRE(programs.size() == 1);
         for (const Card* card : cards()) {
             const std::string pictured = std::filesystem::path(card->svgImage->picture->path()).stem();

@@ -52,6 +52,7 @@ TEST_CASE("wrong cards win no star and end with the music, and still the next le
 
 TEST_CASE("a short tune is the clock twice over, and the stars won by then are kept") {
     CardChild child;
+    child.level("Listening/InstrumentPairs").fileAsset.reset();  // so that the course's is played
     child.sitDown("Listening/InstrumentPairs");
     for (int pair = 0; pair < 4; ++pair) {
         child.awaitTurn();

@@ -88,6 +88,11 @@ void winCategory(const std::string& button, int category) {
         child.waitUntil([&] { return child.isShown("dressUp"); }, "the gift");
         child.tap("dressUp/card/close");
     }
+    child.waitUntil([&] { return child.isShown("totalCount"); },
+                    "the menu, as there is nothing left to play");
+    child.wait(1);
+    child.tap("buttons/" + button);  // to play again
+    child.wait(0.2);
     child.tap("backToMenu");
     child.tap("home");  // the second half of a double tap
     child.wait(1);

@@ -208,7 +208,7 @@ TEST_CASE("the review prompt comes between reward and walk, from seven stars on,
 
 TEST_CASE("Escape closes what lies on the map, one after the other, before it leaves the map") {
     MapVisit child;
-    child.hasPlayed("Animals", {3, 3});
+    child.hasPlayed("Animals", {3, 3, 3});
     child.visit("Animals");
     child.tap("avatar/touch");
     child.win(3);

@@ -35,6 +35,11 @@ TEST_CASE("a child plays a whole course by touch alone, finds its key, and the g
         play.wait(5);
         if (level == 3) play.tap("closeReview");  // the first time with more than six stars
         play.wait(1);
+        if (level == 3 || level == 7) {  // an instrument is free
+            play.wait(3);
+            play.see("unlock/front");
+            play.wait(10);
+        }
     }
     play.wait(2);
     play.tap("dressUp/card/close");  // the gift

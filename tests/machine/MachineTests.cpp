@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <thread>
+
 #include "creation/machine/MachineNotation.h"
 #include "creation/machine/MusicMachine.h"
 #include "engine/files/Files.h"
@@ -7,6 +9,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/forms/InputField.h"
 #include "notation/nodes/Note.h"
+#include "tests/DiskTrouble.h"
 #include "tests/MidiCsv.h"
 #include "tests/band/Heard.h"
 #include "tests/play.h"
@@ -127,6 +130,46 @@ TEST_CASE_FIXTURE(AtTheMachine,
     CHECK(machine().tune().channels[0][0] == left.channels[0][0]);
     steps({"tap showSongs", "tap twinkle", "tap yes", "wait 1.2"});
     CHECK(machine().tune().channels[0][0] != left.channels[0][0]);
+    // Whoever meant the other answer finds it among the songs.
+    steps({"tap showSongs", "tap \"My song 1\"", "wait 1.2"});
+    CHECK(machine().tune().channels[0][0] == left.channels[0][0]);
+    steps({"tap showSongs", "missing \"My song 3\"", "tap home"});
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "another instrument or tempo isn't lost to another song or time either") {
+    steps({"tap showSongs", "tap twinkle", "wait 1.2", "tap showSongs", "tap buns", "wait 1.2", "tap swap"});
+    const auto instrument = machine().activeInstrument().voicing().program;
+    restart();
+    enter();
+    steps({"tap showSongs", "tap twinkle", "see yes", "tap yes", "wait 1.2"});
+    machine().tempoSlider->value = 41;
+    machine().changeTempoSlider();
+    steps({"tap time", "tap yes", "tap showSongs", "tap \"My song 1\"", "wait 1.2"});
+    CHECK(machine().activeInstrument().voicing().program == instrument);
+    steps({"tap showSongs", "tap \"My song 2\"", "wait 1.2"});
+    CHECK(machine().tempoSlider->value == 41);
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "what couldn't be written on a full disk is written once there is room") {
+    {
+        const FullDisk full(100);
+        step("drag colourB slot1");
+        wait(3);
+    }
+    const Machine::Slot left = machine().tune().channels[0][0];
+    wait(6);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    wait(1);
+    CHECK(files().read("MusicMachine/MusicMachine_Internal.mid.bytes") == machine().midiFileBytes());
+    restart();
+    enter();
+    CHECK(machine().tune().channels[0][0] == left);
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "with the band switched off an instrument is shown that is heard") {
+    steps({"tap clear", "tap yes", "tap advanced", "tap channel2", "drag quarter slot2", "tap channel3",
+           "tap advanced"});
+    CHECK(machine().currentChannel() == 1);
 }
 
 TEST_CASE_FIXTURE(AtTheMachine, "a damaged song leaves the grid as it was") {

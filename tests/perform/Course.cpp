@@ -20,7 +20,7 @@ void waitFor(Play& play, const std::string& name, double longest) {
 }
 
 void playNextLevel(Play& play, Room& room) {
-    waitFor(play, "levelEntry", 20);
+    waitFor(play, "levelEntry", 40);  // a new instrument may be presented
     const KelvaroLevelSO& level = *GameManagerScript::instance->kelvaroLevel;
     play.tap("playButton");
     play.wait(2);

@@ -49,10 +49,15 @@ std::string Performance::name() const {
     static const std::map<Slip, std::string> slipNames{
         {Slip::None, ""},        {Slip::KeyTwice, ", a key twice"},     {Slip::TwoKeys, ", two keys at once"},
         {Slip::Left, ", slips"}, {Slip::PutRight, ", slips put right"}, {Slip::Talk, ", with talk"}};
-    return fmt::format("{}, {}, {}{}{}{}, {}", level, isSung() ? "sung" : keysNames.at(keys),
+    return fmt::format("{}, {}, {}{}{}{}{}, {}", level,
+                       !television.empty() ? television
+                       : isHummed          ? "hummed"
+                       : isSung()          ? "sung"
+                                           : keysNames.at(keys),
                        manner == Manner::Right ? timing() : mannerNames.at(manner), slipNames.at(slip),
                        transposition ? fmt::format(", {} off", transposition) : "",
-                       softness > 0 ? ", softly" : "", framesPerSecond);
+                       softness > 0 ? ", softly" : "", take > 1 ? fmt::format(", take {}", take) : "",
+                       framesPerSecond);
 }
 
 std::string Performance::timing() const { return lateness < 0 ? "early" : lateness > 0 ? "late" : "on time"; }
@@ -68,7 +73,9 @@ Performance::Outcome Performance::play() const {
         UserManagerScript::instance->pdata().inputMethod = SkillGame::noteRecognition;
     openPianoLevel(play, level, SkillGame::mediumPlayer);
     Outcome outcome = playOn(play, room ? &*room : nullptr);
-    outcome.stars = UserManagerScript::instance->pdata().GetLevelGroupSavedStars("Piano", 0);
+    const PData& player = UserManagerScript::instance->pdata();
+    outcome.stars = player.GetLevelGroupSavedStars("Piano", 0);
+    outcome.goesOn = player.GetTopLevelNr("Piano") > 0;
     for (const auto& line : engine::takeLogLines())
         if (line.level >= engine::LogLevel::Error) outcome.errors.push_back(line.text);
     return outcome;
@@ -82,7 +89,11 @@ Performance::Outcome Performance::playOn(Play& play, Room* room) const {
     if (isSung()) {
         Singer singer(*room);
         singer.isSilent = manner == Manner::Still;
-        singer.transposition = manner == Manner::Wrong ? 6 : 0;
+        singer.talks = manner == Manner::Talk;
+        singer.transposition = transposition;
+        singer.seed = std::uint32_t(1000 * (take - 1));
+        if (!television.empty()) singer.television = "books/" + television + ".ogg";
+        if (isHummed) singer.voice = MadeSound::Source::Humming;
         singer.lateness = lateness * 60 / tempo;
         singer.loudness -= softness;
         outcome.hasEnded = passFrames(play, *this, [&](double frameTime) {

@@ -11,9 +11,12 @@ struct Performance {
     PianoChild::Keys keys = PianoChild::Keys::OnScreen;
     PianoChild::Manner manner = PianoChild::Manner::Right;
     PianoChild::Slip slip = PianoChild::Slip::None;
-    int transposition = 0;  // semitones
-    double softness = 0;    // dB, before a microphone
-    double lateness = 0;    // in beats; half a window is 0.375
+    int transposition = 0;   // semitones
+    double softness = 0;     // dB, before a microphone
+    bool isHummed = false;   // in place of singing
+    int take = 1;            // each of a talking or humming child is another one
+    std::string television;  // a book that somebody reads aloud all the while
+    double lateness = 0;     // in beats; half a window is 0.375
     int framesPerSecond = 30;
     /// A frame of 200 ms, and later the focus is lost for a moment.
     bool isDisturbed = true;
@@ -25,6 +28,7 @@ struct Performance {
 
     struct Outcome {
         bool hasEnded = false;
+        bool goesOn = false;  // to the next level
         int stars = 0, right = 0, wrong = 0, missed = 0, stray = 0;
         float sung = 0;                   // the share of a song
         std::vector<std::string> errors;  // from the log
@@ -35,6 +39,8 @@ struct Performance {
     Outcome playOn(Play& play, Room* room) const;
 
     bool isSung() const { return level.find("Karaoke") != std::string::npos; }
+    /// Not the song's, nor an octave of it.
+    bool isInOwnKey() const { return isSung() && transposition % 12 != 0; }
     bool isClapped() const { return level.find("Clap") != std::string::npos; }
     std::string name() const;
 

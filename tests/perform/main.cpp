@@ -61,6 +61,39 @@ void addSlips(std::vector<Performance>& all, Performance one) {
     if (one.softness > 0) all.push_back(one);
 }
 
+/// Beside all timings: softly, hummed, low, in keys of one's own, and what is no singing at all.
+std::vector<Performance> songs(const std::string& level) {
+    std::vector<Performance> all;
+    Performance one{.level = level, .keys = Keys::OwnInstrument, .echo = echoAt(30)};
+    for (const int key : {-5, -3, 2, 4, 6}) {
+        one.transposition = key;
+        all.push_back(one);
+    }
+    for (one.take = 1; one.take <= 4; ++one.take)
+        for (const bool isLow : {false, true}) {
+            one.isHummed = true;
+            one.transposition = isLow ? -12 : 0;
+            one.softness = 10;
+            all.push_back(one);
+        }
+    one.isHummed = false;
+    one.transposition = 0;
+    one.softness = 0;
+    one.manner = Manner::Talk;
+    for (const int frames : {30, 60, 120})
+        for (one.take = 1; one.take <= 4; ++one.take) {
+            one.framesPerSecond = frames;
+            one.echo = echoAt(frames);
+            all.push_back(one);
+        }
+    one.take = 1;
+    for (const char* book : {"the-big-cake", "pig-in-a-hat", "cat-and-the-moon", "frog-on-the-bus"}) {
+        one.television = book;
+        all.push_back(one);
+    }
+    return all;
+}
+
 std::vector<Performance> performances(const std::string& level, Keys keys) {
     std::vector<Performance> all;
     Performance one{.level = level, .keys = keys};
@@ -77,7 +110,7 @@ std::vector<Performance> performances(const std::string& level, Keys keys) {
     addSlips(all, one);
     if (!keepsTime(level)) one.longest = 40;
     std::vector manners{Manner::Still};
-    if (!one.isClapped()) manners.push_back(Manner::Wrong);
+    if (!one.isClapped() && !one.isSung()) manners.push_back(Manner::Wrong);
     if (keepsTime(level) && !one.isSung()) manners.push_back(Manner::Restless);
     if (keepsTime(level) && !one.isSung() && !one.isClapped()) manners.push_back(Manner::Scale);
     if (keys == Keys::OwnInstrument && !one.isSung()) manners.push_back(Manner::Talk);
@@ -97,14 +130,19 @@ std::vector<Performance> everything() {
         for (int nr = 1; nr <= 10; ++nr) add(fmt::format("Piano/Piano{}", nr), keys);
         for (int nr = 1; nr <= 5; ++nr) add(fmt::format("Singing/Clap{}", nr), keys);
     }
-    for (int nr = 1; nr <= 3; ++nr) add(fmt::format("Singing/Karaoke{}", nr), Keys::OwnInstrument);
+    for (int nr = 1; nr <= 3; ++nr) {
+        add(fmt::format("Singing/Karaoke{}", nr), Keys::OwnInstrument);
+        std::ranges::copy(songs(fmt::format("Singing/Karaoke{}", nr)), std::back_inserter(all));
+    }
     return all;
 }
 
 bool isFair(const Performance& how, const Performance::Outcome& outcome) {
     if (!outcome.errors.empty()) return false;
-    if (how.manner == Manner::Right)
-        return outcome.hasEnded && outcome.stars >= (how.isSung() && how.softness > 0 ? 2 : 3);
+    // A song is no gate: whoever gets to its end goes on.
+    if (how.isSung() && !(outcome.hasEnded && outcome.goesOn)) return false;
+    if (how.isInOwnKey()) return outcome.stars == 0;
+    if (how.manner == Manner::Right) return outcome.hasEnded && outcome.stars == 3;
     return outcome.stars < (how.manner == Manner::Restless ? 2 : 1);
 }
 

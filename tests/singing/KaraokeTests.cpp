@@ -80,12 +80,19 @@ TEST_CASE("a singer wins three stars in any octave, through a hitch, and beside 
     }
 }
 
-TEST_CASE("neither wrong notes nor the app's own singing win a star") {
+TEST_CASE(
+    "a key of one's own, talk and the app's own singing win no star, and the way goes on all the same") {
     Karaoke game("Karaoke3", Room::Echo{0.03, 0.5f});
+    float most = 0.05f;
     SUBCASE("silent") { game.singer->isSilent = true; }
-    SUBCASE("wrong") { game.singer->transposition = 6; }
+    SUBCASE("a key of one's own") { game.singer->transposition = -4; }
+    SUBCASE("talk") {
+        game.singer->talks = true;
+        most = 0.2f;
+    }
     CHECK(game.singToTheEnd() == 0);
-    CHECK(Karaoke::controller().freqSpanTotalScore < 0.05);
+    CHECK(Karaoke::controller().freqSpanTotalScore < most);
+    CHECK(UserManagerScript::instance->pdata().GetTopLevelNr("Piano") == 1);
 }
 
 TEST_CASE(

@@ -54,6 +54,11 @@ TEST_CASE("time counts unless it is stopped or the level is untimed, and a story
     status.startTimer();
     level.seconds(0.5);
     CHECK(status.currentTime == Approx(1.5).epsilon(0.02));
+    status.holdTimer();
+    status.startTimer();  // a new task, under the settings
+    level.seconds(1);
+    status.releaseTimer();
+    CHECK(status.currentTime == Approx(1.5).epsilon(0.02));
 
     KelvaroReadingLevel story;
     story.kelvaroReadingLevelType = KelvaroReadingLevelType::QuizStory;

@@ -40,8 +40,8 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     play.tap("guess_0_0");
     CHECK(table.item("guess_0_0").text() == "S");
     play.type("shell");
-    CHECK(table.score().correctPercentage == 50);  // the second guess was right
-    CHECK(table.storedStars() == 2);
+    CHECK(table.score().correctPercentage == 100);  // a guess on the way to the word is no fault
+    CHECK(table.storedStars() == 3);
 }
 
 TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer") {

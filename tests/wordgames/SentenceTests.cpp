@@ -69,6 +69,18 @@ TEST_CASE("placed words are said when they are touched, are dragged on, and a hi
     CHECK_FALSE(game.isRoundOpen());
 }
 
+TEST_CASE("a word is right with or without its capital, and is written as its place has it") {
+    GameTable table;
+    table.levelOf(sentenceGame).sentenceDataSO->sentence = {"The sea and the sun"};
+    table.sitAt(sentenceGame);
+    table.put("the", 0);
+    table.play.tap("hintButton");
+    for (const auto& [word, slot] : {std::pair("sea", 1), {"and", 2}, {"The", 3}, {"sun", 4}})
+        table.put(word, slot);
+    CHECK(barOf(table.sentences()) == "The|sea|and|the|sun.|");
+    CHECK(table.status().faults == 0);
+}
+
 TEST_CASE("a level takes its five sentences by its number, and has each one read") {
     GameTable table;
     KelvaroReadingLevel& level = table.levelOf(sentenceGame);

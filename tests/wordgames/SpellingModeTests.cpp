@@ -140,6 +140,18 @@ TEST_CASE("a filled box takes no second letter, and a hint shows the first empty
     CHECK(table.game().boxesLeft == 2);
 }
 
+TEST_CASE("a capital and its small letter may trade places, and each box shows its own") {
+    OwnLevel table(SpellingGame);
+    table.spell({"Anna"});
+    table.play.drag("letter_a", "box_0");
+    CHECK(table.item("box_0").text() == "A");
+    for (const char* box : {"box_1", "box_2"}) table.play.drag("letter_n", box);
+    CHECK(table.game().mode().nextGesture().from->name == "letter_A");
+    table.play.drag("letter_A", "box_3");
+    CHECK(table.item("box_3").text() == "a");
+    CHECK(table.score().faults == 0);
+}
+
 TEST_CASE("the word follows the instruction, and what is touched speaks at once") {
     SpellingTable table;
     table.open(SpellingGame);

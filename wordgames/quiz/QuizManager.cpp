@@ -134,7 +134,7 @@ void QuizManager::Answer(QuizAnswerButton& quizAnswerButton) {
 }
 
 void QuizManager::judge(const QuizAnswerButton& chosen) {
-    if (!chosen.isCorrectAnswer) return gameStatusUI->FaultMade(/*startNewChallenge=*/true);
+    if (!chosen.isCorrectAnswer) return gameStatusUI->closeRound(RoundEnd::Lost);
     gameStatusUI->Correct();
     host->cheer();
 }

@@ -34,6 +34,10 @@ SentenceGameManager::Words splitSentence(const std::string& sentence) {
     return words;
 }
 
+bool soundSame(const std::string& one, const std::string& other) {
+    return lowerCase(one) == lowerCase(other);
+}
+
 /// A wide screen has less height to spare.
 float pictureScale() {
     const float aspect = graphics().screenSize().x / graphics().screenSize().y;
@@ -177,6 +181,12 @@ SentenceGameSlot* SentenceGameManager::slotNear(Vec3 point) const {
     return nearest;
 }
 
+const std::string& SentenceGameManager::asWrittenIn(const SentenceGameSlot& slot,
+                                                    const std::string& word) const {
+    const std::string& wanted = currentWords.at(slot.slotIndex);
+    return soundSame(word, wanted) ? wanted : word;
+}
+
 void SentenceGameManager::checkDrag(SentenceGameSlot& dragWord, SentenceGameSlot& sentenceSlot) {
     if (!isRoundOpen_) return;
     host->isHandWanted = false;
@@ -186,7 +196,7 @@ void SentenceGameManager::checkDrag(SentenceGameSlot& dragWord, SentenceGameSlot
 
 SentenceGameSlot* SentenceGameManager::firstWrongSlot() const {
     for (const auto& slot : slots)
-        if (!slot->lastWord || slot->lastWord->word != currentWords[slot->slotIndex]) return slot.get();
+        if (!slot->lastWord || slot->word != currentWords[slot->slotIndex]) return slot.get();
     return nullptr;
 }
 
@@ -245,9 +255,9 @@ void SentenceGameManager::getHint() {
 
 SentenceGameSlot& SentenceGameManager::whereIs(const std::string& word) const {
     for (const auto& tile : tiles)
-        if (tile->word == word && tile->object().isActive()) return *tile;
+        if (soundSame(tile->word, word) && tile->object().isActive()) return *tile;
     return **std::ranges::find_if(slots, [&](auto& slot) {
-        return slot->lastWord && slot->word == word && currentWords[slot->slotIndex] != word;
+        return slot->lastWord && soundSame(slot->word, word) && currentWords[slot->slotIndex] != slot->word;
     });
 }
 

@@ -49,6 +49,8 @@ public:
     bool isRoundOpen() const { return isRoundOpen_; }
     /// The one that a tile counts for when it is let go at that point of the world; or none.
     SentenceGameSlot* slotNear(engine::Vec3 point) const;
+    /// "The" and "the" sound the same, so either may go where the other belongs, and is written as there.
+    const std::string& asWrittenIn(const SentenceGameSlot& slot, const std::string& word) const;
     void checkDrag(SentenceGameSlot& dragWord, SentenceGameSlot& sentenceSlot);
     void getHint();
 

@@ -70,7 +70,7 @@ void SentenceGameSlot::hold(SentenceGameSlot& tile) {
     lastWord = &tile;
     tile.object().hide();
     const bool endsItself = tile.word.ends_with('.') || tile.word.ends_with('!') || tile.word.ends_with('?');
-    object().name = word = tile.word;
+    object().name = word = manager->asWrittenIn(*this, tile.word);
     textField->text = word + (isLastSlot() && !endsItself ? "." : "");
     textField->color = inkColor;
     get<LayoutItem>()->size.x = widthOf(word);

@@ -80,29 +80,20 @@ void SpellingGameManager::NextChallenge() {
 bool SpellingGameManager::CheckWinConditions() {
     host->isHandWanted = false;
     if (boxesLeft > 0) return false;
-    gameStatusUI->Correct();
-    gameStatusUI->stars->ShowStars(roundNumber + 1);
-    host->cheer();
-    mode_->celebrate();
-    // After the last round the score board has the word.
-    if (roundNumber < totalRoundCount) host->sayPraise();
-    endRound();
+    closeRound(RoundEnd::Solved);
     return true;
 }
 
-void SpellingGameManager::loseRound() {
+void SpellingGameManager::closeRound(RoundEnd end) {
     host->isHandWanted = false;
-    gameStatusUI->FaultMade(/*startNewChallenge=*/true);
-    endRound();
-}
-
-void SpellingGameManager::passRound() {
-    gameStatusUI->markFault();
-    gameStatusUI->StartingNewChallenge();
-    endRound();
-}
-
-void SpellingGameManager::endRound() {
+    gameStatusUI->closeRound(end);
+    if (end == RoundEnd::Solved) {
+        gameStatusUI->stars->ShowStars(roundNumber + 1);
+        host->cheer();
+        mode_->celebrate();
+        // After the last round the score board has the word.
+        if (roundNumber < totalRoundCount) host->sayPraise();
+    }
     host->isResting = true;
     gameStatusUI->stopTimer();
     if (roundNumber >= totalRoundCount) return endLevel();

@@ -59,10 +59,7 @@ public:
     /// A right step within the round, which the scorer counts as a round of its own.
     void countStep();
     void countFault();
-    /// Closes the round with a fault.
-    void loseRound();
-    /// The same without a word about it: a guess may be wrong.
-    void passRound();
+    void closeRound(RoundEnd end);
 
     void NextChallenge();
     void SaveProgress();
@@ -77,7 +74,6 @@ private:
     void takeSelectedLevel();
     void chooseMode();
     void NewSpellingChallenge();
-    void endRound();
     void endLevel();
 
     engine::Ref<SpellingGameMode> mode_;

@@ -43,13 +43,20 @@ void GameStatusUI::onCreate() {
 void GameStatusUI::onStart() { graphics().prepare(jScoreBoard->object()); }
 
 void GameStatusUI::onFrame() {
-    if (maxTime != Timer::untimed && !timerStopped) currentTime += Time::delta;
+    const bool isRunning = !timerStopped && timerHolds_ == 0;
+    if (maxTime != Timer::untimed && isRunning) currentTime += Time::delta;
 }
 
 // Rounds
 
-void GameStatusUI::Correct() {
-    playSound(correctSound);
+void GameStatusUI::closeRound(RoundEnd end) {
+    if (end == RoundEnd::Lost) return FaultMade(/*startNewChallenge=*/true);
+    if (end == RoundEnd::Open) {
+        openRounds_ += std::exchange(correctRound, false);
+    } else {
+        playSound(correctSound);
+        correct += std::exchange(openRounds_, 0);
+    }
     StartingNewChallenge();
 }
 
@@ -60,7 +67,9 @@ void GameStatusUI::markFault() {
 void GameStatusUI::FaultMade(bool startNewChallenge) {
     markFault();
     playSound(wrongSound);
-    if (startNewChallenge) StartingNewChallenge();
+    if (!startNewChallenge) return;
+    faults += std::exchange(openRounds_, 0);
+    StartingNewChallenge();
 }
 
 void GameStatusUI::HintGiven() {

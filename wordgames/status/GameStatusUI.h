@@ -14,6 +14,10 @@
 
 namespace Kelvaro {
 
+/// How a round comes to its end. An `Open` one, such as a guess that wasn't right yet, goes by the round that
+/// decides: it is right if that is solved, and a fault if that is lost.
+enum class RoundEnd { Solved, Lost, Open };
+
 /// The scorer of a word game or picture challenge. The game tells it of each fault, hint and solved
 /// round; it times the rounds and fills the gauges. `saveProgress` ends the level: the stars are
 /// judged (StarRule.h), kept, and shown on the score board.
@@ -63,13 +67,13 @@ public:
     /// Has the bar show what is left of a round's time.
     void startCountdown() { timer->startNewTimer(float(maxTime)); }
 
-    /// The round is solved, and closed.
-    void Correct();
+    /// Closes the round, tells the child how it went, and opens the next.
+    void closeRound(RoundEnd end);
+    void Correct() { closeRound(RoundEnd::Solved); }
+    /// In a round that goes on, or that is lost with it.
     void FaultMade(bool startNewChallenge);
-    /// The same without a sound, in a round that goes on.
-    void markFault();
     void HintGiven();
-    /// Closes the round and opens the next.
+    /// Closes the round without a sound.
     void StartingNewChallenge();
     /// Judges and stores the level, which counts from then on. For a game that lets its last answer be seen
     /// before the board comes.
@@ -85,6 +89,9 @@ public:
     void playSound(std::shared_ptr<engine::AudioClip> sound);
     void stopTimer() { timerStopped = true; }
     void startTimer() { timerStopped = false; }
+    /// Until it is released by all who hold it the clock stands still, whoever starts it meanwhile.
+    void holdTimer() { ++timerHolds_; }
+    void releaseTimer() { --timerHolds_; }
     void HideHintButton();
     /// Other colours, to be seen over a black-and-white picture.
     void SwitchToAltMode();
@@ -99,12 +106,15 @@ public:
     OPERATIONS(Correct, FaultMade, HintGiven, saveProgress, stopTimer, startTimer)
 
 private:
+    void markFault();
     void countTowards(Stars::Index star, int& rounds);
     LevelPlay play() const;
     void showScoreBoard(const JLevelProgress& result);
     void reportFinished(int starCount) const;
 
     int expectedRounds_ = 5;
+    int openRounds_ = 0;  // closed, and neither right nor a fault yet
+    int timerHolds_ = 0;
     std::optional<JLevelProgress> result_;
     bool isFinished_ = false;
 };

@@ -48,6 +48,10 @@ void CharacterStoryManager::onStart() {
         field->get<Graphic>()->color = Color::white();
         if (field->text == suggestedName_) field->clear();
     });
+    // A child who can't write yet is led on, too.
+    nameField->onEnded.connect(*this, [this](InputField* field) {
+        if (withoutOuterBlanks(field->text).empty()) field->text = suggestedName_;
+    });
 }
 
 void CharacterStoryManager::ResetScene() {

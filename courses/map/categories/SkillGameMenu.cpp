@@ -42,10 +42,16 @@ void SkillGameMenu::UpdateTotalProgress() {
 void SkillGameMenu::CategoryButtonsActive(bool state) {
     for (const auto& part : {homeButton, buttonCanvas, background}) part->setActive(state);
     backButton->setActive(!state);
-    if (state) mapManager->playerIcon->guide->hint("categories");
+    if (state) mapManager->playerIcon->guide->hint(nextStep());
 }
 
-void SkillGameMenu::remind() { mapManager->playerIcon->guide->say("categories"); }
+std::string SkillGameMenu::nextStep() const {
+    if (keyGO->state() == LevelLocationScript::State::Playable) return "key-ready";
+    const CourseProgress progress(*mapManager->kelvaroCourse, userManager().pdata());
+    return progress.isFinished() ? "finished" : "categories";
+}
+
+void SkillGameMenu::remind() { mapManager->playerIcon->guide->say(nextStep()); }
 
 void SkillGameMenu::UpdateLocationIndicator(std::optional<int> category) {
     const std::string& title = mapManager->kelvaroCourse->title;

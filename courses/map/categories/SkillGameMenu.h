@@ -46,6 +46,8 @@ public:
     OPERATIONS(CallForCategory, CallForJam, BackToSelection, remind, openKey)
 
 private:
+    /// What is left to do here, as a phrase of the map's guide.
+    std::string nextStep() const;
     SkillGameSelectionItem* buttonFor(const SkillGameItem& item) const;
 };
 

@@ -93,10 +93,7 @@ void UpdateMapsForKelvaroReading::updateNextCourse() {
     nextCourseIcon->picture = next->icon;
     nextCourseLock->setActive(isLocked(*next));
     nextLevel->show();
-}
-
-void UpdateMapsForKelvaroReading::hintNextCourse() {
-    if (nextLevel->isActive() && !nextCourseLock->isActive()) guide->hint("next-course");
+    if (!isLocked(*next)) guide->finished = "next-course";
 }
 
 void UpdateMapsForKelvaroReading::goToNextCourse() {

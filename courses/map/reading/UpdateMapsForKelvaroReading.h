@@ -12,14 +12,14 @@
 
 namespace Kelvaro {
 
-/// What a map has in the reading app: the avatar waits at the level to play next, the title opens a list
-/// of the other courses, and the child's own painting may be the background. It needs a `SceneHelper`
-/// beside it.
+/// What a map has in the reading app: the title opens a list of the other courses, a finished one has a
+/// button to the next, and the child's own painting may be the background. It needs a `SceneHelper` beside
+/// it.
 class UpdateMapsForKelvaroReading : public engine::Component {
 public:
     using Courses = std::vector<engine::Ref<KelvaroCourseSO>>;
 
-    /// Before the avatar, which takes its place and the open nodes from the player's record.
+    /// Before the avatar, which tells of that button.
     static constexpr int ORDER_EXECUTION = -100;
 
     engine::Ref<MapManagerScript> mapManagerScript;
@@ -54,8 +54,6 @@ public:
     void changeBetweenLearnAndPlay();
     void goToCourse(const DropDownCourseName& row);
     void goToNextCourse();
-    /// Tells of the button to the next course, if there is one.
-    void hintNextCourse();
 
     void onStart() override;
     void onFrame() override;
@@ -64,15 +62,13 @@ public:
            settingsListenAndRead, settingsListenOnly, settingsReadOnly, backgroundImage, scenery,
            SeePaintingBtn, courseList, dropDownCourseName, courseDropDownAnimator, dropDownList,
            learnPlayTitle, dropDownActiveCourseNameColor, nextLevel, nextCourseIcon, nextCourseLock)
-    OPERATIONS(dragCourseDropDown, changeBetweenLearnAndPlay, goToNextCourse, hintNextCourse)
+    OPERATIONS(dragCourseDropDown, changeBetweenLearnAndPlay, goToNextCourse)
 
 private:
     KelvaroCourseSO& course() const { return *mapManagerScript->kelvaroCourse; }
     void updateMap();
-    void updateStartingLocation();
     void updateSettingsImage();
     void changeBGToUserBG();
-    void showStarAnimationIfNeeded();
     void updateTrophy();
 
     void updateDropDownContent();

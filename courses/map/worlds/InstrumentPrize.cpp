@@ -1,6 +1,6 @@
-
 #include "app/GameManagerScript.h"
 #include "courses/customize/LockItemsOnSliderScript.h"
+#include "courses/map/LevelLocationScript.h"
 #include "courses/map/worlds/UnlockNewInstrument.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -18,11 +18,10 @@ public:
         const PData& player = userManager().pdata();
         MapManagerScript& map = *window->mapManager;
         if (!map.isRewardWaiting() || !player.justFinishedANewSkillGame) return;
-        const int top = player.GetTopLevelNr(map.mapName());
-        if (top != GameManagerScript::instance->selectedLevelNr + 1) return;  // an earlier one, won at last
         const int elsewhere = LockItemsOnSliderScript::levelReached(player, /*exceptOn=*/map.mapName());
-        const int newest = lastFreeInstrument(std::max(top, elsewhere));
-        if (newest <= lastFreeInstrument(std::max(top - 1, elsewhere)) ||
+        const int here = LockItemsOnSliderScript::levelReachedOn(map.mapName(), player);
+        const int newest = lastFreeInstrument(std::max(here, elsewhere));
+        if (newest <= lastFreeInstrument(std::max(reachedBefore(map, player), elsewhere)) ||
             newest >= std::ssize(window->instruments))
             return;
         window->setInstrument(newest);
@@ -35,6 +34,25 @@ private:
     static int lastFreeInstrument(int topLevel) {
         return LockItemsOnSliderScript::lastFreeItem(LockItemsOnSliderScript::SliderOfKind::instrument,
                                                      topLevel);
+    }
+
+    /// Without the game that was just played. A gift or card on the way there has opened the next node
+    /// without a word, so what that has freed is news, too.
+    static int reachedBefore(const MapManagerScript& map, const PData& player) {
+        const int top = player.GetTopLevelNr(map.mapName());
+        int reached = 0, won = 0;
+        for (const auto& node : map.nodes()) {
+            const auto& level = node->kelvaroLevel;
+            if (node->levelNr == GameManagerScript::instance->selectedLevelNr || !level ||
+                !level->givesStars())
+                continue;
+            const bool isWon = player.GetLevelStars(map.mapName(), node->levelNr).any();
+            const bool isPlayed = isWon || player.TryGetJLevelProgress(map.mapName(), node->levelNr) ||
+                                  (!level->keepsResult() && node->levelNr < top);
+            won += isWon;
+            if (isPlayed) reached = std::min(node->levelNr + 1, top);
+        }
+        return std::max(reached, won);
     }
 };
 REGISTER(InstrumentPrize);

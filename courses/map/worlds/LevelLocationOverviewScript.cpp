@@ -29,14 +29,20 @@ public:
         }
         musicBox->startAtLocation(currentLevel());
         scrollView->scrollToProfileImage(/*instant=*/true);
-        guide().hint(guide().start);
+        guide().hint(nextStep());
+    }
+    void remind() {
+        if (!isLeaving_) guide().say(nextStep());
     }
 
     FIELDS(musicBox, scrollView)
+    OPERATIONS(remind)
 
 private:
     MapManagerScript& map() const { return *musicBox->mapManagerScript; }
     MapGuide& guide() const { return *map().playerIcon->guide; }
+
+    std::string nextStep() const { return map().nextToPlay() ? guide().start : guide().finished; }
 
     int currentLevel() const {
         return std::clamp(userManager().pdata().GetCurrentLevelNr(map().mapName()), 0,

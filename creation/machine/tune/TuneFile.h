@@ -33,6 +33,8 @@ struct ReadTune {
     Tune tune;
     std::array<std::optional<int>, channelCount> programs;  // where a track names its instrument
     std::optional<int> tempo;
+
+    bool operator==(const ReadTune&) const = default;
 };
 
 /// The first track after the conductor's goes to `firstChannel`. What has no room in the grid is left out:

@@ -17,6 +17,8 @@ namespace {
 
 constexpr char32_t blank = U' ';
 
+bool isSameLetter(char32_t one, char32_t other) { return lowerCase(toText(one)) == lowerCase(toText(other)); }
+
 bool canBeSpelled(const GameplayObject& item) {
     const std::u32string letters = charactersOf(item.word);
     return letters.size() <= SpellingMode::mostLetters && letters.find_first_not_of(blank) != letters.npos;
@@ -97,6 +99,10 @@ void SpellingMode::addTiles(const std::u32string& scrambledWord) {
     shrinkToFit(*availableLettersParent);
 }
 
+bool SpellingMode::belongs(SpellingGameItem& tile, const SpellingGameItem& target) {
+    return target.acceptsDrag && isSameLetter(tile.letter, target.letter);
+}
+
 void SpellingMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
     constexpr std::array<float, mostLetters> majorScale{0, 2, 4, 5, 7, 9, 11, 12, 14};  // semitones
     chime->pitch = std::exp2(majorScale.at(boxes_.size() - tiles_.size()) / 12);
@@ -104,7 +110,7 @@ void SpellingMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
 
     target.acceptsDrag = false;
     target.spoken = tile.spoken;
-    target.textChar->text = tile.text();
+    target.textChar->text = toText(target.letter);
     target.textChar->color = inkColor;
     target.setAsDone();
     target.hop();
@@ -129,7 +135,8 @@ SpellingGameItem& SpellingMode::firstEmptyBox() const {
 
 Gesture SpellingMode::nextGesture() const {
     const SpellingGameItem& box = firstEmptyBox();
-    const auto tile = std::ranges::find_if(tiles_, [&](auto& left) { return left->letter == box.letter; });
+    const auto tile =
+        std::ranges::find_if(tiles_, [&](auto& left) { return isSameLetter(left->letter, box.letter); });
     return {&(*tile)->object(), &box.object()};
 }
 

@@ -33,6 +33,8 @@ public:
     SpellingGameItem* targetNear(const SpellingGameItem&, engine::Vec3 point) const override {
         return nearest(boxes_, point);
     }
+    /// "Anna" may be spelled with either "a" in front.
+    bool belongs(SpellingGameItem& tile, const SpellingGameItem& target) override;
     void accept(SpellingGameItem& tile, SpellingGameItem& target) override;
 
     MORE_FIELDS(SpellingGameMode, displayImage, activeWordParent, availableLettersParent, boxTemplate,

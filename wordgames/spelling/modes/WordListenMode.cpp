@@ -66,7 +66,7 @@ bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListen
     manager->host->narrator->say(wordListenActiveWordSpellingGameItem->spoken);
     --manager->boxesLeft;
     if (wordListenCharacter.hasCorrect) return manager->CheckWinConditions();
-    manager->loseRound();
+    manager->closeRound(RoundEnd::Lost);
     return false;
 }
 

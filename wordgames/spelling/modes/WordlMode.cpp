@@ -149,8 +149,8 @@ void WordlMode::checkRow() {
     manager->boxesLeft = int(std::ranges::count_if(row_, isEmptyBox));
     if (manager->boxesLeft == 0) {
         if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {
-            if (manager->roundNumber >= manager->totalRoundCount) loseLevel(inPlace);
-            return manager->passRound();
+            if (manager->roundNumber >= manager->totalRoundCount) return loseLevel(inPlace);
+            return manager->closeRound(RoundEnd::Open);
         }
         manager->gameStatusUI->expectRounds(manager->roundNumber + 1);
         manager->roundNumber = manager->totalRoundCount;
@@ -172,11 +172,11 @@ int WordlMode::checkWordlVictory() {
     return int(std::ranges::count(marks, LetterMark::InPlace));
 }
 
-/// Each letter counts once more, as right if the last guess had it in place.
+/// All guesses were in vain. Each letter counts once more, as right if the last one had it in place.
 void WordlMode::loseLevel(int lettersInPlace) {
-    for (int i = 0; i < lettersInPlace; ++i) manager->gameStatusUI->StartingNewChallenge();
-    for (int i = lettersInPlace; i < letterCount; ++i)
-        manager->gameStatusUI->FaultMade(/*startNewChallenge=*/true);
+    for (int i = lettersInPlace; i < letterCount; ++i) manager->gameStatusUI->closeRound(RoundEnd::Lost);
+    for (int i = 0; i < lettersInPlace; ++i) manager->gameStatusUI->closeRound(RoundEnd::Solved);
+    manager->closeRound(RoundEnd::Lost);
     manager->host->narrator->say(theWordIs);
     showAnswer();
 }

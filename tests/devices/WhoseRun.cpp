@@ -189,7 +189,10 @@ void WhoseRun::startAnew(Tablet& tablet) {
         return;
     }
     Child& child = children_[maker];
-    for (const auto& level : state.at("levels").items()) child.levels.erase(level.key());
+    for (const auto& level : state.at("levels").items()) {
+        child.levels.erase(level.key());
+        child.leftBehind.insert(level.key());
+    }
     child.uncertain.merge(child.levels);  // won elsewhere, which this tablet may have heard of just now
     child.levels.clear();
     for (Tablet& other : tablets_)
@@ -234,7 +237,8 @@ void WhoseRun::checkNothingStrange(Tablet& tablet) {
                fmt::format("{} of {} is lost: {}", place, maker, state.dump()));
     const Levels& won = maker.empty() ? tablet.levels : children_[maker].levels;
     for (const auto& level : state.at("levels").items())
-        insist(won.contains(level.key()) || children_[maker].uncertain.contains(level.key()),
+        insist(won.contains(level.key()) || children_[maker].uncertain.contains(level.key()) ||
+                   children_[maker].leftBehind.contains(level.key()),
                "somebody else's stars: " + state.dump());
 }
 
@@ -244,6 +248,8 @@ void WhoseRun::checkWhole(Tablet& tablet) {
     const std::string maker = makerOf(state);
     for (const std::string& level : maker.empty() ? tablet.levels : children_[maker].levels)
         insist(state.at("levels").contains(level), fmt::format("{} is lost: {}", level, state.dump()));
+    for (const std::string& level : children_[maker].leftBehind)
+        insist(!state.at("levels").contains(level), fmt::format("{} is back: {}", level, state.dump()));
 }
 
 void WhoseRun::finish() {

@@ -7,6 +7,7 @@
 #include "courses/content/LevelKinds.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
@@ -58,11 +59,11 @@ void GameManagerScript::onCreate() {
 }
 
 void GameManagerScript::onStart() {
-    logSceneChanges();
+    followSceneChanges();
     run(startServices());
 }
 
-void GameManagerScript::logSceneChanges() {
+void GameManagerScript::followSceneChanges() {
     engine::Scenes& scenes = engine::scenes();
     scenes.onLoaded.connect(*this, [](engine::LoadMode mode, std::string name, std::string path) {
         logInfo("GM.OnSceneLoaded: {0} - {1} {2}", mode, name, path);
@@ -72,6 +73,8 @@ void GameManagerScript::logSceneChanges() {
     });
     scenes.onActiveChanged.connect(*this, [](std::string from, std::string to) {
         logInfo("GM.ChangedActiveScene: {0} -> {1}", from.empty() ? "[Replaced]" : from, to);
+        constexpr float fade = 0.15f;  // seconds: screens don't cut hard from one landscape to another
+        engine::graphics().fadeAway(fade);
     });
 }
 

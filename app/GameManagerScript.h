@@ -148,7 +148,7 @@ public:
     OPERATIONS(pauseMainScene, resumeMainScrene)
 
 private:
-    void logSceneChanges();
+    void followSceneChanges();
     engine::Routine startServices();
     engine::Routine WaitForMidiInit();
 

@@ -57,6 +57,7 @@ void Engine::update(double seconds) {
     tasks.step(Time::realNow);
     cloud.step();
     audio.beginFrame(seconds);
+    graphics.passTime(float(seconds));
     scenes.step();
     world.beginFrame(Time::now);
     microphone.step(seconds);

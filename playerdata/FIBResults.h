@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/cloud/CloudError.h"
 #include "engine/cloud/CloudUser.h"
 #include "engine/core/Describe.h"
 
@@ -102,19 +103,25 @@ private:
 /// Here only an error text that is there and empty counts as none.
 class FIBSignInResult {
 public:
-    static FIBSignInResult Create(std::optional<std::string> errorText, CloudUserRef user) {
-        return {std::move(errorText), std::move(user)};
+    using Reason = engine::CloudError::Code;
+
+    static FIBSignInResult Create(std::optional<std::string> errorText, CloudUserRef user,
+                                  std::optional<Reason> reason = {}) {
+        return {std::move(errorText), std::move(user), reason};
     }
     const std::optional<std::string>& ErrorText() const { return errorText_; }
+    /// Where the service, or the form of what was typed, refused it. Screens go by this and not by the text.
+    std::optional<Reason> WhyRefused() const { return reason_; }
     const CloudUserRef& User() const { return user_; }
     bool DidSignInWork() const { return errorText_ == "" && user_; }
 
 private:
-    FIBSignInResult(std::optional<std::string> errorText, CloudUserRef user)
-        : errorText_(std::move(errorText)), user_(std::move(user)) {}
+    FIBSignInResult(std::optional<std::string> errorText, CloudUserRef user, std::optional<Reason> reason)
+        : errorText_(std::move(errorText)), user_(std::move(user)), reason_(reason) {}
 
     std::optional<std::string> errorText_;
     CloudUserRef user_;
+    std::optional<Reason> reason_;
 };
 
 /// The answer to whether a login token is good.

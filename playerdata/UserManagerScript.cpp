@@ -6,12 +6,14 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "engine/tasks/Tasks.h"
 #include "playerdata/records/RecordMerge.h"
 #include "shared/Product.h"
 
 namespace Kelvaro {
 
 using engine::logInfo;
+using engine::tasks;
 using engine::Time;
 
 REGISTER(UserManagerScript);

@@ -1,7 +1,6 @@
 #!/usr/bin/python3
 """Makes what the musicians' screens are built of: the stages and keys in pictures/band/, and in templates/band/
 the keyboard, the guitar's fingerboard, the two sets of twelve pads, and a plate for each instrument of a jam."""
-import colorsys
 import math
 
 from instruments import box
@@ -117,20 +116,18 @@ def fingerboard():
             'RoundedBox': {'color': '#8A5230', 'lowerColor': '#5E3520', 'cornerRadius': 22, 'shadowColor': '#1D2B5360'}, 'children': parts}
 
 
-def pads(name, texts, size):
-    def colour(number, lightness):
-        return '#%02X%02X%02X' % tuple(round(255 * part) for part in colorsys.hls_to_rgb(number / 12, lightness, .95))
-
+def pads(name, texts, size, look=lambda number: {}):
     return {'name': name, 'Box': {'size': [1100, 510]}, 'children': [
         {'name': f'{name}{number}', 'Box': {'position': [-420 + 280 * (number % 4), 174 - 174 * (number // 4)], 'size': [260, 158]},
-         'RoundedBox': {'color': colour(number, .84), 'lowerColor': colour(number, .7), 'cornerRadius': 36, 'borderWidth': 5, 'borderColor': '#FFFFFF', 'shadowColor': '#1D2B5360'},
+         'RoundedBox': {'color': '#DCD0FA', 'cornerRadius': 36, 'borderWidth': 5, 'borderColor': '#FFFFFF', 'shadowColor': '#1D2B5360'}, **look(number),
          'Button': {'isSilent': True, 'squash': .12, 'onPress': f'ButtonGrid.ButtonPressed({number})', 'onRelease': f'ButtonGrid.ButtonReleased({number})'},
          'children': [{'name': 'label', 'Box': FILLS, 'NoteNameText': {}, **label(text, size)}]} for number, text in enumerate(texts)]}
 
 
 def chord_grid():
     """Twelve pads for notes, and twelve for chords to be shown in their place."""
-    notes = pads('note', [f'{{piano_note_{spelling.split()[0].lower()}}}' for spelling in SPELLINGS], 84)
+    notes = pads('note', [f'{{piano_note_{spelling.split()[0].lower()}}}' for spelling in SPELLINGS], 84,
+                 lambda number: {'NoteColor': {'note': number}})
     return {'name': 'pads', 'Box': {'size': [1100, 510]}, 'ButtonGrid': {},
             'children': [notes, {**pads('chord', ['{piano_note_c}' + chord for chord in CHORDS], 56), 'active': False}]}
 

@@ -48,6 +48,8 @@ EIGHT = 'M-72 0C-72 -34 -50 -52 -24 -52C0 -52 6 -34 18 -34C28 -34 32 -40 44 -40C
 HORNED = 'M-70 0C-70 -32 -52 -48 -28 -48C-6 -48 2 -32 18 -32C36 -32 44 -50 70 -44C58 -34 50 -24 50 -12V12C50 22 56 28 62 36C40 44 34 32 18 32C2 32 -6 48 -28 48C-52 48 -70 32 -70 0Z'
 FIDDLE = 'M-68 0C-68 -28 -52 -44 -30 -44C-16 -44 -8 -38 -4 -34C-2 -20 22 -20 24 -30C28 -34 36 -36 42 -36C60 -36 70 -20 70 0C70 20 60 36 42 36C36 36 28 34 24 30C22 20 -2 20 -4 34C-8 38 -16 44 -30 44C-52 44 -68 28 -68 0Z'
 
+SLOPING = 'M-78 0C-78 -36 -62 -54 -38 -54C-20 -54 -10 -46 -6 -38C-2 -26 14 -26 18 -37C28 -46 46 -40 58 -28C70 -17 84 -11 98 -9V9C84 11 70 17 58 28C46 40 28 46 18 37C14 26 -2 26 -6 38C-10 46 -20 54 -38 54C-62 54 -78 36 -78 0Z'
+
 
 def strings(start, end, count, gap):
     return line(''.join(f'M{start} {num((i - (count - 1) / 2) * gap)}H{end}' for i in range(count)), STRING, 1.3)
@@ -79,11 +81,19 @@ def violin_bass():
     return edged(FIDDLE, 'url(#burst)', CREAM, 3) + box(-44, -13, 9, 26, DARK) + box(0, -13, 10, 26, DARK) + neck(34, 186, 4, DARK)
 
 
-def fiddle(paint='varnish', spike=False):
+def fiddle(spike=False):
     holes = line('M-26 -24C-14 -28 -10 -12 4 -15M-26 24C-14 28 -10 12 4 15', DARK, 3.5)
     scroll = line('M140 -14V14M151 -14V14', DARK, 5) + box(130, -7, 32, 14, '#a8481e') + ellipse(164, 0, 11, 11, '#bd5a24') + ellipse(164, 0, 4, 4, '#6e2c12')
-    return ((line('M-66 0H-86', '#8e9bb8', 4) if spike else '') + edged(FIDDLE, f'url(#{paint})', '#6e2c12', 3) + holes + scroll
+    return ((line('M-66 0H-86', '#8e9bb8', 4) if spike else '') + edged(FIDDLE, 'url(#varnish)', '#6e2c12', 3) + holes + scroll
             + path('M14 -10L134 -6V6L14 10Z', DARK) + path('M-64 -4L-32 -10V10L-64 4Z', DARK) + box(-14, -12, 5, 24, '#ffd08a', 2) + strings(-34, 134, 4, 3.2))
+
+
+def double_bass():
+    """Known by its shoulders, which slope down from the neck."""
+    holes = line('M-34 -30C-20 -34 -16 -16 0 -20M-34 30C-20 34 -16 16 0 20', DARK, 4)
+    pegs = ''.join(ellipse(x, side * 17, 6, 4.5, 'url(#brass)') + line(f'M{x} {side * 5}V{side * 13}', BRASS_EDGE, 3) for x in (150, 164) for side in (-1, 1))
+    return (radial('umber', (0, '#c68a52'), (.6, '#8c4e28'), (1, '#4f2815'), r=.6) + line('M-76 0H-98', '#8e9bb8', 5) + edged(SLOPING, 'url(#umber)', '#35190d', 3.5) + holes + pegs + box(140, -8, 34, 16, '#5e2e18') + ellipse(176, 0, 11, 11, '#8c4e28')
+            + ellipse(176, 0, 4, 4, '#35190d') + path('M20 -11L144 -7V7L20 11Z', DARK) + path('M-74 -5L-40 -12V12L-74 5Z', DARK) + box(-20, -15, 6, 30, '#ffd08a', 2) + strings(-42, 144, 4, 4))
 
 
 def harp():
@@ -222,7 +232,7 @@ INSTRUMENTS = [
     Instrument('Cello', scaled(1.15, fiddle(spike=True)), ('ground', 84, -94), -72, Hand((-34, -110), (12, 36), 'bow', 0), Hand((112, 12), (-18, 0))),
     blown('Trumpet', trumpet(), 14, (66, 46), (104, -22)),
     blown('Tuba', tuba(), 0, (40, 104), (136, 96)),
-    Instrument('AcousticBass', scaled(1.45, fiddle('burst', spike=True)), ('ground', 112, -124), -80, Hand((14, -34), (0, 30)), Hand((150, 14), (-22, 0))),
+    Instrument('AcousticBass', scaled(1.62, double_bass()), ('ground', 134, -156), -80, Hand((14, -36), (0, 30)), Hand((168, 14), (-22, 0))),
     blown('FrenchHorn', horn(), 0, (16, 84), (128, 128)),
     strummed('Banjo', banjo()),
     Instrument('Clap', CLAP, ('belly', 0, -14), 0, Hand((-62, 0), (46, -6)), Hand((62, 0), (-46, -6))),

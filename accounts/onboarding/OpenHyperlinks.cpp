@@ -1,4 +1,5 @@
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/World.h"
 #include "engine/text/Label.h"

@@ -106,11 +106,10 @@ void googleSignInButton::enter(const std::function<void()>& onMismatch) {
     const auto road = userManager().signIn.handleSignInButtonAlt(engine::withoutOuterBlanks(emailField->text),
                                                                  passwordField->text);
     waiting->until(road, [this, onMismatch](const FIBSignInResult& result) {
-        const auto& error = result.ErrorText();
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
-        if (error == "Credential error: An error occured" || error == "Credential error: Wrong password")
-            return onMismatch();
-        handleError(error);
+        const auto why = result.WhyRefused();
+        if (why == Reason::UserNotFound || why == Reason::WrongPassword) return onMismatch();
+        handleError(result);
     });
 }
 
@@ -119,7 +118,7 @@ void googleSignInButton::signUp() {
         engine::withoutOuterBlanks(emailField->text), passwordField->text);
     waiting->until(road, [this](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
-        if (result.ErrorText() != "Email already in use") return handleError(result.ErrorText());
+        if (result.WhyRefused() != Reason::EmailAlreadyInUse) return handleError(result);
         const auto tell = [this] {
             onAddressTaken();
             showMessage(
@@ -168,11 +167,11 @@ void googleSignInButton::handleSignInWorked(SignInType signInType) {
     });
 }
 
-void googleSignInButton::handleError(const std::optional<std::string>& error) {
-    if (error == "Invalid email" || error == "Credential error: Invalid email")
+void googleSignInButton::handleError(const FIBSignInResult& result) {
+    if (result.WhyRefused() == Reason::InvalidEmail)
         checkStudentRemoteAccessLogin(worded("invalid_email_password", "Invalid email or password"));
     else
-        showMessage(reasonFor(error, somethingWentWrongText()));
+        showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
 }
 
 }  // namespace Kelvaro

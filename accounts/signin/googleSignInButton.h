@@ -39,6 +39,8 @@ public:
     OPERATIONS(signInWithProviderOnboardingButton, cancelSignIn, login, signUp, loginStudent, forgotPassword)
 
 private:
+    using Reason = FIBSignInResult::Reason;
+
     bool isFilledIn() const;
     /// Says first what doesn't go along.
     void whenPlayMayStay(std::function<void()> signIn);
@@ -46,7 +48,7 @@ private:
     void enter(const std::function<void()>& onMismatch);
     void checkStudentRemoteAccessLogin(const std::string& mismatch);
     void handleSignInWorked(SignInType signInType);
-    void handleError(const std::optional<std::string>& error);
+    void handleError(const FIBSignInResult& result);
 };
 
 }  // namespace Kelvaro

@@ -6,10 +6,10 @@
 #include "app/localization/KelvaroLocalizedText.h"
 #include "courses/content/CourseProgress.h"
 #include "courses/content/SelectedLevel.h"
+#include "courses/musicians/GameHelper.h"
 #include "engine/scene/World.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "playerdata/UserManagerScript.h"
-#include "skillgames/round/GameHelper.h"
 #include "skillgames/round/SkillGameHelper.h"
 
 using namespace engine;

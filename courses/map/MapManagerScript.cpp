@@ -7,6 +7,7 @@
 #include "courses/content/CourseProgress.h"
 #include "courses/content/LevelReward.h"
 #include "courses/map/PlayerIconMovementScript.h"
+#include "courses/map/categories/SkillGameMenu.h"
 #include "courses/rewards/KelvaroToken.h"
 #include "courses/rewards/RewardAnimationScript.h"
 #include "engine/audio/AudioSource.h"

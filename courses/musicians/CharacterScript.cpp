@@ -2,13 +2,13 @@
 
 #include "app/GameManagerScript.h"
 #include "courses/musicians/DrumKit.h"
+#include "courses/musicians/GameHelper.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Drawable.h"
 #include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
-#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

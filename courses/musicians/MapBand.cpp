@@ -1,9 +1,9 @@
 #include "courses/musicians/MapBand.h"
 
 #include "courses/musicians/CharacterScript.h"
+#include "courses/musicians/GameHelper.h"
 #include "engine/midi/GeneralMidi.h"
 #include "engine/scene/World.h"
-#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "skillgames/round/GameHelper.h"
+#include "courses/musicians/GameHelper.h"
 
 namespace Kelvaro {
 

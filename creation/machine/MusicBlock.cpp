@@ -19,6 +19,7 @@ void MusicBlock::show(const Machine::Slot& slot, bool isTail) {
     noteImageColor->color = slot.noteValueSet ? machine.palette->colorOf(slot.noteValue) : plain;
     noteImage->picture = machine.palette->pictureOf(slot.rhythm);
     noteImage->object().setActive(slot.hasBeats() && !isTail);
+    noteName->text = slot.noteValueSet && !isTail ? machine.palette->nameOf(slot.noteValue) : "";
     noteSign->object().setActive(slot.noteValueOffset != 0 && !isTail);
     tail->setActive(slot.rhythm.width() > 1);
 }

@@ -3,6 +3,7 @@
 #include "creation/machine/tune/Tune.h"
 #include "engine/graphics/shapes/RoundedBox.h"
 #include "engine/scene/Component.h"
+#include "engine/text/Label.h"
 #include "engine/ui/Image.h"
 
 namespace Kelvaro {
@@ -14,6 +15,7 @@ class MusicBlock : public engine::Component {
 public:
     engine::Ref<engine::RoundedBox> noteImageColor, highLightImage;
     engine::Ref<engine::Image> noteImage, noteSign;
+    engine::Ref<engine::Label> noteName;
     engine::Ref<engine::SceneObject> tail;  // says how long a long note is held
     engine::Color defaultCColor;            // with a rhythm and no pitch
     engine::Color defaultNoColor;           // empty
@@ -26,7 +28,7 @@ public:
 
     void onDrop(engine::PointerEvent& event) override;
 
-    FIELDS(noteImageColor, highLightImage, noteImage, noteSign, tail, defaultCColor, defaultNoColor)
+    FIELDS(noteImageColor, highLightImage, noteImage, noteSign, noteName, tail, defaultCColor, defaultNoColor)
     OPERATIONS(OnMusicBlockTap)
 
 private:

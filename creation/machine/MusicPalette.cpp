@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/scene/SceneObject.h"
+#include "engine/text/Label.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -15,11 +16,20 @@ REGISTER(MusicPalette);
 
 std::vector<MusicBlockDrag*> MusicPalette::pieces() const { return object().getAll<MusicBlockDrag>(true); }
 
-Color MusicPalette::colorOf(int noteValue) const {
+const MusicBlockDrag* MusicPalette::pieceOf(int noteValue) const {
     for (const MusicBlockDrag* piece : pieces())
-        if (piece->kind == MusicBlockDrag::Kind::Color && piece->noteValue == noteValue)
-            return piece->noteImageColor->color;
-    return Color::white();
+        if (piece->kind == MusicBlockDrag::Kind::Color && piece->noteValue == noteValue) return piece;
+    return nullptr;
+}
+
+Color MusicPalette::colorOf(int noteValue) const {
+    const MusicBlockDrag* piece = pieceOf(noteValue);
+    return piece ? piece->noteImageColor->color : Color::white();
+}
+
+std::string MusicPalette::nameOf(int noteValue) const {
+    const MusicBlockDrag* piece = pieceOf(noteValue);
+    return piece ? piece->object().getBelow<Label>(/*inactiveToo=*/true)->text : "";
 }
 
 std::shared_ptr<Picture> MusicPalette::pictureOf(const Machine::Rhythm& rhythm) const {

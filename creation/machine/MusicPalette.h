@@ -22,6 +22,8 @@ public:
     engine::Ref<MusicMachineSettingsSO> settings;
 
     engine::Color colorOf(int noteValue) const;
+    /// As the child calls it.
+    std::string nameOf(int noteValue) const;
     /// None for an empty slot.
     std::shared_ptr<engine::Picture> pictureOf(const Machine::Rhythm& rhythm) const;
     /// Hides the notes that are longer than a bar.
@@ -32,6 +34,7 @@ public:
 
 private:
     std::vector<MusicBlockDrag*> pieces() const;
+    const MusicBlockDrag* pieceOf(int noteValue) const;
 };
 
 }  // namespace Kelvaro

@@ -74,6 +74,7 @@ Graphics::~Graphics() {
     waitForLastFrame();
     pictures.clear();
     painter_.reset();
+    fading_.reset();
     screen_.reset();
     SDL_GL_DeleteContext(context_);
     SDL_DestroyWindow(window_);
@@ -166,6 +167,30 @@ void Graphics::gather(SceneObject& object, Surroundings around) {
 
 // Drawing
 
+void Graphics::fadeAway(float seconds) {
+    if (!lastFrame_) return;  // there was none yet
+    fading_ = std::move(screen_);
+    fadeLength_ = fadeLeft_ = seconds;
+    resize(fading_->width(), fading_->height());
+}
+
+void Graphics::passTime(float seconds) {
+    constexpr float longestStep = 1 / 30.f;  // a new scene's first frame may take a while
+    if (!fading_) return;
+    fadeLeft_ -= std::min(seconds, longestStep);
+    if (fadeLeft_ <= 0) fading_.reset();
+}
+
+void Graphics::drawFading() {
+    if (!fading_) return;
+    painter_->begin(Mat4(1), screenSize());
+    painter_->quad(fading_->texture(), Mat4(1), {{-1, -1}, {2, 2}},
+                   Color::white().withAlpha(fadeLeft_ / fadeLength_));
+    glBindFramebuffer(GL_FRAMEBUFFER, screen_->framebuffer());
+    painter_->end(std::nullopt);
+    changes_.forget();
+}
+
 void Graphics::draw() {
     if (followsWindow_) followWindow();
     waitForLastFrame();
@@ -178,6 +203,7 @@ void Graphics::draw() {
     if (!std::is_sorted(cameras_.begin(), cameras_.end(), isEarlier))
         std::stable_sort(cameras_.begin(), cameras_.end(), isEarlier);
     for (std::size_t i = 0; i < cameras_.size(); ++i) draw(*cameras_[i]);
+    drawFading();
     lastFrame_ = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     glFlush();
     pictures.endFrame();

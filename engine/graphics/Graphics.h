@@ -50,6 +50,10 @@ public:
     /// Between two screens: gives back what only the last one needed.
     void rest();
 
+    /// The present frame fades over that many seconds, and what is drawn from now on shows through.
+    void fadeAway(float seconds);
+    void passTime(float seconds);
+
     void draw();
     /// What the last frame looks like, or an area of it in pixels, y up.
     Bitmap read() const { return read({{0, 0}, screenSize()}); }
@@ -94,6 +98,7 @@ private:
     void render(Camera& camera);
     void draw(Camera& camera);
     void drawItems(const Camera& camera);
+    void drawFading();
     void rehearse(SceneObject& object);
 
     SDL_Window* window_ = nullptr;
@@ -103,6 +108,8 @@ private:
     void* lastFrame_ = nullptr;  // told when it is painted
     std::unique_ptr<RenderTarget> screen_;
     Changes changes_;  // of the screen
+    std::unique_ptr<RenderTarget> fading_;
+    float fadeLength_ = 0, fadeLeft_ = 0;  // seconds
     std::unique_ptr<Painter> painter_;
 
     std::vector<Camera*> cameras_;  // those switched on

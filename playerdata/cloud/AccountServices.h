@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/TextOrNone.h"
 #include "playerdata/cloud/CloudRequests.h"
 
 namespace Kelvaro {

@@ -16,9 +16,9 @@ using Result = SignInRoads::Result;
 
 namespace {
 
-constexpr const char* invalidEmail = "Invalid email";
-
-FIBSignInResult refused(const std::string& text) { return FIBSignInResult::Create(text, nullptr); }
+FIBSignInResult refused(const std::string& text, std::optional<CloudError::Code> reason = {}) {
+    return FIBSignInResult::Create(text, nullptr, reason);
+}
 
 /// Words of these characters with single points between them.
 bool isDotted(std::string_view text, std::string_view signs) {
@@ -60,7 +60,7 @@ std::string SignInRoads::GetErrorMessage(const CloudError& error) {
         case EmailAlreadyInUse:
             return "Email already in use";
         case InvalidEmail:
-            return invalidEmail;
+            return "Invalid email";
         case WrongPassword:
             return "Wrong password";
         case WeakPassword:
@@ -94,7 +94,7 @@ Result SignInRoads::SignInFirebaseUser(Ask ask, std::string prefix, double secon
     } catch (const CloudError& error) {
         wish.cancel();
         engine::logInfo("UM.SignInFirebaseUser - failed: {0}", error.what());
-        co_return refused(errorText(error, prefix + GetErrorMessage(error)));
+        co_return refused(errorText(error, prefix + GetErrorMessage(error)), error.code);
     }
 }
 
@@ -115,12 +115,12 @@ Result SignInRoads::SignInFirebaseUserWithToken(const std::string& token, double
 // E-mail
 
 Result SignInRoads::handleSignInButtonAlt(const std::string& email, const std::string& password) {
-    if (!IsValidEmail(email)) return Result::of(refused(invalidEmail));
+    if (!IsValidEmail(email)) return Result::of(refused("Invalid email", CloudError::Code::InvalidEmail));
     return SignInFirebaseUserWithCredential({CloudCredential::password, password, email});
 }
 
 Result SignInRoads::handleSignUpButtonEmail(const std::string& email, const std::string& password) {
-    if (!IsValidEmail(email)) return Result::of(refused(invalidEmail));
+    if (!IsValidEmail(email)) return Result::of(refused("Invalid email", CloudError::Code::InvalidEmail));
     return SignInFirebaseUser([=](auto wish) { return cloud().auth.createUser(email, password, wish); }, "",
                               patience);
 }

@@ -20,7 +20,7 @@ public:
     /// Whether a screen should have a button for it.
     static bool IsOffered(SignInType type);
     static bool IsValidEmail(const std::string& email);
-    /// Screens tell errors apart by these texts, so their spelling is fixed.
+    /// Callers may know errors by these texts, so their spelling is fixed.
     static std::string GetErrorMessage(const engine::CloudError& error);
 
     /// With e-mail and password.

@@ -1,6 +1,7 @@
 #include "skillgames/answers/OptionButton.h"
 
 #include "engine/ui/Button.h"
+#include "playalong/NotationController.h"
 #include "skillgames/round/ISkillGameManager.h"
 
 using namespace engine;

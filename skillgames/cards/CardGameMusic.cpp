@@ -1,6 +1,6 @@
 #include "skillgames/cards/CardGameMusic.h"
 
-#include "skillgames/round/GameHelper.h"
+#include "courses/musicians/GameHelper.h"
 
 namespace Kelvaro {
 

@@ -1,12 +1,12 @@
 #include "skillgames/listening/StageProps.h"
 
 #include "app/GameManagerScript.h"
+#include "courses/musicians/GameHelper.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
-#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

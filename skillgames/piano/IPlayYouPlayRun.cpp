@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "courses/musicians/GameHelper.h"
 #include "engine/audio/Audio.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
-#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

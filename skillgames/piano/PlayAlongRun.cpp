@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <limits>
 
+#include "courses/musicians/GameHelper.h"
 #include "engine/audio/Audio.h"
 #include "engine/midi/Midi.h"
 #include "engine/ui/Box.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
-#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include "skillgames/round/CharacterScripts.h"
 
-#include "skillgames/round/GameHelper.h"
+#include "courses/musicians/GameHelper.h"
 
 using namespace engine;
 

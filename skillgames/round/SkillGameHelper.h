@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "skillgames/round/GameHelper.h"
+#include "courses/musicians/GameHelper.h"
 
 namespace Kelvaro {
 

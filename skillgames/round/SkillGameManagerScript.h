@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "app/GameManagerScript.h"
+#include "courses/musicians/GameHelper.h"
 #include "engine/ui/forms/Slider.h"
-#include "skillgames/round/GameHelper.h"
 #include "skillgames/round/ISkillGameManager.h"
 #include "skillgames/round/KelvaroRhythmMetronome.h"
 #include "skillgames/round/SkillGameStage.h"

@@ -1,12 +1,12 @@
 #include "skillgames/round/SkillGameNotationHelper.h"
 
+#include "courses/musicians/GameHelper.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "notation/NotationHelper.h"
 #include "notation/view/NotationPosition.h"
 #include "skillgames/answers/OnClickScript.h"
-#include "skillgames/round/GameHelper.h"
 #include "skillgames/round/SkillGameHelper.h"
 
 using namespace engine;

@@ -1,13 +1,13 @@
 #include "skillgames/score/scoreScript.h"
 
 #include "courses/musicians/CharacterScript.h"
+#include "courses/musicians/GameHelper.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/midi/Midi.h"
 #include "engine/ui/Image.h"
 #include "playerdata/UserManagerScript.h"
-#include "skillgames/round/GameHelper.h"
 #include "skillgames/score/turnCounterScript.h"
 
 using namespace engine;

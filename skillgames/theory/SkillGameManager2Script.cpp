@@ -1,10 +1,10 @@
 #include "skillgames/theory/SkillGameManager2Script.h"
 
 #include "app/localization/NoteNames.h"
+#include "courses/musicians/GameHelper.h"
 #include "engine/core/Random.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Button.h"
-#include "skillgames/round/GameHelper.h"
 
 namespace Kelvaro {
 

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "courses/musicians/CharacterScript.h"
+#include "courses/musicians/GameHelper.h"
 #include "courses/musicians/ItemScript.h"
 #include "courses/musicians/MapBand.h"
 #include "engine/core/Log.h"
@@ -8,7 +9,6 @@
 #include "engine/midi/MidiOutDevices.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "skillgames/round/GameHelper.h"
 #include "tests/Sound.h"
 #include "tests/Stage.h"
 #include "tests/band/Heard.h"

@@ -7,11 +7,11 @@
 #include "app/GameManagerScript.h"
 #include "app/localization/NoteNames.h"
 #include "courses/map/PlayerIconMovementScript.h"
+#include "courses/musicians/GameHelper.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
 #include "engine/scene/World.h"
 #include "skillgames/cards/EduCardGuessSkillGame.h"
-#include "skillgames/round/GameHelper.h"
 #include "tests/listening/Listener.h"
 
 /// A child at the card games, who remembers every card. An instrument it knows by the notes that reach the

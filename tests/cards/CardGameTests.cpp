@@ -1,3 +1,5 @@
+#include <random>
+
 #include "app/localization/LocalizationManager.h"
 #include "engine/analytics/Analytics.h"
 #include "engine/ui/forms/ScrollView.h"
@@ -47,6 +49,49 @@ TEST_CASE("wrong cards win no star and end with the music, and still the next le
         CHECK(child.table().scoreScript->score == 0);
         CHECK(child.savedStars() == 0);
         CHECK(child.player().GetTopLevelNr(child.map) == 1);
+    }
+}
+
+TEST_CASE("whoever remembers with care has the time for three stars") {
+    constexpr double thought = 4.5;  // seconds before each card
+    constexpr std::size_t memory = 4;
+    std::minstd_rand chance(1);
+    CardChild child;
+    for (const char* level : {"Notes/RhythmPairs", "Listening/SoundPairs"}) {
+        CAPTURE(level);
+        child.sitDown(level, 2);
+        std::vector<Ref<Card>> seen;
+        const auto turn = [&](Card& card) {
+            child.wait(thought);
+            child.tapCard(card);
+            std::erase(seen, &card);
+            seen.emplace_back(&card);
+            if (seen.size() > memory) seen.erase(seen.begin());
+        };
+        while (child.awaitTurn()) {
+            std::erase_if(seen, [](auto& card) { return !card || card->cardUsed; });
+            const auto twinOf = [&](const Card& card) {
+                const auto found = std::ranges::find_if(seen, [&](auto& other) {
+                    return other.get() != &card && other->sVGAsset == card.sVGAsset &&
+                           other->soundAudioClip == card.soundAudioClip;
+                });
+                return found == seen.end() ? nullptr : found->get();
+            };
+            const auto unseen = [&] {
+                auto others = child.cards();
+                std::erase_if(
+                    others, [&](Card* card) { return card->cardUsed || std::ranges::count(seen, card) > 0; });
+                return others.at(chance() % others.size());
+            };
+            const auto known =
+                std::ranges::find_if(seen, [&](auto& card) { return twinOf(*card) != nullptr; });
+            Card& first = known == seen.end() ? *unseen() : **known;
+            turn(first);
+            Card* twin = twinOf(first);
+            turn(twin ? *twin : *unseen());
+            child.wait(1.4);
+        }
+        CHECK(child.savedStars() == 3);
     }
 }
 

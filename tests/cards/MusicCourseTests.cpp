@@ -80,7 +80,10 @@ void winCategory(const std::string& button, int category) {
     child.wait(2);
     const int stars = child.menu().skillGameItems.at(category).starsAvailable;
     child.tap("buttons/" + button);
-    for (int won = 0; won < stars; won += 3) child.winNextLevel();
+    for (int won = 3; won <= stars; won += 3) {
+        child.winNextLevel();
+        if (won == 9) child.waitUntil([&] { return child.isShown("unlock"); }, "the new instrument");
+    }
     child.wait(6);
     CHECK(child.player().kelvaroTokens == 40 * stars / 3);
     child.missing("playButton");  // it hasn't walked on into the next category

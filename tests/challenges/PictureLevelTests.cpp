@@ -143,6 +143,17 @@ TEST_CASE_FIXTURE(PictureVisit, "a child who does nothing hears the task again")
     waitUntil([&] { return scene().narrator->isSaying(task); });
 }
 
+TEST_CASE_FIXTURE(PictureVisit, "the clock stands still while the settings are open, also as a task begins") {
+    enter("Farm", LevelKind::instructions);
+    solveChallenge();
+    tap("settings");
+    wait(5);
+    CHECK(scorer().currentTime == 0);
+    press("escape");
+    wait(1);
+    CHECK(scorer().currentTime > 0);
+}
+
 TEST_CASE("a second finger takes nothing, and home in the middle of a level keeps no result") {
     const std::tuple<int, const char*, const char*> cases[]{{LevelKind::instructions, "item_pig", "item_dog"},
                                                             {LevelKind::questions, "Yes", "No"},

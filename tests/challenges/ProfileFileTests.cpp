@@ -44,6 +44,32 @@ TEST_CASE("an older file from another writer is read, and its profile grows when
     CHECK(manager.savedUsers[1]->userName == "Þóra 2");
 }
 
+TEST_CASE("each child finds their own stars and recordings again, whatever they are called") {
+    Stage stage(withManager);
+    const auto play = [&](const char* playerId, const char* name, JUser::Stars stars) {
+        stage.the<JUserManager>().selectPlayer(playerId, name);
+        stage.the<JUserManager>().noteResult(LevelKind::instructions, 0, stars, {5});
+    };
+    play("1", "Ida", {1, 1, 0});
+    const std::string recording = stage.the<JUserManager>().folder()->recording(1, 1);
+    files().write(recording, "what Ida told");
+    play("2", "Ida", {0, 0, 1});
+    play("1", "Ida", {0, 1, 0});
+    play("2", "Ida", {1, 0, 0});
+
+    stage.the<JUserManager>().loadUsers();
+    const std::tuple<const char*, const char*, JUser::Stars, bool> children[]{{"1", "Ada", {1, 1, 0}, true},
+                                                                              {"2", "Ida", {1, 0, 1}, false}};
+    for (const auto& [playerId, name, stars, hasTold] : children) {
+        CAPTURE(playerId);
+        JUserManager& profiles = stage.the<JUserManager>();
+        profiles.selectPlayer(playerId, name);
+        CHECK(profiles.selectedUser->userName == name);
+        CHECK(profiles.selectedUser->starsOf(LevelKind::instructions, 0) == stars);
+        CHECK(files().exists(profiles.folder()->recording(1, 1)) == hasTold);
+    }
+}
+
 TEST_CASE("a file that is cut short or holds another class is refused") {
     const std::string bytes = testFile("fuzz/corpus/profiles-older");
     for (std::size_t length = 0; length < bytes.size(); length += 7)

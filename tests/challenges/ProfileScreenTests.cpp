@@ -100,6 +100,36 @@ TEST_CASE("a child hears that the disk couldn't take what was told, and goes on"
     CHECK(child.scene().acceptsInput());
 }
 
+TEST_CASE("a child who leaves while telling is listened to no longer") {
+    Storyteller child;
+    child.tap("record");
+    child.wait(1);
+    REQUIRE(microphone().isRecording());
+    child.tap("home");
+    child.waitUntil([] { return scenes().activeName() == "Map_Pictures"; });
+    child.wait(1);
+    CHECK_FALSE(microphone().isRecording());
+}
+
+TEST_CASE("who asks while the microphone waits, or waits too, hears what to do with it") {
+    Storyteller child;
+    const Narrator& narrator = *child.scene().narrator;
+    const MicrophoneButton& recorder = *child.scene().microphone;
+    const auto isTold = [&](const Narrator::Clip& clip) {
+        while (!narrator.isSilent()) child.wait(0.1);
+        child.tap("mascot");
+        return narrator.isSaying(clip);
+    };
+    CHECK(isTold(recorder.invitation));
+    while (!narrator.isSilent()) child.wait(0.1);
+    child.wait(20.5);
+    CHECK(narrator.isSaying(recorder.invitation));
+    child.tap("record");
+    CHECK_FALSE(isTold(recorder.invitation));  // it would be on the recording
+    child.tap("record");
+    CHECK(isTold(recorder.optionsExplained));
+}
+
 TEST_CASE("telling that is switched off while the microphone waits is called off") {
     Storyteller child;
     child.see("record");
@@ -121,6 +151,8 @@ TEST_CASE_FIXTURE(PictureVisit, "without a microphone the level goes on, and say
         wait(1.4);
         CHECK(scene().narrator->isSaying(scene().microphone->noMicrophone) == isSaid);
         missing("recorder");
+        if (isSaid) wait(scene().narrator->secondsLeft() - 0.3);
+        CHECK(scene().narrator->isSaying(scene().microphone->noMicrophone) == isSaid);  // to its end
         wait(3);
         CHECK(scene().acceptsInput());
     }

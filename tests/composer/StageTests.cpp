@@ -1,11 +1,11 @@
 #include <doctest/doctest.h>
 
+#include "courses/musicians/GameHelper.h"
 #include "courses/outfit/Outfit.h"
 #include "creation/composer/sharing/SharedScenes.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiIn.h"
 #include "instruments/keyboard/PianoScript.h"
-#include "skillgames/round/GameHelper.h"
 #include "tests/band/Heard.h"
 #include "tests/composer/Studio.h"
 

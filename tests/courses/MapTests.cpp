@@ -60,6 +60,22 @@ TEST_CASE("a map opens with the avatar at the level to play next, and all before
     CHECK(child.reported("Course Start") == 1);
 }
 
+TEST_CASE("every kind of map is entered at what is next, and says so, wherever the child was last") {
+    MapVisit child;
+    for (const auto& [id, scene] : {std::pair("Animals", "Map_Animals"),
+                                    {"Piano", "MusicMap_Piano"},
+                                    {"Calendar", "Calendar_Fablink"},
+                                    {"IntroMap", "Intro"}}) {
+        CAPTURE(scene);
+        child.hasPlayed(id, {1, 1, 1});
+        child.player().SetCurrentLevelNr(id, 0);
+        child.open(scene);
+        child.wait(6.8);
+        CHECK(child.avatar().currentLevel == 3);
+        CHECK(child.said() == child.avatar().guide->start);
+    }
+}
+
 TEST_CASE("an open map and its menu show the stars that another device has earned") {
     MapVisit child;
     child.visit("Animals");
@@ -198,6 +214,9 @@ TEST_CASE("the review prompt comes between reward and walk, from seven stars on,
     UserManagerScript::instance->lpdata.isSchoolAccount = false;
     REQUIRE(isAskedAfter(0));
     child.missing("playButton");
+    while (child.said() == "for-grown-ups") child.wait(0.2);
+    child.wait(20.5);
+    CHECK(child.said() == "for-grown-ups");  // how to play on
     child.tap("closeReview");
     child.wait(2);
     child.see("playButton");
@@ -250,6 +269,12 @@ TEST_CASE("the key is collected once and leads to the start screen, but not afte
     child.wait(10);
     REQUIRE(child.scene() == "Map_Food");
     CHECK(child.avatar().currentLevel == 6);
+    child.tap("giftNode");
+    child.wait(3);
+    child.tap("dressUp/card/close");
+    child.wait(22.5);
+    REQUIRE(child.scene() == "Map_Food");  // nor after another look at the gift
+    CHECK(child.said() == child.avatar().guide->finished);
     child.tap("keyNode");
     child.waitForScene(child.game().startSceneName);
     CHECK(child.reported("Course Finish") == 0);

@@ -459,3 +459,16 @@ TEST_CASE("a screen that is painted only where it changes looks like one that is
         CHECK((graphics().read().pixels == inParts.pixels));
     }
 }
+
+TEST_CASE("the last screen fades, and gives way in time even if nobody looks") {
+    Stage stage(R"([{"name": "Camera", "Camera": {"background": "#FF0000"}}])", 40, 40);
+    stage.the<Camera>().background = Color(0, 0, 1);
+    stage.engine.graphics.fadeAway(0.15f);
+    stage.seconds(0.1);
+    const Color between = stage.engine.graphics.read({{9, 9}, {1, 1}}).colorAt(0, 0);
+    CHECK(between.r > 0.2f);
+    CHECK(between.b > 0.5f);
+    for (int i = 0; i < 4; ++i) stage.engine.update(1 / 60.);
+    stage.frames(1);
+    CHECK(colorAt(stage, 9, 9) == "#0000FF");
+}

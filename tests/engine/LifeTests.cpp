@@ -1,3 +1,5 @@
+#include <latch>
+
 #include "engine/core/Log.h"
 #include "tests/Stage.h"
 
@@ -147,15 +149,16 @@ TEST_CASE("whoever waits for a task when the app closes is let go") {
     auto wait = [](std::shared_ptr<int>, auto task) -> Task<void> { co_await task; };
     const auto held = std::make_shared<int>();
     {
+        std::latch isCounted(1);
         Tasks tasks;
-        auto sleep = [] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); };
-        wait(held, inBackground(sleep));
+        wait(held, inBackground([&] { isCounted.wait(); }));
         wait(held, tasks.delay(-1));
         wait(held, tasks.delay(-1).then([](auto) {}));
         wait(held, firstOf(tasks.delay(-1), tasks.delay(5)));
         wait(held, wait(held, tasks.delay(5)));
         tasks.step(1);
         CHECK(held.use_count() == 7);
+        isCounted.count_down();
     }
     CHECK(held.use_count() == 1);
 }

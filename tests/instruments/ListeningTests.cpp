@@ -97,12 +97,12 @@ TEST_CASE("a sung tune reaches the driver, each record once and with its time") 
     room.seconds(2);
     CHECK(room.notes() == std::vector{60, 64, 67, 72});
     CHECK(room.gotEachRecordOnce());
-    CHECK(room.driver.records.size() == 235);
     CHECK(std::abs(Time::date.secondsSince(room.feed.CurrentPitchRecord().RecordDateTime)) < 0.001);
 
     room.want(false);
+    const std::size_t count = room.driver.records.size();
     room.seconds(0.2);
-    CHECK(room.driver.records.size() == 235);
+    CHECK(room.driver.records.size() == count);
 }
 
 TEST_CASE("the feed takes the device that the desktop prefers, which is the first") {

@@ -93,7 +93,9 @@ void leaveAtAnyMoment(double longest, const std::function<void(Child&)>& open,
     for (int nr = 0; nr < momentCount(); ++nr) {
         std::minstd_rand chance(std::hash<std::string>()(doctest::getContextOptions()->currentTest->m_name) +
                                 std::size_t(nr));
-        const double moment = std::uniform_real_distribution(0., longest)(chance);
+        // A single moment is one at which there is something to lose.
+        const double earliest = momentCount() > 1 ? 0 : longest / 2;
+        const double moment = std::uniform_real_distribution(earliest, longest)(chance);
         const auto way = Way(std::uniform_int_distribution(0, 3)(chance));
         CAPTURE(moment);
         CAPTURE(int(way));
@@ -115,6 +117,8 @@ void leaveAtAnyMoment(double longest, const std::function<void(Child&)>& open,
             }
             evening.leave(room, way);
         }
+        const bool showsStars = evening.visit.mapScene != "Calendar_Fablink";
+        if (momentCount() == 1 && showsStars) CHECK(evening.stars > 0);
         evening.lookAgain();
     }
 }
@@ -156,7 +160,7 @@ void leaveMusic(const std::string& level) {
 /// A song that was chosen in no course.
 void leaveShelf() {
     leaveAtAnyMoment<Musician>(
-        90,
+        36,  // then the shelf is back
         [](Musician& child) {
             child.play.open("LoadingScene");  // the first one starts the app
             child.play.wait(3);

@@ -169,6 +169,15 @@ TEST_CASE_FIXTURE(Shell,
     CHECK(manager.selections["pet"] == "a dog");
 }
 
+TEST_CASE_FIXTURE(Shell, "who taps the name and can't write goes on with the one that was suggested") {
+    play.open("CharacterStory");
+    play.tap("picnic");
+    play.tap("name/Field");
+    CHECK(CharacterStoryManager::Instance().nameField->text.empty());
+    play.tap("continue");
+    CHECK(CharacterStoryManager::Instance().characterName == "Cat");
+}
+
 TEST_CASE_FIXTURE(Shell, "a stroke has no gaps however fast it is, and undo takes it back exactly") {
     play.open("Painting");
     auto& tools = *world().find<BrushSettings>();

@@ -169,6 +169,9 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     expectMessage("Wrong passcode");
     CHECK_FALSE(sees("editGroups"));
     enterTeacherMode();
+    tap("switchToLearning");
+    CHECK_FALSE(sees("editGroups"));
+    enterTeacherMode();
     tap({"accountTab", "groupsTab"});
     CHECK(sees("editGroups"));
     tap({"leaveProfile", "profileButton"});
@@ -191,6 +194,8 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     tap("unlockAndChange");
     typePasscode("2468");
     CHECK_FALSE((user().IsLockedPlayer() || user().HasCurrentPlayerId()));
+    pickUp("teacher's", startScreen);
+    CHECK_FALSE(user().IsLockedPlayer());
 
     tap({"leaveProfile", "profileButton", "switchToTeacherMode", "forgotPasscode"});
     play->type("Secret124");

@@ -55,6 +55,16 @@ public:
         play->wait(0.2);
         play->shot(file);
         play->engine().graphics.resize(int(size.x), int(size.y));
+        return scan(file);
+    }
+    std::string scanPrinted(const std::string& drawing) {
+        const std::string file = folder.path / "printed.png";
+        REQUIRE(writePng(engine::Picture::fromDrawing(drawing)->pixels(400, 400), file));
+        return scan(file);
+    }
+
+private:
+    static std::string scan(const std::string& file) {
         REQUIRE(std::system(
                     ("zbarimg --quiet --oneshot --raw --nodbus " + file + " > " + file + ".txt").c_str()) ==
                 0);
@@ -162,7 +172,19 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
     expectMessage(
         "The list is ready to be printed: Logins/1a.html. Delete it once you have handed the logins out.");
     const std::string page = engine::readFile(folder.path / "school/files/Logins/1a.html").value();
-    CHECK((page.find(secret) != page.npos && page.find("<svg") != page.npos));
+    for (int nr = 0; nr < size; ++nr) {  // each child's own password and code
+        const std::string &child = cells[3 * nr]->text, &password = cells[3 * nr + 2]->text;
+        CAPTURE(child);
+        const std::size_t begin = page.find("<h2>" + child + "</h2>"), end = page.find("</section>", begin);
+        REQUIRE(end != page.npos);
+        const std::string section = page.substr(begin, end - begin);
+        CHECK(section.find("<b>" + password + "</b>") != section.npos);
+        const std::string code = scanPrinted(section.substr(section.find("<svg")));
+        const std::size_t id = code.find("playerId=") + 9;
+        const auto* player =
+            user().groups.GetMemberInAnyPlayerGroups(code.substr(id, code.find('&', id) - id));
+        CHECK((player && player->name == child));
+    }
     tap({"loginList/Panel/close", "editPlayers", "pencil", "showCode"});
     const std::string link = scanScreen();
     tap({"codeWindow/Panel/close", "playerEditor/Panel/close", "ManageProfilesBack", "Ada Lund",

@@ -316,6 +316,14 @@ TEST_CASE("oversized, cut and made-up requests are refused, and the server goes 
                      std::string(0x300000, ' ') + "\r\n0\r\n\r\n");
         CHECK(endless.status() == 413);
 
+        // The room that large ones share is given back. `silent` keeps the caller known.
+        const std::string large(1'000'000, ' ');
+        for (int nr = 0; nr < 40; ++nr) {
+            const RawConnection plain(server.port());
+            plain.send("POST /v1/read HTTP/1.1\r\nContent-Length: 1000000\r\n\r\n" + large);
+            REQUIRE(plain.status() == 400);
+        }
+
         // A proxy in between might split these in another place.
         const char* const lengths[] = {"Content-Length: 2\r\nContent-Length: 40\r\n",
                                        "Content-Length: 2\r\nTransfer-Encoding: chunked\r\n"};

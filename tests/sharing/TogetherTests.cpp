@@ -86,9 +86,13 @@ TEST_CASE_FIXTURE(Siblings,
     // "Tune 2" is the free name for the next.
     stepsThere({"tap tunes", "wait 0.5", "missing \"Tune 3\"", "tap saveLoad/done", "wait 0.5"});
 
+    // What a child does just before it leaves still reaches the others.
+    here.stage().addCharacterNote(0, noteAt(0.5f));
+    world().find<KelvaroPerformCollaborate>()->LeaveCurrentRoom();
+    CHECK(here.waitUntil([&] { return hasNote(other.step("wait 0.05")); }));
+
     // What lies in a room that all have left isn't shared any more.
     stepsThere({"tap together", "wait 0.5", "tap stopSharing", "tap togetherPanel/done", "wait 0.5"});
-    here.steps({"tap together", "wait 0.5", "tap stopSharing", "tap togetherPanel/done", "wait 0.5"});
     here.stage().kelvaroPerform->changeTempo(0.5f);
     here.wait(1);
     press("joinStage");

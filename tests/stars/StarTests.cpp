@@ -32,8 +32,10 @@ int starsOf(const std::string& course, WordChild::Kind kind, unsigned draw) {
         child.open(level, nr, child.course(course));
         const int stars = child.playLevelAsOneDoes();
         const GameStatusUI& status = child.status();
-        MESSAGE(level.name(), " ", int(kind), ": ", stars, " stars, ", status.totalTime, " s of ",
-                status.maxTime * status.totalChallenges);
+        if (std::getenv("KELVARO_DRAWS"))
+            fmt::print("{:<13}{:<10}{} stars, {:.0f} s of {}\n", level.name(),
+                       std::array{"slow", "guessing", "asking"}[kind], stars, status.totalTime,
+                       status.maxTime * status.totalChallenges);
         if (kind == WordChild::Slow) CHECK(stars == 3);
         all += stars;
     });

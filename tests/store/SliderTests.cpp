@@ -45,6 +45,14 @@ TEST_CASE(
     CHECK(instruments.at(6)->get<ItemScript>()->itemIsLocked);
 }
 
+TEST_CASE("games that are won side by side free as much as levels in a row") {
+    MapVisit child;
+    child.player().SetupLevelGroupSavedStars("Listening");
+    for (const int game : {1, 5, 9}) child.player().SetLevelGroupSavedStars("Listening", game, 2);
+    CHECK(LockItemsOnSliderScript::levelReached(child.player()) == 3);
+    CHECK(LockItemsOnSliderScript::levelReached(child.player(), /*exceptOn=*/"Listening") == 0);
+}
+
 TEST_CASE("a slider dresses the musician in the middle, but not in what is locked, nor by being looked at") {
     MapVisit child;
     child.player().customizePirla = {2, 1, 3, 0};

@@ -122,13 +122,14 @@ TEST_CASE_FIXTURE(Copies, "starting anew is followed everywhere, and takes nothi
     b.jLevelProgresses["Zoo"]["l_1"] = {.star2 = 1, .lastSaved = slowClock};
     b.savedStars["Bells"] = {true, false, false};
     b.kelvaroTokens += 2;
+    a.jLevelProgresses["Zoo"]["l_2"] = {.star1 = 1, .star2 = 1, .lastSaved = now.plus(1)};
     a.savedStars["Flute"] = {true, false, false};
     a.kelvaroTokens += 1;
     meet();
     meet();
     for (const PlayerData* own : {&a, &b}) {
         const PData player{*own};
-        CHECK((player.TryGetJLevelProgress("Zoo", 1)->star2 == 1 && player.CalculateTotalStars() == 1));
+        CHECK((player.TryGetJLevelProgress("Zoo", 1)->star2 == 1 && player.CalculateTotalStars() == 3));
         CHECK(player.CountLevelGroupSavedStars("Drums") == 0);
         CHECK(player.CountLevelGroupSavedStars("Bells") == 1);
         CHECK(player.CountLevelGroupSavedStars("Flute") == 1);

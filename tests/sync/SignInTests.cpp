@@ -229,6 +229,9 @@ TEST_CASE_FIXTURE(Home, "deleting an account takes its files along, but only onc
     tablet->play.see(
         "You are offline. Please make sure that you are connected to the internet and try again.");
     CHECK(stars() == 4);
+    cloud("failing");
+    CHECK(errorOf(user().services.FIBDeleteUserAndData()) == "Could not delete the account");
+    CHECK((user().IsUserSignedIn() && stars() == 4 && tablet->has(file)));
     cloud("fine");
     CHECK(errorOf(user().services.FIBDeleteUserAndData()) == "");
     settle();

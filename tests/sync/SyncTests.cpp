@@ -341,10 +341,37 @@ TEST_CASE_FIXTURE(Home, "what was played without an account goes into one accoun
     signUp();
     CHECK((stars() == 3 && user().GetCurrentPlayerName() == "Mia"));
     CHECK(tablet->read("S_Animals_pid_" + user().GetCurrentPlayerId() + ".png") == "a painting");
+    const std::string sibling = addChild("Bo");
+    pick(sibling);
+    user().forgetPlayer(sibling);
     user().logout();
-    CHECK(stars() == 3);
+    CHECK((stars() == 3 && tablet->has("S_Animals_pid_.png")));
     signUp("neighbour@example.org");
     CHECK(stars() == 0);
+}
+
+TEST_CASE_FIXTURE(Home,
+                  "a tablet that goes back to a backup takes no token away that its children got later") {
+    const auto get = [this](int tokens) {
+        user().SavePlayerProgress([=](PData& child) { child.kelvaroTokens += tokens; }, {"kelvaroTokens"},
+                                  false);
+        settle();
+    };
+    const auto files = folder() / "first/files", backup = folder() / "backup";
+    signUp();
+    REQUIRE(user().HasCurrentPlayerId());
+    get(5);
+    tablet.reset();
+    std::filesystem::copy(files, backup, std::filesystem::copy_options::recursive);
+    pickUp("first");
+    get(4);
+    tablet.reset();
+    std::filesystem::remove_all(files);
+    std::filesystem::rename(backup, files);
+    pickUp("first", "away");
+    get(3);
+    cloud("fine");
+    CHECK(player().kelvaroTokens == 12);
 }
 
 TEST_CASE_FIXTURE(Home, "a lost index gives no account what another one has won") {

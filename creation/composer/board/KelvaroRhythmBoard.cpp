@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "creation/composer/board/NotePalette.h"
 #include "creation/composer/stage/Kelvaromal.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "courses/musicians/GameHelper.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "engine/midi/Midi.h"
-#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "courses/musicians/GameHelper.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "engine/core/EnumNames.h"
-#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

@@ -55,6 +55,8 @@ void KelvaroPerformCollaborate::enter(const DatabaseReference& tunes, bool creat
 void KelvaroPerformCollaborate::LeaveCurrentRoom() {
     if (!room_) return;
     stopRoutines();
+    // The end of a note that is held until then, above all.
+    if (currentSceneState_ && files->kelvaromal->revision() != seenRevision_) SyncRoomChanges();
     room_->child(sceneNode).stopListening(listening_);
     room_->child(membersNode).child(id_).remove();
     if (currentSceneState_) rememberShared(*currentSceneState_);

@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 
+#include "engine/cloud/CloudError.h"
 #include "engine/cloud/web/WebText.h"
 #include "engine/core/SharedLibrary.h"
 

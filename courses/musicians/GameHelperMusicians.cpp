@@ -1,7 +1,7 @@
 #include "courses/musicians/CharacterScript.h"
+#include "courses/musicians/GameHelper.h"
 #include "courses/musicians/ItemScript.h"
 #include "engine/scene/World.h"
-#include "skillgames/round/GameHelper.h"
 
 using namespace engine;
 

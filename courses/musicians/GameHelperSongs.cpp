@@ -1,4 +1,4 @@
-#include "skillgames/round/GameHelper.h"
+#include "courses/musicians/GameHelper.h"
 
 #include "engine/midi/GeneralMidi.h"
 #include "engine/midi/Midi.h"

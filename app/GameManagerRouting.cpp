@@ -2,6 +2,7 @@
 
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/Refusal.h"
 #include "app/road/SceneManager.h"
 #include "app/screen/DeviceOrientationManager.h"
 #include "app/startup/KelvaroManager.h"
@@ -37,9 +38,9 @@ void GameManagerScript::goToSelectedLevel(bool previousSceneIsLoadingScene) {
         return;
     }
     logSkillLevel("Starting Skill Level", 0);
-    const std::string scene = sceneOfSelectedLevel();
-    if (scene.empty())
-        goBack("a level without a scene");
+    const std::string fault = kelvaroLevel ? kelvaroLevel->fault : "", scene = sceneOfSelectedLevel();
+    if (!fault.empty() || scene.empty())
+        goBack("a level without a scene", fault);
     else
         run(goBackIfItFails(SceneManager::LoadSceneAsync(scene)));
 }
@@ -96,22 +97,28 @@ engine::Routine GameManagerScript::ProceedToSelectedLevelAfterDelay(float delay)
 
 engine::Routine GameManagerScript::goBackIfItFails(std::shared_ptr<engine::SceneLoad> load) {
     co_await engine::until([&] { return load->isDone || load->hasFailed; });
-    if (load->hasFailed) goBack(load->scene);
+    if (load->hasFailed) goBack(load->scene, load->fault);
 }
 
 /// Nobody is left on the loading screen: back to where the person came from, else to the start screen.
-void GameManagerScript::goBack(const std::string& failedScene) {
+void GameManagerScript::goBack(const std::string& failedScene, const std::string& why) {
     const std::string before = std::exchange(sceneBefore_, {});
     const bool canReturn = before != failedScene && engine::scenes().exists(before);
     const std::string target = canReturn ? before : startSceneName;
     if (target == failedScene) {
         engine::logError("GM.goToSelectedLevel - Can't open {0}, and there is nowhere to go back to", target);
-        return;
+        return refuse(why, AfterRefusal::Nowhere);
     }
     engine::logError("GM.goToSelectedLevel - Can't open {0}, going back to {1}", failedScene, target);
     screenOrientation = openedOrientation_ = orientationBefore_;
     checkScreenRotation();
     loadHeldBack(target);
+    if (!why.empty()) run(tellOnceBack(op, why));
+}
+
+engine::Routine GameManagerScript::tellOnceBack(std::shared_ptr<engine::SceneLoad> load, std::string why) {
+    co_await engine::until([&] { return load->isDone || load->hasFailed; });
+    if (load->isDone) refuse(why, AfterRefusal::StaysHere);
 }
 
 }  // namespace Kelvaro

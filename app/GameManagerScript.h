@@ -155,7 +155,8 @@ private:
     void checkScreenRotation();
     engine::Routine ProceedToSelectedLevelAfterDelay(float delay);
     engine::Routine goBackIfItFails(std::shared_ptr<engine::SceneLoad> load);
-    void goBack(const std::string& failedScene);
+    void goBack(const std::string& failedScene, const std::string& why);
+    engine::Routine tellOnceBack(std::shared_ptr<engine::SceneLoad> load, std::string why);
 
     LevelVisit visit_;
     std::string sceneBefore_;  // where the person comes from

@@ -97,7 +97,7 @@ void Engine::fixedSteps() {
 }
 
 void Engine::setFocus(bool hasFocus) {
-    if (std::exchange(hasFocus_, hasFocus) == hasFocus) return;
+    if (this->hasFocus() == hasFocus) return;
     audio.setPaused(!hasFocus);
     device.setFocus(hasFocus);
     world.tell([hasFocus](Component& component) { component.onAppFocus(hasFocus); });

@@ -64,7 +64,7 @@ public:
     void draw();
     /// Tells the components, and pauses the sound while the app has no focus.
     void setFocus(bool hasFocus);
-    bool hasFocus() const { return hasFocus_; }
+    bool hasFocus() const { return device.hasFocus(); }
 
     Tasks tasks;
     Files files;
@@ -94,7 +94,6 @@ private:
     void startNew();
     void fixedSteps();
     const std::optional<DateTime> startDate_;
-    bool hasFocus_ = true;
 };
 
 }  // namespace engine

@@ -56,6 +56,8 @@ public:
     long loadingTimeMS = 0;
     TimemapData timemapData;  // of the last score that was engraved
     engine::Event<> afterLoadingNotationDelegate;
+    /// The page or score can't be shown; names the file, and says why.
+    engine::Event<const std::string&> onRefused;
 
     /// An engraved page. None: nothing is shown.
     void setSvgFile(std::shared_ptr<TextAsset> page);

@@ -63,6 +63,7 @@ void NotationController::takeEngraving() try {
     setSvgFile(TextAsset::of(xmlFile->path(), std::move(finished.result().svg)));
 } catch (const std::exception& error) {
     engine::logError("Notation: {0} can't be engraved: {1}", xmlFile->path(), error.what());
+    onRefused(xmlFile->path() + ": " + error.what());
 }
 
 void NotationController::InitSVG() {
@@ -81,7 +82,8 @@ void NotationController::InitSVG() {
         if (!panel->getBelow<NoteBase>()) throw NotationError("it has no notes");
     } catch (const NotationError& error) {
         engine::logError("Notation: {0} can't be shown: {1}", svgFile->path(), error.what());
-        return cleanUp();
+        cleanUp();
+        return onRefused(svgFile->path() + ": " + error.what());
     }
     logTime("before");
     OnAfterLoadingNotation();

@@ -79,18 +79,23 @@ void allowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-void serve(const Arguments& arguments) {
-    auto options = httpOptions(arguments);
-    const auto settings = cloudSettings(arguments);
-    if (!options.isLoopback() && !options.certificate.empty() && settings.address.empty())
-        throw std::invalid_argument("beyond loopback it needs its --address, for the links in mails");
-    const auto file = std::filesystem::absolute(arguments.at("--file"));
+/// The file of a service that is there. Opening any other would found one.
+std::filesystem::path fileOfService(const Arguments& arguments) {
+    auto file = std::filesystem::absolute(arguments.at("--file"));
     if (!std::filesystem::exists(file))
         throw std::runtime_error("there is no service in " + file.string() +
                                  ". Is that the right file, and its disk there? --found makes a new one");
     if (std::filesystem::file_size(file) == 0)
         throw std::runtime_error(file.string() +
                                  " is empty. Go back to a backup, or make a new one with --found");
+    return file;
+}
+
+void serve(const Arguments& arguments, const std::filesystem::path& file) {
+    auto options = httpOptions(arguments);
+    const auto settings = cloudSettings(arguments);
+    if (!options.isLoopback() && !options.certificate.empty() && settings.address.empty())
+        throw std::invalid_argument("beyond loopback it needs its --address, for the links in mails");
     allowManyConnections();
 
     sigset_t endings;
@@ -128,9 +133,7 @@ void makeRoomForBackup(const std::filesystem::path& folder, std::uintmax_t bytes
 
 /// Under another name until it is whole, so that no half copy takes a day's place, or the room.
 void backUp(const std::filesystem::path& file, std::filesystem::path copy) {
-    if (!std::filesystem::exists(file)) throw std::runtime_error("there is no " + file.string());
-    const bool isOneOfMany = std::filesystem::is_directory(copy);
-    if (isOneOfMany) {
+    if (std::filesystem::is_directory(copy)) {
         makeRoomForBackup(copy, std::filesystem::file_size(file));
         copy /= engine::DateTime(std::chrono::system_clock::now()).text().substr(0, 10) + ".sqlite";
     }
@@ -182,7 +185,14 @@ const std::vector<Option>& options() {
          "folder it is named after the day",
          {},
          backUp},
-        {"--delete", "EMAIL", "only deletes that account, with its players and groups", {}, deleteAccount},
+        {"--delete",
+         "EMAIL",
+         "only deletes that account, with its players and groups",
+         {},
+         [](auto& file, auto& email) {
+             deleteAccount(file, email);
+             std::cout << "The account is deleted, with its players and groups" << std::endl;
+         }},
         {"--moderator",
          "EMAIL",
          "only lets that account review the gallery of tunes. Its owner has to have set a\n"
@@ -232,13 +242,15 @@ int main(int count, char** words) {
     }
     try {
         const Arguments arguments = readArguments(count, words);
+        const bool isNew = arguments.contains("--found");
+        const std::filesystem::path file = isNew ? "" : fileOfService(arguments);
         bool isDone = false;
         for (const Option& option : options()) {
             if (!option.command || !arguments.contains(option.name)) continue;
-            option.command(arguments.at("--file"), arguments.at(option.name));
+            option.command(file, arguments.at(option.name));
             isDone = true;
         }
-        if (!isDone) serve(arguments);
+        if (!isDone) serve(arguments, file);
     } catch (const std::exception& error) {
         std::cerr << "Kelvaro's server: " << error.what() << std::endl;
         return 1;

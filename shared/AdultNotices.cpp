@@ -15,6 +15,11 @@ void AdultNotices::tell(const std::string& subject, const std::string& text) {
     onChanged();
 }
 
+std::string AdultNotices::about(const std::string& subject) const {
+    const auto notice = notices_.find(subject);
+    return notice == notices_.end() ? "" : notice->second;
+}
+
 std::string AdultNotices::text() const {
     std::string all;
     for (const auto& [subject, text] : notices_)

@@ -20,6 +20,8 @@ public:
     /// In place of what was told of this subject before.
     void tell(const std::string& subject, const std::string& text);
     void settle(const std::string& subject) { tell(subject, {}); }
+    /// Empty where nothing is told of it.
+    std::string about(const std::string& subject) const;
     /// One paragraph for each subject.
     std::string text() const;
 

@@ -25,7 +25,9 @@ public:
     struct Options {
         std::filesystem::path data;        // empty: a folder of its own, gone when this ends
         std::filesystem::path microphone;  // a sound file that the app hears when it listens
-        std::string cloud;                 // the address of a server; empty: the service is inside
+        // The address of a server, or a file with a service that several devices share; else each has its
+        // own.
+        std::string cloud;
         int width = 1280, height = 720;
         std::uint64_t seed = 1;
         bool drawsEveryFrame = true;  // off, long journeys are much quicker; `shot` still draws

@@ -10,7 +10,7 @@ public:
     std::string text, translationKey;
 
     void onEnable() override {
-        if (engine::cloud().isOnThisDevice())
+        if (engine::cloud().isOnlyHere())
             KelvaroLocalizedText::write(label ? *label : *get<engine::Label>(), text, translationKey);
     }
 

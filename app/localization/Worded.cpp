@@ -2,6 +2,8 @@
 
 #include "app/localization/LocalizationManager.h"
 #include "app/startup/KelvaroManager.h"
+#include "engine/cloud/Cloud.h"
+#include "shared/AdultNotices.h"
 
 namespace Kelvaro {
 
@@ -19,7 +21,23 @@ std::string worded(const std::string& key, const std::string& english, const std
     return text;
 }
 
+std::string untrustedText() {
+    return worded(
+        "notice_untrusted",
+        "This device doesn’t trust the certificate of the accounts’ server, and stays away from it. "
+        "The children play on. Whoever looks after the server can help.");
+}
+
 std::string offlineText() {
+    const engine::Cloud& cloud = engine::cloud();
+    const AdultNotices* const notices = AdultNotices::find();
+    if (const std::string slip = notices ? notices->about("settings") : ""; !slip.empty()) return slip;
+    if (cloud.isUntrusted()) return untrustedText();
+    if (!cloud.serverName().empty())
+        return worded("account_server_away",
+                      "The accounts’ server, {0}, can’t be reached. Please make sure that it is on, and that "
+                      "this device is connected, and try again.",
+                      cloud.serverName());
     return worded("account_offline",
                   "You are offline. Please make sure that you are connected to the internet and try again.");
 }

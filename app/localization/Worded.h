@@ -11,5 +11,7 @@ std::string worded(const std::string& key, const std::string& english, const std
 
 /// For a request that has found no connection.
 std::string offlineText();
+/// For a server that can't show who it is.
+std::string untrustedText();
 
 }  // namespace Kelvaro

@@ -40,12 +40,7 @@ private:
                 "notice_other_service",
                 "The accounts’ server is another one than before, and knows nobody here. All stars are kept "
                 "on this device, and go on their way once the right one is back."));
-        tellWhile(
-            engine::cloud().isUntrusted(), "certificate",
-            worded(
-                "notice_untrusted",
-                "This device doesn’t trust the certificate of the accounts’ server, and stays away from it. "
-                "The children play on. Whoever looks after the server can help."));
+        tellWhile(engine::cloud().isUntrusted(), "certificate", untrustedText());
         tellWhile(user.services.isLookingAfterDeletion(), "deletion", DeletionTexts::unanswered());
         tellWhile(user.lacksStars(), "stars",
                   worded("notice_stars",

@@ -3,6 +3,7 @@
 #include "challenges/picture/JScene.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/microphone/Microphone.h"
 
@@ -46,7 +47,8 @@ void MicrophoneButton::showRecordingOptions(bool areShown) {
 void MicrophoneButton::startRecording() {
     scene().instructions->say(nullptr);  // nor again: it would be on the recording
     samples_.assign(rate * longestSeconds, 0);
-    heard_ = 0;
+    heard_ = heardBefore_ = 0;
+    halted_ = 0;
     const auto devices = microphone().devices();
     isRecording = !devices.empty() && microphone().start(devices.front(), rate, /*channels=*/1, *this);
     if (!isRecording) return goOnWithoutMicrophone();
@@ -64,8 +66,17 @@ void MicrophoneButton::onFrame() {
     const bool isPlaying = recording_ && scene().narrator->isSaying(recording_);
     music_.set(isRecording || isPlaying ? 0 : 1);
     if (!isRecording) return;
-    timeUsed->fillAmount = float(heard_) / (rate * longestSeconds);
-    if (heard_ == samples_.size()) stopRecording();
+    constexpr double longestHalt = 3;
+    const std::size_t heard = heard_;
+    timeUsed->fillAmount = float(heard) / (rate * longestSeconds);
+    halted_ = std::exchange(heardBefore_, heard) == heard ? halted_ + Time::delta : 0;
+    const bool isGone = !microphone().isRecordingFor(*this) || halted_ > longestHalt;
+    if (isGone && heard == 0) {
+        stopListening();
+        goOnWithoutMicrophone();
+    } else if (isGone || heard == samples_.size()) {
+        stopRecording();
+    }
 }
 
 void MicrophoneButton::onDisable() {

@@ -56,6 +56,8 @@ private:
 
     std::vector<float> samples_;  // the capture thread's while it records
     std::atomic<std::size_t> heard_ = 0;
+    std::size_t heardBefore_ = 0;  // a frame ago
+    double halted_ = 0;            // seconds in which the microphone has moved no data
     Narrator::Clip recording_;
     engine::VolumeHold music_{engine::AudioGroup::Music};
     bool hasToldOfNoMicrophone_ = false;

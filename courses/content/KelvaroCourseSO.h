@@ -10,7 +10,7 @@
 namespace Kelvaro {
 
 /// A course: a map of levels. Or, in the list of courses, a gate whose levels are the keys that open it.
-class KelvaroCourseSO : public engine::ContentAsset {
+class KelvaroCourseSO : public engine::ForgivenContent {
 public:
     /// In the order of play; an entry may be none, and still takes up its number.
     using Levels = std::vector<engine::Ref<KelvaroLevelSO>>;

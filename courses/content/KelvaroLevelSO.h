@@ -8,6 +8,7 @@
 #include "courses/content/KelvaroInstrumentsBalancer.h"
 #include "courses/content/KelvaroStoreItemSO.h"
 #include "courses/content/LearningCardSO.h"
+#include "engine/assets/ForgivenContent.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/midi/MidiSong.h"
 #include "shared/LevelTypeEnum.h"
@@ -15,7 +16,7 @@
 namespace Kelvaro {
 
 /// One node of a course: a game, or a gift, card, key or diploma. Its type says which fields matter.
-class KelvaroLevelSO : public engine::ContentAsset {
+class KelvaroLevelSO : public engine::ForgivenContent {
 public:
     using Cards = std::vector<engine::Ref<LearningCardSO>>;
 

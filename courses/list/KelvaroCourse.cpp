@@ -5,6 +5,7 @@
 #include "app/GameManagerScript.h"
 #include "app/localization/KelvaroLocalizedText.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/Refusal.h"
 #include "courses/content/CourseProgress.h"
 #include "courses/list/CourseImage.h"
 #include "courses/list/KelvaroCourses.h"
@@ -46,8 +47,9 @@ void KelvaroCourse::updateKelvaroCourse(KelvaroCourseSO& course, KelvaroCourses&
     kelvaroCourse = &course;
     list_ = &list;
     object().name = course.iD();
-    const std::string& above = switchTitles ? course.undertitle : course.title;
-    const std::string& below = switchTitles ? course.title : course.undertitle;
+    const std::string& title = course.fault.empty() ? course.title : course.iD();
+    const std::string& above = switchTitles ? course.undertitle : title;
+    const std::string& below = switchTitles ? title : course.undertitle;
     KelvaroLocalizedText::write(*courseName, above, above);
     KelvaroLocalizedText::write(*courseSubTitle, below, below);
     icon->picture = course.icon;
@@ -128,6 +130,7 @@ void KelvaroCourse::selectKelvaroCourse() {
         onRefused();
         return comesSoon() ? list_->tellItComesSoon() : list_->tellWhereTheKeyIs();
     }
+    if (!kelvaroCourse->fault.empty()) return refuse(kelvaroCourse->fault, AfterRefusal::StaysHere);
     const auto game = GameManagerScript::instance;
     if (!game || !list_->leaveFor(*kelvaroCourse)) return;
     for (const char* event : {"App Screen Open", "Course Start"})

@@ -21,6 +21,11 @@ public:
     void resolve(const std::string& reference, std::function<bool(Object*)> accept) override {
         if (!accept(&assets().content(reference))) fail(reference + " is of another class");
     }
+    void refuseFile(const std::string& path) const override {
+        if (assets().find(path.substr(0, path.find('#'))))
+            fail(path + " is damaged, or of a kind that can't be read here");
+        Reader::refuseFile(path);
+    }
 };
 
 /// In which a place of a well-formed text begins, as a `Reader` names it. Else the first line.

@@ -22,6 +22,8 @@ std::shared_ptr<AudioClip> AudioClip::load(const std::string& path) {
     });
 }
 
+std::string AudioClip::title() const { return file_.empty() ? "" : SoundFile(file_).title(); }
+
 AudioClip::AudioClip(std::string name, int channels, int rate, std::vector<float> samples)
     : name_(std::move(name)),
       content_{channels, rate, std::int64_t(samples.size()) / channels, std::move(samples)},

@@ -25,6 +25,8 @@ public:
     const std::string& path() const { return path_; }
     /// The file's name without folder and ending.
     const std::string& name() const { return name_; }
+    /// As its file names what is heard; empty for a clip without a file.
+    std::string title() const;
     /// In seconds.
     double length() const { return double(sampleCount()) / rate(); }
     /// Of one channel.

@@ -32,9 +32,12 @@ std::shared_ptr<SdlAudio> AudioDevice::open() {
 void AudioDevice::step(double seconds) {
     if (open_ && open_->isUnplugged()) {
         open_.reset();
+        isMixing_ = false;
         miss("it was unplugged");
     }
-    if (!open_) lookForIt(seconds);
+    if (!open_) return lookForIt(seconds);
+    followFlow(seconds);
+    lookForLoudspeaker(seconds);
 }
 
 void AudioDevice::lookForIt(double seconds) {
@@ -44,16 +47,43 @@ void AudioDevice::lookForIt(double seconds) {
         if (untilNextTry_ <= 0) opening_ = inBackground([this] { return open(); });
     } else if (opening_->isFinished()) {
         const auto opening = *std::exchange(opening_, std::nullopt);
-        wasTried_ = true;
         try {
             open_ = opening.result();
         } catch (const std::exception& error) {
+            wasTried_ = true;
             return miss(error.what());
         }
-        if (std::exchange(isMissed_, false)) logInfo("The sound device is back");
-        pause_ = 1;
+        stoodStill_ = 0;
         open_->start();
     }
+}
+
+void AudioDevice::followFlow(double seconds) {
+    constexpr double longestHalt = 3;
+    if (!wasTried_) waited_ += seconds;
+    if (hasAsked_.exchange(false)) {
+        stoodStill_ = 0;
+        if (isMixing_) return;
+        if (std::exchange(isMissed_, false)) logInfo("The sound device is back");
+        wasTried_ = true;
+        pause_ = 1;
+        isMixing_ = true;
+    } else if ((stoodStill_ += seconds) > longestHalt && !isMissed_) {
+        open_->pause();
+        isMixing_ = false;
+        open_->start();  // it shall go on asking
+        miss("it takes no sound");
+    }
+}
+
+/// A sound server goes on without one, and moves the sound to the next that is plugged in.
+void AudioDevice::lookForLoudspeaker(double seconds) {
+    constexpr double pause = 2;
+    untilNextLook_ -= seconds;
+    if (looking_ && looking_->isFinished()) hasLoudspeaker_ = std::exchange(looking_, std::nullopt)->result();
+    if (looking_ || untilNextLook_ > 0) return;
+    untilNextLook_ = pause;
+    looking_ = inBackground(&SdlAudio::hasLoudspeaker);
 }
 
 void AudioDevice::miss(const std::string& why) {
@@ -63,6 +93,11 @@ void AudioDevice::miss(const std::string& why) {
 }
 
 void AudioDevice::fill(float* stereo, int frames) {
+    hasAsked_ = true;
+    if (!isMixing_) {
+        std::fill_n(stereo, 2 * frames, 0.f);
+        return;
+    }
     // The buffer before this one is only now beginning to be heard.
     start_.store(steadyNow() - double(mixer_.now() - bufferFrames) / Mixer::rate, std::memory_order_relaxed);
     mixer_.mix(stereo, frames);

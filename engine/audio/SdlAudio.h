@@ -26,14 +26,21 @@ public:
 
     /// Throws, and says why, when it can't be had.
     SdlAudio(const Wanted& wanted, Callback callback, void* owner);
-    /// Waits for the device's thread to end.
+    /// The callback isn't called any more once this has returned. The device is closed behind the scenes:
+    /// one that moves no data would hold up whoever waited for that.
     ~SdlAudio();
     SdlAudio(const SdlAudio&) = delete;
 
     /// Of those that are connected.
     static std::vector<std::string> names(Direction direction);
+    /// The name of the one that the desktop prefers. Empty where that has no name, or there is none.
+    static std::string preferred(Direction direction);
+    /// False also where a sound server only takes the sound, since nothing is connected to it.
+    static bool hasLoudspeaker();
 
     void start();
+    /// The callback isn't called again before the next start.
+    void pause();
     bool isUnplugged() const;
 
 private:

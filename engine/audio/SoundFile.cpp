@@ -64,6 +64,11 @@ SoundFile SoundFile::inMemory(std::string bytes) {
     return {std::move(file), info};
 }
 
+std::string SoundFile::title() const {
+    const char* const title = sf_get_string(file_.get(), SF_STR_TITLE);
+    return title ? title : "";
+}
+
 std::string SoundFile::wav(int channels, int rate, const std::vector<float>& samples) {
     std::vector<std::int16_t> whole(samples.size());
     std::ranges::transform(samples, whole.begin(), [](float sample) {

@@ -23,6 +23,8 @@ public:
     int rate = 0;             // samples a second
     std::int64_t frames = 0;  // samples of one channel
 
+    /// As the file itself names what is heard.
+    std::string title() const;
     /// The channels of one moment side by side. Says how many frames there were.
     std::int64_t read(float* samples, std::int64_t count);
     std::vector<float> readAll();

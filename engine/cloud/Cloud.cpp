@@ -1,5 +1,7 @@
 #include "engine/cloud/Cloud.h"
 
+#include "engine/files/Files.h"
+
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 
@@ -38,6 +40,16 @@ Task<Json> Cloud::call(std::string function, Json data) {
 
 std::string Cloud::functionsAddress() const {
     return isOnThisDevice() ? "" : line_.address() + "/functions/";
+}
+
+std::string Cloud::serverName() const {
+    const std::string& address = line_.address();
+    const std::size_t scheme = address.find("://");
+    return scheme == address.npos ? address : address.substr(scheme + 3);
+}
+
+bool Cloud::isOnlyHere() const {
+    return line_.address().empty() && localFile.parent_path() == files().folder().parent_path();
 }
 
 void Cloud::step() {

@@ -52,6 +52,10 @@ public:
     /// Of a server: with a function's name behind it, where a web request may post {"data": …} to run that as
     /// nobody.
     std::string functionsAddress() const;
+    /// As people know it; empty where the service is on this device.
+    std::string serverName() const;
+    /// The service is in this app's own folder, so there is nobody else to meet.
+    bool isOnlyHere() const;
 
     /// Once a frame.
     void step();

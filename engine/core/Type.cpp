@@ -6,6 +6,8 @@
 
 namespace engine {
 
+void Reader::refuseFile(const std::string& path) const { fail("there is no file " + path); }
+
 void Reader::fail(const std::string& message) const {
     ReadError error(fmt::format("{}: {}{}{}", file_, place_, place_.empty() ? "" : ": ", message));
     error.file = file_;

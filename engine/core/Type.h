@@ -75,6 +75,8 @@ public:
 
     /// Throws a `ReadError`.
     [[noreturn]] void fail(const std::string& message) const;
+    /// The same for a picture, sound or other file that can't be had.
+    [[noreturn]] virtual void refuseFile(const std::string& path) const;
     bool refusesUnknown() const { return unknown_ == Unknown::Refused; }
 
     /// Once all objects of the file exist, offers what `reference` names to `accept`: the object,
@@ -261,7 +263,7 @@ void readField(const Json& from, std::shared_ptr<T>& to, Reader& reader) {
     std::string path;
     readField(from, path, reader);
     to = path.empty() ? nullptr : T::load(path);
-    if (!to && !path.empty()) reader.fail("there is no file " + path);
+    if (!to && !path.empty()) reader.refuseFile(path);
 }
 
 template <Media T>

@@ -60,6 +60,8 @@ public:
     Rect safeArea() const;
     /// Whether the screen goes dark when nobody touches it. It always may while the app is put away.
     void letScreenSleep(bool maySleep);
+    /// Whether this window is in front, and whoever plays means it.
+    bool hasFocus() const { return hasFocus_; }
     void setFocus(bool hasFocus);
 
     // Which way up. A window takes the shape that is asked for.

@@ -125,8 +125,16 @@ std::optional<Path> Files::find(const std::string& path) const {
 }
 
 std::optional<Path> Files::findInTurn(const std::string& path) const {
-    finishWrites();
-    return find(path);
+    const auto found = find(path);
+    if (!found) return found;
+    // A write also moves the old file, which takes a longer name.
+    const auto touches = [&wanted = found->native()](const Write& write) {
+        const std::string& file = write.file.native();
+        return file.starts_with(wanted) || wanted.starts_with(file);
+    };
+    std::unique_lock lock(mutex_);
+    written_.wait(lock, [&] { return std::ranges::none_of(queue_, touches); });
+    return found;
 }
 
 bool Files::exists(const std::string& path) const {
@@ -159,27 +167,28 @@ Task<Outcome> Files::writeLater(const std::string& path, std::function<std::stri
     if (!file) return Task<Outcome>::of(leadsOut(path));
     const Task<Outcome> task;
     std::lock_guard lock(mutex_);
-    queue_.push_back([=, makeContent = std::move(makeContent)] {
-        task.settle([&] { return replace(*file, makeContent(), oldEnding); });
-    });
+    queue_.push_back({*file, [=, makeContent = std::move(makeContent)] {
+                          task.settle([&] { return replace(*file, makeContent(), oldEnding); });
+                      }});
     if (queue_.size() == 1) tasks().onWorker([this] { writeQueued(); });
     return task;
 }
 
 void Files::writeQueued() {
     std::unique_lock lock(mutex_);
-    for (; !queue_.empty(); queue_.pop_front()) {
-        auto work = std::move(queue_.front());
+    while (!queue_.empty()) {
+        auto work = std::move(queue_.front().work);
         lock.unlock();
         std::exchange(work, nullptr)();
         lock.lock();
+        queue_.pop_front();
+        written_.notify_all();
     }
-    queueEmptied_.notify_all();
 }
 
 void Files::finishWrites() const {
     std::unique_lock lock(mutex_);
-    queueEmptied_.wait(lock, [this] { return queue_.empty(); });
+    written_.wait(lock, [this] { return queue_.empty(); });
 }
 
 Outcome Files::remove(const std::string& path) {

@@ -19,8 +19,9 @@ namespace engine {
 /// none may lead out of the folder around it, which belongs to the app.
 ///
 /// A file is written aside and takes the old one's place only once it is on the disk. Whatever
-/// happens meanwhile, the old or the new one is there, whole. Everything happens in the order in which
-/// the main thread asks for it: what is done at once waits for the writes that are still on their way.
+/// happens meanwhile, the old or the new one is there, whole. What happens to a file happens in the order in
+/// which the main thread asks for it: what is done at once waits for writes to that file that are still on
+/// their way, and only for those, as a slow disk may take seconds for each.
 class Files : public Service<Files> {
 public:
     /// Below `appFolder(chosen, bundleId)`.
@@ -62,17 +63,22 @@ public:
 private:
     using Path = std::filesystem::path;
 
+    struct Write {
+        Path file;
+        std::function<void()> work;
+    };
+
     static std::vector<Path> filesIn(const std::optional<Path>& folder, const std::string& ending);
     /// None for a path that leads out.
     std::optional<Path> find(const std::string& path) const;
-    /// The same, once all that was asked for before is done.
+    /// The same, once it is written as it was asked for before, and what lies below it.
     std::optional<Path> findInTurn(const std::string& path) const;
     void writeQueued();
 
     Path folder_;
     mutable std::mutex mutex_;  // for the queue; never held while the disk is at work
-    mutable std::condition_variable queueEmptied_;
-    std::deque<std::function<void()>> queue_;  // the first is being written
+    mutable std::condition_variable written_;
+    std::deque<Write> queue_;  // the first is being written
 };
 
 inline Files& files() { return Files::current(); }

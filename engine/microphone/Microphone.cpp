@@ -44,34 +44,42 @@ bool Microphone::start(const std::string& device, int rate, int channels, Microp
     try {
         if (isRecording()) throw std::runtime_error("another is listening");
         if (!permission.isDone() || !permission.result()) throw std::runtime_error("the app may not listen");
+        device_ = device;
         rate_ = rate;
         channels_ = channels;
-        open(device);
+        open();
     } catch (const std::exception& error) {
         logWarning("The microphone {0} can't be started: {1}", device, error.what());
         return false;
     }
     receiver_ = &receiver;
-    device_ = device;
     startDate_ = Time::date;
     deliveredFrames_ = 0;
     if (real_) real_->start();
     return true;
 }
 
-void Microphone::open(const std::string& device) {
+void Microphone::open() {
     if (usesRealDevices) {
-        const SdlAudio::Wanted wanted{SdlAudio::Direction::In, device == preferredDevice ? "" : device, rate_,
-                                      channels_, bufferFrames};
+        // By its name: another that took its place unasked might be what the loudspeaker plays.
+        const std::string preferred = SdlAudio::preferred(SdlAudio::Direction::In);
+        if (device_ == preferredDevice && !preferred.empty()) device_ = preferred;
+        const SdlAudio::Wanted wanted{SdlAudio::Direction::In, device_ == preferredDevice ? "" : device_,
+                                      rate_, channels_, bufferFrames};
         const auto take = [](void* self, std::span<float> samples) {
             static_cast<Microphone*>(self)->deliver(samples);
         };
         real_.emplace(wanted, take, this);
     } else {
-        const auto recording = findRecording(device);
+        const auto recording = findRecording(device_);
         if (recording == recordings_.end()) throw std::runtime_error("it isn't connected");
         standIn_.emplace(**recording, rate_, channels_);
     }
+}
+
+bool Microphone::isOutdated() const {
+    const std::string preferred = real_ ? SdlAudio::preferred(SdlAudio::Direction::In) : "";
+    return !preferred.empty() && preferred != device_;
 }
 
 void Microphone::stop() {

@@ -44,6 +44,8 @@ public:
     /// It ends by itself, with a line in the log, when the device is pulled out.
     bool isRecording() const { return receiver_ != nullptr; }
     bool isRecordingFor(const MicrophoneReceiver& receiver) const { return receiver_ == &receiver; }
+    /// While it records: the desktop would now give another device.
+    bool isOutdated() const;
     /// Returns when the buffer that is being delivered, if any, is through. Whatever an atomic flag,
     /// set before this, keeps the capture thread away from may be changed after it.
     void waitForBuffer() const;
@@ -64,7 +66,7 @@ private:
     using Recordings = std::vector<std::shared_ptr<const AudioClip>>;
 
     Recordings::const_iterator findRecording(const std::string& device) const;
-    void open(const std::string& device);
+    void open();
     bool isUnplugged() const;
     void deliver(std::span<float> samples);
 

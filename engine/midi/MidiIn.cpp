@@ -2,6 +2,7 @@
 
 #include <RtMidi.h>
 
+#include "engine/device/Device.h"
 #include "engine/midi/Midi.h"
 
 namespace engine {
@@ -54,7 +55,16 @@ std::vector<MidiIn::Received> MidiIn::takeReceived() {
     return std::exchange(received_, {});
 }
 
-void MidiIn::onEnable() { takeReceived(); }
+void MidiIn::onEnable() {
+    hasFocus_ = device().hasFocus();
+    takeReceived();
+}
+
+/// One that was pulled out meanwhile, and is back, looks as if it had never gone; but its port is dead.
+void MidiIn::onAppFocus(bool hasFocus) {
+    hasFocus_ = hasFocus;
+    if (hasFocus) close();
+}
 
 void MidiIn::onFrame() {
     // One that is gone never says that its keys went up.
@@ -96,7 +106,7 @@ void MidiIn::releaseKeys(const std::optional<std::string>& keyboard) {
     tell(releases);
 }
 
-void MidiIn::onDisable() {
+void MidiIn::close() {
     keyboards_.close();
     releaseKeys();
 }

@@ -39,8 +39,8 @@ public:
 
     void onEnable() override;
     void onFrame() override;
-    void onAppFocus(bool hasFocus) override { hasFocus_ = hasFocus; }
-    void onDisable() override;
+    void onAppFocus(bool hasFocus) override;
+    void onDisable() override { close(); }
 
     FIELDS(onMessage)
 
@@ -60,6 +60,7 @@ private:
         Clock::time_point struckAt;
     };
 
+    void close();
     std::vector<Received> takeReceived();
     void tell(const std::vector<Received>& all);
     bool movesKey(const Received& received);

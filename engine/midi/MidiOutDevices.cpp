@@ -35,11 +35,19 @@ void MidiOutDevices::onLateFrame() {
     waiting_.callWhatIsHeard();
 }
 
+/// The song stands still while another window is in front, and a device would hold its notes. One that was
+/// pulled out meanwhile, and is back, needs a new port.
+void MidiOutDevices::onAppFocus(bool hasFocus) { hasFocus ? devices_.close() : silence(); }
+
 void MidiOutDevices::onDisable() {
     waiting_.clear();
+    silence();
+    devices_.close();
+}
+
+void MidiOutDevices::silence() {
     for (int channel = 0; channel < midiChannelCount; ++channel)
         send({MidiCommand::ControlChange, channel, MidiController::allNotesOff}, {});
-    devices_.close();
 }
 
 void MidiOutDevices::send(const ShortMessage& message, const Names& from) {

@@ -26,12 +26,14 @@ public:
 
     void onCreate() override;
     void onLateFrame() override;
+    void onAppFocus(bool hasFocus) override;
     void onDisable() override;
 
 private:
     struct Port;
 
     void send(const ShortMessage& message, const Names& from);
+    void silence();
 
     HeardCalls waiting_;
     double lastDelayed_ = 0;

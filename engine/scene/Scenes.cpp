@@ -110,6 +110,7 @@ void Scenes::dropBefore(std::size_t place) {
 
 void Scenes::fail(Loading& loading, const std::string& why) {
     loading.load->hasFailed = true;
+    loading.load->fault = why;
     logError("Scene {0} can't be opened: {1}", loading.load->scene, why);
 }
 

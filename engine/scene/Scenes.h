@@ -26,6 +26,7 @@ struct SceneLoad {
     bool isReady = false;  // only waits to be let in
     bool isDone = false;   // in place, or replaced before it came
     bool hasFailed = false;
+    std::string fault;  // why
 };
 
 /// Opens and closes scenes, the files "scenes/<name>.json". The present scene goes on moving while

@@ -1,5 +1,6 @@
 #include "instruments/detection/SoundDetection.h"
 
+#include "engine/device/Device.h"
 #include "engine/microphone/Microphone.h"
 
 using namespace engine;
@@ -34,7 +35,7 @@ void SoundDetection::ChangePitchToggle() {
 }
 
 bool SoundDetection::lacksMicrophone() const {
-    return driver_ && driver_->detectionType != PitchDetectDemo::DetectionType::NONE && hasFocus_ &&
+    return driver_ && driver_->detectionType != PitchDetectDemo::DetectionType::NONE && device().hasFocus() &&
            microphoneFeed->useMicrophone && (!microphoneFeed->IsRecording() || microphoneFeed->isDeaf()) &&
            microphone().permission.isFinished();
 }
@@ -45,9 +46,12 @@ Routine SoundDetection::watch() {
     if (!driver_) SetupDetection();
     for (;;) {
         co_await seconds(2);
-        if (lacksMicrophone() && !microphoneFeed->IsRecording() && microphone().permission.result() &&
-            !microphone().devices().empty())
-            microphoneFeed->StartMicRecording();
+        if (!lacksMicrophone() || !microphone().permission.result()) continue;
+        if (microphoneFeed->IsRecording()) {
+            if (!microphone().isOutdated()) continue;  // it may be muted, and hear again
+            microphoneFeed->StopMicRecording();
+        }
+        if (!microphone().devices().empty()) microphoneFeed->StartMicRecording();
     }
 }
 

@@ -44,7 +44,6 @@ public:
     void OnInputDebugToggleChanged(bool value) { inputDebug = value; }
 
     void onStart() override { run(watch()); }
-    void onAppFocus(bool hasFocus) override { hasFocus_ = hasFocus; }
 
     FIELDS(pitchToggle, minVolumeToggle, minRawVolumeToggle, extraDebugToggle, inputDebugToggle,
            minVolumeSlider, minRawVolumeSlider, microphoneFeed)
@@ -56,7 +55,6 @@ private:
     engine::Routine watch();
 
     engine::Ref<PitchDetectDemo> driver_;  // from the set-up on
-    bool hasFocus_ = true;
 };
 
 }  // namespace Kelvaro::SoundDetection

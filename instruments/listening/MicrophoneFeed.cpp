@@ -5,6 +5,8 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
 #include "engine/microphone/Microphone.h"
 #include "engine/scene/World.h"
 #include "instruments/listening/SoundDetectionPermissions.h"
@@ -64,8 +66,8 @@ void MicrophoneFeed::StartMicRecording() {
 void MicrophoneFeed::startIfPermitted(const Task<bool>& permission) {
     if (!permission.result())
         return logError("MicrophoneFeed.StartMicRecording: User did not grant microphone permissions");
-    resumeRecording_ = isPaused_;  // the question itself may have taken the focus
-    if (isPaused_) return;
+    resumeRecording_ = !engine::device().hasFocus();  // the question itself may have taken it
+    if (resumeRecording_) return;
     const auto device = chooseDevice();
     if (!device) return logInfo("MicrophoneFeed.StartMicRecording: No microphone device avaible");
     recordingDevice_ = device;
@@ -78,7 +80,7 @@ void MicrophoneFeed::startIfPermitted(const Task<bool>& permission) {
     echoCanceller_.reset();
     if (cancelsEcho) echoCanceller_.emplace(audio().mixer.played());
     records_.clear();
-    silentSamples_ = 0;
+    silentSeconds_ = 0;
     followRecorder();
     if (microphone().start(*device, Mixer::rate, 1, *this))
         logInfo("MicrophoneFeed.StartMicRecording:Starting audio input device: {0} sampleRate: {1}", *device,
@@ -93,21 +95,19 @@ void MicrophoneFeed::StopMicRecording() {
     records_.clear();
 }
 
-void MicrophoneFeed::onAppPause(bool isPaused) {
-    isPaused_ = isPaused;
-    if (isPaused && IsRecording()) {
+void MicrophoneFeed::onAppFocus(bool hasFocus) {
+    if (!hasFocus && IsRecording()) {
         StopMicRecording();
         resumeRecording_ = true;
-    } else if (!isPaused && std::exchange(resumeRecording_, false)) {
+    } else if (hasFocus && std::exchange(resumeRecording_, false)) {
         StartMicRecording();
     }
 }
 
 void MicrophoneFeed::onSampleBuffer(std::span<const float> samples, DateTime timestamp) {
     constexpr float leastStep = 1.f / 65536;  // half of what a microphone tells apart
-    const bool isSilent =
-        std::ranges::all_of(samples, [](float sample) { return std::abs(sample) < leastStep; });
-    silentSamples_ = isSilent ? silentSamples_ + std::ssize(samples) : 0;
+    if (std::ranges::any_of(samples, [](float sample) { return std::abs(sample) >= leastStep; }))
+        hasHeard_ = true;
     if (!echoCanceller_) return analyse(samples, timestamp);
     echoCanceller_->process(samples, [&](std::span<const float> block) { analyse(block, timestamp); });
 }
@@ -119,6 +119,7 @@ void MicrophoneFeed::analyse(std::span<const float> samples, DateTime timestamp)
 }
 
 void MicrophoneFeed::onHandOver() {
+    silentSeconds_ = hasHeard_.exchange(false) ? 0 : silentSeconds_ + Time::realDelta;
     followRecorder();
     if (const auto recorder = heldRecorder_) recorder->onHandOver();
     while (const auto record = records_.take()) {

@@ -38,9 +38,9 @@ public:
     /// Also calls off a start that waits for permission or for the app to come back.
     void StopMicRecording();
     bool IsRecording() const;
-    /// For some seconds there has been no sound at all, not even noise: it is muted, or nothing is plugged
-    /// in.
-    bool isDeaf() const { return IsRecording() && silentSamples_ > deafSeconds * engine::Mixer::rate; }
+    /// For some seconds there has been no sound at all, not even noise: it is muted, moves no data, or
+    /// nothing is plugged in.
+    bool isDeaf() const { return IsRecording() && silentSeconds_ > 3; }
     /// None before the first start has found one.
     const std::optional<std::string>& recordingDevice() const { return recordingDevice_; }
     /// The last that was handed over.
@@ -50,8 +50,7 @@ public:
     void PauseAllActiveAudioSources();
     void ResumeAllActiveAudioSources();
 
-    void onAppFocus(bool hasFocus) override { onAppPause(!hasFocus); }
-    void onAppPause(bool isPaused) override;
+    void onAppFocus(bool hasFocus) override;
     void onDestroy() override { StopMicRecording(); }
     void onSampleBuffer(std::span<const float> samples, engine::DateTime timestamp) override;
     void onHandOver() override;
@@ -61,23 +60,22 @@ public:
                PauseAllActiveAudioSources, ResumeAllActiveAudioSources)
 
 private:
-    static constexpr int deafSeconds = 3;
-
     void startIfPermitted(const engine::Task<bool>& permission);
     void followRecorder();
     void analyse(std::span<const float> samples, engine::DateTime timestamp);
 
     bool prevUseMicrophone_ = false;
-    bool isPaused_ = false, resumeRecording_ = false;
+    bool resumeRecording_ = false;
     engine::CancelToken starting_;
     std::optional<std::string> recordingDevice_;
     std::vector<engine::Ref<engine::AudioSource>> pausedAudioSources_;
     Pitch::PitchRecord currentRecord_;
     std::shared_ptr<SoundDetection::SoundRecorder> heldRecorder_;  // for as long as `recorder_` is used
 
-    std::atomic<std::int64_t> silentSamples_ = 0;  // since there was any sound
+    double silentSeconds_ = 0;
 
     // What the capture thread uses.
+    std::atomic<bool> hasHeard_ = false;  // any sound since the last frame
     std::atomic<SoundDetection::SoundRecorder*> recorder_ = nullptr;
     std::optional<engine::EchoCanceller> echoCanceller_;
     Pitch::PitchTracker pitchTracker_;

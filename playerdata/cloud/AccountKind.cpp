@@ -117,10 +117,10 @@ void AccountKind::store(const FirebaseOldUserData& account) {
 }
 
 Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
-    co_await groups_.FetchPlayerGroups();
+    co_await groups_.FetchPlayerGroups(patienceUnseen);
     insistOn(user);
     const std::string familyId = groups_.TryGetFamilyPlayerGroupId();
-    const FIBSaveResult members = co_await groups_.FetchPlayerGroupMembers(familyId);
+    const FIBSaveResult members = co_await groups_.FetchPlayerGroupMembers(familyId, patienceUnseen);
     insistOn(user);
     if (records_.HasCurrentPlayerId()) co_return;
     const PlayerGroupMember* first = groups_.TryGetFamilyDefaultPlayer();

@@ -20,6 +20,8 @@ constexpr const char* deviceLocked = "The device is locked to a student";
 
 /// Seconds that a person is kept waiting for one answer.
 constexpr double patience = 15;
+/// The same where nobody waits: a slow service needs them for a request that takes several answers.
+constexpr double patienceUnseen = 60;
 
 /// Fails as offline after that many seconds. The request itself goes on.
 template <class T>

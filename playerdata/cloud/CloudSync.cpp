@@ -158,7 +158,7 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     };
     const engine::DatabaseReference node = nodeOf(id);
     const engine::DataSnapshot answer =
-        co_await within(patience, isSending ? node.transact(merged) : node.get());
+        co_await within(patienceUnseen, isSending ? node.transact(merged) : node.get());
 
     if (!answer.exists()) co_return;
     const PlayerData theirs = RecordMerge::read(answer.value, own);

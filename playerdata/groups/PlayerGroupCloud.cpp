@@ -18,7 +18,6 @@ namespace {
 
 constexpr const char* notSignedIn = "Not signed in";
 constexpr const char* notLoaded = "Failed loading Firebase PlayerGroups Data";
-constexpr double longestFetch = 5;  // seconds
 // Whose groups the device has as a service told them that also tells deletions. Before that, what it lacks is
 // taken for deleted.
 constexpr const char* deletionsKnownOf = "deletionsKnownOf";
@@ -49,12 +48,12 @@ Task<Json> PlayerGroupCloud::GetFirebasePlayerGroups() const {
     co_return reply.at("groups");
 }
 
-Done PlayerGroupCloud::FetchPlayerGroups() {
+Done PlayerGroupCloud::FetchPlayerGroups(double longest) {
     if (!session_.IsFIBUserSignedIn()) co_return endedWith(notSignedIn);
     const engine::CloudUserRef user = session_.fib_currentUser;
     try {
-        const Json present = co_await inTime(GetFirebasePlayerGroups(), longestFetch);
-        const PlayerGroups lost = co_await lostAmong(playerGroups, present);
+        const Json present = co_await inTime(GetFirebasePlayerGroups(), longest);
+        const PlayerGroups lost = co_await lostAmong(playerGroups, present, longest);
         if (!session_.isStill(user)) co_return endedWith(notSignedIn);
         const auto fetched = fromCloud<PlayerGroups>(present);
         const PlayerGroups known = std::exchange(playerGroups, {});
@@ -73,15 +72,15 @@ Done PlayerGroupCloud::FetchPlayerGroups() {
     }
 }
 
-Done PlayerGroupCloud::FetchPlayerGroupMembers(std::string groupId) {
+Done PlayerGroupCloud::FetchPlayerGroupMembers(std::string groupId, double longest) {
     if (!session_.IsFIBUserSignedIn()) co_return endedWith(notSignedIn);
     if (!TryGetPlayerGroup(groupId)) co_return endedWith(notLoaded);
     const engine::CloudUserRef user = session_.fib_currentUser;
     try {
-        const engine::DataSnapshot node = co_await inTime(membersNode(groupId).get(), longestFetch);
+        const engine::DataSnapshot node = co_await inTime(membersNode(groupId).get(), longest);
         const PlayerGroup* before = TryGetPlayerGroup(groupId);
         const auto lost =
-            co_await lostAmong(before ? before->members : DictionaryPlayerGroupMember(), node.value);
+            co_await lostAmong(before ? before->members : DictionaryPlayerGroupMember(), node.value, longest);
         PlayerGroup* group = TryGetPlayerGroup(groupId);
         if (!session_.isStill(user) || !group) co_return endedWith(notLoaded);
         group->SetMembers(fromCloud<DictionaryPlayerGroupMember>(node.value));
@@ -101,12 +100,12 @@ Done PlayerGroupCloud::FetchPlayerGroupMembers(std::string groupId) {
 
 engine::Task<void> PlayerGroupCloud::fetchAll() {
     const engine::CloudUserRef user = session_.fib_currentUser;
-    const FIBSaveResult groups = co_await FetchPlayerGroups();
+    const FIBSaveResult groups = co_await FetchPlayerGroups(patienceUnseen);
     if (!groups.Success() || !session_.isStill(user)) co_return;
     std::vector<std::string> groupIds;
     for (auto& [groupId, group] : playerGroups) groupIds.push_back(groupId);
     for (const std::string& groupId : groupIds) {
-        const FIBSaveResult members = co_await FetchPlayerGroupMembers(groupId);
+        const FIBSaveResult members = co_await FetchPlayerGroupMembers(groupId, patienceUnseen);
         if (!members.Success() || !session_.isStill(user)) co_return;
     }
     if (isOwner()) engine::settings().setText(deletionsKnownOf, session_.fib_currentUserId());
@@ -117,7 +116,7 @@ engine::Task<void> PlayerGroupCloud::fetchUnknownMembers() {
     for (auto& [groupId, group] : playerGroups)
         if (group.memberCount != int(group.members.size())) groupIds.push_back(groupId);
     for (const std::string& groupId : groupIds)
-        if (!(co_await FetchPlayerGroupMembers(groupId)).Success()) co_return;
+        if (!(co_await FetchPlayerGroupMembers(groupId, patienceUnseen)).Success()) co_return;
 }
 
 bool PlayerGroupCloud::isOwner() const {
@@ -125,7 +124,7 @@ bool PlayerGroupCloud::isOwner() const {
 }
 
 template <class Entries>
-Task<Entries> PlayerGroupCloud::lostAmong(Entries known, const Json& present) const {
+Task<Entries> PlayerGroupCloud::lostAmong(Entries known, const Json& present, double longest) const {
     const auto missing = [](const Entries& entries, const Json& node) {
         Entries rest;
         for (auto& [id, entry] : entries)
@@ -137,7 +136,7 @@ Task<Entries> PlayerGroupCloud::lostAmong(Entries known, const Json& present) co
         engine::settings().text(deletionsKnownOf) != session_.fib_currentUserId())
         co_return Entries();
     const engine::DataSnapshot deleted =
-        co_await inTime(session_.GetOwnerReference(CloudNodes::deleted).get(), longestFetch);
+        co_await inTime(session_.GetOwnerReference(CloudNodes::deleted).get(), longest);
     co_return missing(known, deleted.value);
 }
 

@@ -15,11 +15,13 @@ public:
 
     using PlayerGroupStore::PlayerGroupStore;
 
-    // Fetching. Where it fails, what the device has stays.
+    // Fetching. Where it fails, or takes longer than those seconds, what the device has stays.
+
+    static constexpr double whileLookedAt = 5;
 
     /// The groups keep the members that are known.
-    Done FetchPlayerGroups();
-    Done FetchPlayerGroupMembers(std::string groupId);
+    Done FetchPlayerGroups(double longest = whileLookedAt);
+    Done FetchPlayerGroupMembers(std::string groupId, double longest = whileLookedAt);
     /// All groups with all members, so that the device has them without the network.
     engine::Task<void> fetchAll();
     /// The members of groups that have others than the device knows, such as new ones.
@@ -74,7 +76,7 @@ private:
 
     /// Those among `known` that the service neither has nor knows to be deleted.
     template <class Entries>
-    engine::Task<Entries> lostAmong(Entries known, const Json& present) const;
+    engine::Task<Entries> lostAmong(Entries known, const Json& present, double longest) const;
     void takeNews(const std::string& groupId, const engine::DataSnapshot& members);
     void takeDeletions(const engine::DataSnapshot& deleted);
     static void stop(Followed& followed);

@@ -39,8 +39,8 @@ Task<void> SignInCompletion::loadAccount(SignInType signInType, std::string play
         who.groupId = groupId;
         who.playerId = playerId;
         user_.play(who);
-        co_await user_.groups.FetchPlayerGroups();
-        co_await user_.groups.FetchPlayerGroupMembers(groupId);
+        co_await user_.groups.FetchPlayerGroups(patience);
+        co_await user_.groups.FetchPlayerGroupMembers(groupId, patience);
         user_.RefreshUser();
     }
     co_await user_.sync.waitUntilIdle(longestLoad);

@@ -64,8 +64,7 @@ void SkillGameManagerPiano::loadNotationPiano(int nr, MidiSeqKaraokeScript& play
     nc.afterLoadingNotationDelegate.disconnect(*this);
     nc.afterLoadingNotationDelegate.connect(*this, [this] { pianoRun->begin(); });
     nc.svgFileName = GetMidiResourePath(nr);
-    nc.setSvgFile(SkillGameNotationHelper::FindSvgExerciseAssetFromFile(nc.svgFileName));
-    if (!nc.svgFile) logError("Notation: Unable to load svg - {0}", nc.svgFileName);
+    SkillGameNotationHelper::showPage(nc.svgFileName, nc);
 }
 
 /// What the child's keys sound like.

@@ -1,5 +1,6 @@
 #include "skillgames/round/SkillGameNotationHelper.h"
 
+#include "app/road/Refusal.h"
 #include "courses/musicians/GameHelper.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
@@ -122,6 +123,14 @@ void SkillGameNotationHelper::linkPlayerOptionButtonsToNotationRhythmOrMelodyFin
     loadNotationRhythmOrMelody(idx, notationFiles[idx], character->midiSeqKaraokeScript(), nc);
 }
 
+void SkillGameNotationHelper::showPage(const std::string& file, Controller& nc) {
+    const auto refuseLevel = [](const std::string& why) { refuse(why, AfterRefusal::BackToMap); };
+    nc.onRefused.disconnect(nc);
+    nc.onRefused.connect(nc, refuseLevel);
+    nc.setSvgFile(FindSvgExerciseAssetFromFile(file));
+    if (!nc.svgFile) refuseLevel(file + ": there is no such page of notes");
+}
+
 /// The page stands still: one that followed the song would give the answer away.
 void SkillGameNotationHelper::loadNotationRhythmOrMelody(int nr, const std::string& file,
                                                          MidiSeqKaraokeScript* player, Controller& nc) {
@@ -137,7 +146,7 @@ void SkillGameNotationHelper::loadNotationRhythmOrMelody(int nr, const std::stri
         nc.ResetPosition(0);
         nc.state = Controller::State::STATIC;
     });
-    nc.setSvgFile(FindSvgExerciseAssetFromFile(file));
+    showPage(file, nc);
     nc.svgFileName = file;
 }
 

@@ -23,6 +23,9 @@ struct SkillGameNotationHelper : AssetCatalogue {
     static Text FindMeiExerciseAssetFromFile(const std::string& file);
     static Text FindMusicXmlExerciseAssetFromFile(const std::string& file);
 
+    /// Where there is none, or a damaged one, the level is refused.
+    static void showPage(const std::string& file, Controller& nc);
+
     static CharacterScript* FindFirstCharacterScript();
     /// None for a musician that follows no notation.
     static Controller* notationOf(const CharacterScript& character);

@@ -143,6 +143,7 @@ TEST_CASE("without run settings the app doesn't start") {
 
 TEST_CASE("a slip in the settings is told to adults with its place, and keeps nobody from playing") {
     for (const std::string settings : {"{\n  \"address\": \"https://school.example\"\n  \"mail\": {}\n}",
+                                       "{\n  \"mail\": {},\n  \"adress\": \"https://school.example\"\n}",
                                        "{\n  \"address\": \"http://school.example\"\n}"}) {
         App app;
         app.changeSettings(settings);
@@ -153,6 +154,18 @@ TEST_CASE("a slip in the settings is told to adults with its place, and keeps no
         CHECK(notice.find("KelvaroCloud.json") != notice.npos);
         CHECK(notice.find(settings.find("http:") == settings.npos ? "line 3" : "https://") != notice.npos);
     }
+}
+
+TEST_CASE("where no way leads on or back, the loading screen says why") {
+    App app;
+    std::ofstream(app.folder.path / "assets/scenes/StartSelectionScreen_Current.json")
+        << "{\n  \"objects\" []\n}";
+    app.start();
+    app.seconds(10);
+    CHECK(app.engine.scenes.activeName() == "LoadingScene");
+    const SceneObject* const refusal = app.engine.world.activeScene->child("Refusal");
+    REQUIRE(refusal);
+    CHECK(refusal->child("Dialog/Panel/Text")->get<Label>()->text.find("line 2") != std::string::npos);
 }
 
 TEST_CASE("outside services that never answer keep nobody from playing") {

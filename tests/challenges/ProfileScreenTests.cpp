@@ -100,6 +100,16 @@ TEST_CASE("a child hears that the disk couldn't take what was told, and goes on"
     CHECK(child.scene().acceptsInput());
 }
 
+TEST_CASE("pulling out the microphone ends what the child tells, which is kept as far as it was heard") {
+    Storyteller child;
+    child.tap("record");
+    child.wait(1);
+    microphone().unplug(microphone().devices().front());
+    child.wait(0.5);
+    child.tap("playRecording");
+    CHECK(loudestOf(*child.scene().narrator->get<AudioSource>()->clip) > 0.1f);
+}
+
 TEST_CASE("a child who leaves while telling is listened to no longer") {
     Storyteller child;
     child.tap("record");

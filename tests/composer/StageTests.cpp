@@ -137,7 +137,17 @@ TEST_CASE("a MIDI keyboard plays whoever is selected, whatever is open, and once
     CHECK(strike(62) == Notes{62});
     studio.taps({"pianoButton"});
     CHECK(strike(62) == Notes{62});
-    studio.taps({"instrument/done", "place0"});
+    {
+        Heard heard;
+        MidiIn& port = *world().find<MidiIn>();
+        port.receive(std::array<std::uint8_t, 3>{0x90, 64, 90});
+        studio.taps({"instrument/done"});
+        CHECK(heard.held.size() == 1);
+        port.receive(std::array<std::uint8_t, 3>{0x80, 64, 0});
+        studio.wait(0.2);
+        CHECK(heard.held.empty());
+    }
+    studio.taps({"place0"});
     CHECK(strike(42) == Notes{42});
     studio.taps({"record"});
     CHECK(strike(38) == Notes{38});

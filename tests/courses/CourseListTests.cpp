@@ -23,6 +23,13 @@ public:
     }
     KelvaroCourses& list() { return *world().find<KelvaroCourses>(); }
     KelvaroCourse& card(const std::string& id) { return *object(id).get<KelvaroCourse>(); }
+    /// From left to right, without the gate.
+    std::vector<std::string> courseIds() {
+        std::vector<std::string> ids;
+        for (const auto& course : list().kelvaroCourses)
+            if (course->iD() != "Gate") ids.push_back(course->iD());
+        return ids;
+    }
     bool looksGrey(const std::string& id) { return card(id).icon->tint != Color::white(); }
     bool beckons(const std::string& id) { return object(id).child("face/halo")->isActive(); }
     bool isSaying(const std::shared_ptr<AudioClip>& clip) { return list().voice->isSaying(clip); }
@@ -100,7 +107,7 @@ TEST_CASE_FIXTURE(CourseList, "the gate is seen to open once, whatever happens m
     seconds(1);
     game().refreshUserProgress();
     object("menu").hide();  // it would take the list away
-    play.tapEverything({"Animals", "Food", "AtHome", "OnTheRoad", "Pictures", "Seaside", "Space"});
+    play.tapEverything(courseIds());
     CHECK(shows("Gate"));
     CHECK(list().selectedCourse == 2);
     CHECK(card("AtHome").courseIsSelectable());
@@ -198,13 +205,14 @@ TEST_CASE_FIXTURE(CourseList, "the card to go on with beckons, and the current o
     winKey();
     player().AddAnimatedKey("FoodKey");
     CHECK(beckoning() == "AtHome");
-    finish("Space");
-    player().currentCourse = 7;
+    const std::string last = courseIds().back();
+    finish(last);
+    player().currentCourse = int(list().kelvaroCourses.size()) - 1;
     CHECK(beckoning() == "Animals");
 
     player().ResetCollectedKeys();
     open();
-    CHECK(play.placeOf("Space").max().x < graphics().screenSize().x);
+    CHECK(play.placeOf(last).max().x < graphics().screenSize().x);
 }
 
 TEST_CASE_FIXTURE(CourseList, "progress before the first closed gate is reported once on a device") {
@@ -235,8 +243,9 @@ TEST_CASE_FIXTURE(CourseList, "tag buttons choose the cards") {
         button.GOWithSongs = list().coursesParentGO;
         button.filterNow();
         std::string shown;
-        for (const auto& child : list().coursesParentGO->children())
-            shown += child->isActive() ? child->name + " " : "";
+        for (const std::string id :
+             {"Animals", "Food", "Gate", "AtHome", "OnTheRoad", "Pictures", "Seaside", "Space"})
+            shown += list().coursesParentGO->child(id)->isActive() ? id + " " : "";
         CHECK(shown == expected);
         CHECK(button.image->color == Color::white());
         if (before) CHECK(before->image->color != Color::white());

@@ -6,6 +6,7 @@
 
 #include "engine/audio/SoundFile.h"
 #include "engine/core/Log.h"
+#include "tests/DiskMicrophone.h"
 #include "tests/Stage.h"
 
 using namespace engine;
@@ -326,4 +327,23 @@ TEST_CASE("the clock follows the device evenly") {
     }
     CHECK(worstStep < 0.0005);
     CHECK(worstError < 0.003);
+}
+
+TEST_CASE("a loudspeaker that takes no sound counts as missing until it does") {
+    Stage stage;
+    const StuckSound pipe("SDL_DISKAUDIOFILE");
+    Mixer mixer;
+    AudioDevice device(mixer);
+    const auto comesTrue = [&](auto condition, bool takesSound = false) {
+        return DiskMicrophone::stepUntil(stage, [&] {
+            device.step(0.02);
+            if (takesSound) pipe.move();
+            return condition();
+        });
+    };
+    REQUIRE(comesTrue([&] { return device.isRunning(); }));
+    REQUIRE(comesTrue([&] { return device.isMissed(); }));
+    CHECK_FALSE(device.isRunning());
+    REQUIRE(comesTrue([&] { return device.isRunning(); }, /*takesSound=*/true));
+    CHECK_FALSE(device.isMissed());
 }

@@ -1,4 +1,6 @@
 #include <fstream>
+#include <future>
+#include <thread>
 
 #include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
@@ -52,6 +54,25 @@ TEST_CASE("a file that can't be written whole leaves the old one in place") {
     CHECK(files.remove("songs/first.json"));
     CHECK(files.remove("songs/first.json"));
     CHECK_FALSE(files.exists("songs/first.json"));
+}
+
+TEST_CASE("who reads a file waits for the disk only where that file is being written") {
+    Stage stage;
+    Files& files = stage.engine.files;
+    REQUIRE(files.write("tune.mid", "tune"));
+    std::promise<void> disk;
+    const auto slowly = [&, isReady = disk.get_future().share()] {
+        isReady.wait();
+        return std::string("stars");
+    };
+    files.writeLater("player.json", slowly, ".previous");
+    CHECK(files.read("tune.mid") == "tune");
+    CHECK(files.write("tune.mid", "another"));
+    std::jthread soon([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        disk.set_value();
+    });
+    CHECK(files.read("player.json") == "stars");
 }
 
 TEST_CASE("paths don't lead out of the app's folder") {

@@ -386,6 +386,10 @@ TEST_CASE("a piano that sends each key twice strikes it once, hears nothing back
     }
     SUBCASE("the last key goes up") { play(0x90, 0, "Cable"); }
     SUBCASE("the last cable is pulled") { in.releaseKeys("Cable"); }
+    SUBCASE("another window was in front, and nobody knows what was pulled meanwhile") {
+        stage.engine.setFocus(false);
+        stage.engine.setFocus(true);
+    }
     stage.engine.setFocus(false);
     play(0x90, 80, "Piano");
     stage.frames(2);

@@ -205,6 +205,35 @@ TEST_CASE("the app doesn't listen while it is put away, nor once the scene is go
     CHECK_FALSE(microphone().isRecording());
 }
 
+TEST_CASE("a game that opens while another window is in front listens once this one is back") {
+    Stage stage;
+    microphone().plugIn(hum().clip("Microphone"));
+    stage.engine.setFocus(false);
+    stage.open(R"([{"name": "ears", "MicrophoneFeed": {}, "NotingDriver": {}}])");
+    stage.the<MicrophoneFeed>().useMicrophone = true;
+    stage.the<MicrophoneFeed>().StartStopRecordingIfNeeded();
+    CHECK_FALSE(microphone().isRecording());
+    stage.engine.setFocus(true);
+    CHECK(microphone().isRecording());
+}
+
+TEST_CASE("a microphone without any sound is deaf after some seconds, and holds nobody up") {
+    Room room;
+    std::optional<StuckSound> stuck;
+    SUBCASE("it is muted") { microphone().plugIn(MadeSound().rest(1).clip("Muted")); }
+    SUBCASE("it moves no data") {
+        stuck.emplace("SDL_DISKAUDIOFILEIN");
+        microphone().usesRealDevices = true;
+    }
+    room.want(true);
+    room.seconds(2.9);
+    CHECK_FALSE(room.feed.isDeaf());
+    room.seconds(0.2);
+    CHECK(room.feed.isDeaf());
+    room.want(false);
+    CHECK_FALSE(microphone().isRecording());
+}
+
 TEST_CASE("the feed pauses the sounds that are playing, and only those go on") {
     Stage stage(R"([{"name": "ears", "MicrophoneFeed": {}},
         {"name": "on", "AudioSource": {"clip": "sounds/hint.ogg", "playWhenShown": true}},

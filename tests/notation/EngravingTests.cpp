@@ -119,8 +119,9 @@ TEST_CASE("what can't be shown is named in the log, the piece before is gone, an
         {false, "<svg/>", "page.svg can't be shown: it has no notes"},
         {false, R"(<svg><g class="note"><use href="#E0A4"/></g></svg>)", "page.svg can't be shown"},
         {false, deep, "page.svg can't be shown"}};
-    int loads = 0;
+    int loads = 0, refusals = 0;
     practice.notation.afterLoadingNotationDelegate.connect([&] { ++loads; });
+    practice.notation.onRefused.connect([&](const std::string&) { ++refusals; });
     for (const auto& [isScore, text, error] : cases) {
         CAPTURE(std::string(error));
         practice.showScore(good);
@@ -131,6 +132,7 @@ TEST_CASE("what can't be shown is named in the log, the piece before is gone, an
         CHECK(practice.notes().empty());
     }
     CHECK(loads == std::ssize(cases));
+    CHECK(refusals == std::ssize(cases));
 }
 
 TEST_CASE("of two loads at once the later one is shown, and the log names the other") {

@@ -37,10 +37,12 @@ TEST_CASE("the adult's screen shows each kind of account what is its own") {
     SUBCASE("none, and a family's") {
         CHECK(look() == "signIn toolsTab noLogin privacy contact");
         adult.see("You aren’t signed in");
+        adult.see("Stars for each child");
         adult.signUp();
         CHECK(look() == "signOut groupsTab toolsTab mails password startAnew delete privacy contact");
         adult.see("adult@example.org");
         adult.see("Family");
+        adult.missing("deleteByMail");  // there is nobody else who could
     }
     SUBCASE("a school's") {
         adult.foundSchool();

@@ -1,5 +1,6 @@
 #include "shared/Narrator.h"
 #include "skillgames/piano/PlayAlongRun.h"
+#include "skillgames/round/SkillGameNotationHelper.h"
 #include "tests/piano/Lesson.h"
 
 using namespace Kelvaro;
@@ -26,6 +27,15 @@ TEST_CASE("a child that plays on time wins three stars in every level") {
         CHECK(lesson.playToTheEnd() == 3);
         CHECK(lesson.faults() == 0);
     }
+}
+
+TEST_CASE("a level without its page of notes is refused in place of an empty stage") {
+    Lesson lesson("Piano/Piano1");
+    SkillGameNotationHelper::showPage("tunes/none", *lesson.game().mainNotationController);
+    lesson.wait(0.5);
+    lesson.see("This level can't be played");
+    lesson.see("tunes/none: there is no such page of notes");
+    engine::takeLogLines();  // it is said there too
 }
 
 TEST_CASE("half a window early or late is right, at any frame rate, over a long frame and a lost focus") {
@@ -82,7 +92,7 @@ TEST_CASE("each clap too many takes a right one back, but two in one are one") {
     CHECK(lesson.game()._correctNoteCount == 20);
     lesson.goOnTo("Singing/Clap4", {.framesPerSecond = 30});
     lesson.child.manner = PianoChild::Manner::Right;
-    lesson.child.strikesTwice = true;
+    lesson.child.hands = PianoChild::Hands::Bouncing;
     CHECK(lesson.playToTheEnd() == 3);
     CHECK(lesson.game().strayStrokeCount == 0);
 }

@@ -42,6 +42,8 @@ bool answersToTouch(const SceneObject& object) {
     });
 }
 
+bool isServer(const std::string& service) { return service.find("://") != service.npos; }
+
 Play::Hand handNamed(const std::string& name) {
     if (name != "mouse" && name != "touch") throw Play::Refused("there are only mouse and touch to use");
     return name == "mouse" ? Play::Hand::Mouse : Play::Hand::Touch;
@@ -60,7 +62,8 @@ Play::Play(const Options& options)
     : surroundings_{.title = "Kelvaro",
                     .assetsFolder = KELVARO_ASSETS,
                     .dataFolder = options.data.empty() ? ownFolder_.path : options.data,
-                    .cloudAddress = options.cloud,
+                    .cloudFile = isServer(options.cloud) ? "" : options.cloud,
+                    .cloudAddress = isServer(options.cloud) ? options.cloud : "",
                     .microphoneFile = options.microphone,
                     .width = options.width,
                     .height = options.height,

@@ -221,6 +221,15 @@ TEST_CASE_FIXTURE(Family, "the server goes by its own clock, and a web request r
         CHECK((logged.of(secret) == 0 && server.log().find(secret) == std::string::npos));
 }
 
+TEST_CASE("what is done to a service is refused where there is none, and founds none") {
+    const TemporaryFolder folder;
+    const std::string wrong = folder.path / "clod.sqlite";
+    for (const char* wish : {"--delete", "--moderator", "--no-moderator", "--backup"})
+        CHECK_THROWS_WITH(ServerProcess({"--file", wrong, wish, "mum@example.org"}),
+                          doctest::Contains("there is no service in"));
+    CHECK(std::filesystem::is_empty(folder.path));
+}
+
 TEST_CASE("beyond loopback there is only HTTPS, with a certificate that is trusted") {
     for (const char* address : {"http://example.org", "http://127.0.0.1.example.org",
                                 "http://127.0.0.1@example.org", "ftp://127.0.0.1"})

@@ -10,12 +10,18 @@
 #include "engine/cloud/Cloud.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
+#include "tests/TemporaryFolder.h"
 #include "tests/play.h"
 
+/// Somebody may be there to play with.
+struct SharedService {
+    const TemporaryFolder folder;
+};
+
 /// A child at the band composer.
-struct OnStage : Play {
+struct OnStage : private SharedService, Play {
     explicit OnStage(const std::string& server = {})
-        : Play({.cloud = server,
+        : Play({.cloud = server.empty() ? (folder.path / "cloud.sqlite").string() : server,
                 .width = 640,
                 .height = 360,
                 .drawsEveryFrame = false,

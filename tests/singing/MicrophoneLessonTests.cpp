@@ -42,6 +42,31 @@ TEST_CASE("the app's own claps and notes count for nothing") {
     }
 }
 
+TEST_CASE("what the microphone hears of the band is no slip of the child's") {
+    using namespace Kelvaro;
+    Play play({.width = 320, .height = 180, .drawsEveryFrame = false, .framesPerSecond = 30});
+    Room room;
+    play.wait(0.5);
+    Performance silent = atMicrophone("Piano/Piano6", {});
+    silent.manner = Manner::Still;
+    UserManagerScript::instance->pdata().inputMethod = SkillGame::noteRecognition;
+    openPianoLevel(play, silent.level, SkillGame::mediumPlayer);
+    // It comes from another loudspeaker, whose sound the app can't take out.
+    engine::Object loudspeaker;
+    double silentFrom = 0;
+    engine::midi().out.onOutput.connect(loudspeaker, [&](engine::ShortMessage message, double heardAt) {
+        constexpr double length = 0.3;
+        if (!message.isNoteOn() || message.channel == engine::percussionChannel || heardAt < silentFrom)
+            return;
+        silentFrom = heardAt + length;
+        room.make(MadeSound().play(MadeSound::Source::Recorder, message.data1, length, -12),
+                  heardAt - engine::audio().now());
+    });
+    const Performance::Outcome outcome = silent.playOn(play, &room);
+    CHECK(outcome.missed > 10);
+    CHECK(outcome.wrong == 0);
+}
+
 TEST_CASE("before a microphone notes too many cost as much as claps do, and talk costs and wins nothing") {
     Performance one = atMicrophone("Piano/Piano6", {0.08, 0.5f});
     SUBCASE("up and down the scale") { one.manner = Manner::Scale; }

@@ -82,6 +82,23 @@ TEST_CASE_FIXTURE(Home, "a change of player costs no star, whatever the cloud do
     }
 }
 
+TEST_CASE_FIXTURE(
+    Home, "with a service that takes eight seconds for each answer a family is founded, and stars come") {
+    const auto slowDown = [] { engine::cloud().conditions.answersAfter = 8; };
+    slowDown();
+    signUp();
+    settle(90);
+    CHECK(user().IsFamilyAccount());
+    CHECK(user().HasCurrentPlayerId());
+    earn(0, 3);
+    settle(60);
+    pickUp("second");
+    slowDown();
+    signIn();
+    settle(60);
+    CHECK(stars() == 3);
+}
+
 TEST_CASE_FIXTURE(Home, "signing out keeps what hasn't reached the cloud, even while another family plays") {
     signUp();
     cloud("away");

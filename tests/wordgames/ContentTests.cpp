@@ -3,8 +3,10 @@
 
 #include <doctest/doctest.h>
 
+#include "courses/content/KelvaroCourseList.h"
 #include "engine/core/Log.h"
 #include "engine/text/Characters.h"
+#include "shared/Speech.h"
 #include "tests/Stage.h"
 #include "wordgames/content/KelvaroCourseInfoSO.h"
 #include "wordgames/content/KelvaroReadingLevel.h"
@@ -85,6 +87,42 @@ TEST_CASE("a question has one right answer, and a sentence one beginning") {
         }
 }
 
+TEST_CASE("questions, answers and sentences are read aloud as they are written") {
+    Stage stage;
+    const auto isSpoken = [](const QuizDataSoundsSO& bank, const std::string& name, const std::string& text) {
+        const auto clip = bank.findAudioClip(bank.fileName + name);
+        CAPTURE(bank.path());
+        CAPTURE(text);
+        REQUIRE(clip);
+        CHECK_MESSAGE(spokenText(text, clip) == clip, "it says: ", wordsOf(*clip));
+    };
+    for (const auto* level : shipped<KelvaroReadingLevel>("courses")) {
+        if (!level || !level->quizDataSoundsSO) continue;
+        const QuizDataSoundsSO& bank = *level->quizDataSoundsSO;
+        if (const auto& quiz = level->quizDataSO)
+            for (std::size_t i = 0; i < quiz->questions.size(); ++i) {
+                const std::string number = fmt::format("_{}", i + 1);
+                if (quiz->storyMode) isSpoken(bank, number, quiz->story.at(i));
+                isSpoken(bank, number + (quiz->storyMode ? "q" : ""), quiz->questions[i]);
+                isSpoken(bank, number + "a", quiz->correctAnswer.at(i));
+                isSpoken(bank, number + "b", quiz->wrongAnswer.at(i));
+            }
+        if (const auto& sentences = level->sentenceDataSO)
+            for (std::size_t i = 0; i < sentences->sentence.size(); ++i)
+                isSpoken(bank, std::to_string(i + 1), sentences->sentence[i]);
+    }
+}
+
+TEST_CASE("a text that was changed by hand is read by the app's own voice") {
+    Stage stage;
+    const auto clip = AudioClip::load("speech/questions/find-a.ogg");
+    CHECK(wordsOf(*clip) == " Find A!");
+    CHECK(spokenText("find a", clip) == clip);
+    const auto read = spokenText("Find the letter A!", clip);
+    CHECK(read != clip);
+    CHECK(read->length() > clip->length());
+}
+
 TEST_CASE("a course's info leads to the course, whose levels open scenes that are there") {
     Stage stage;
     for (const KelvaroCourseInfoSO* info : shipped<KelvaroCourseInfoSO>("CourseInfo")) {
@@ -107,6 +145,22 @@ TEST_CASE("a speech bank prefers the name without blanks, and the first clip of 
     CHECK(takeLogLines().back().text == "Did not find audioclip: Owl");
 }
 
+TEST_CASE("a slip in a level leaves the others of its course, and one in a course the other courses") {
+    const TemporaryFolder folder;
+    const auto write = [&](const char* file, const char* text) { std::ofstream(folder.path / file) << text; };
+    write("list.json", R"({"KelvaroCourseList": {"courses": ["a.json", "b.json"]}})");
+    write("a.json", "{\"KelvaroCourseSO\": {\n\"title\" \"A\"}}");
+    write("b.json", R"({"KelvaroCourseSO": {"title": "B", "levels": ["1.json", "2.json"]}})");
+    write("1.json", "{\"KelvaroLevelSO\": {\n\"scene\" \"Map\"}}");
+    write("2.json", R"({"KelvaroLevelSO": {"scene": "Map"}})");
+    Assets own(folder.path);
+    const auto& courses = own.content<KelvaroCourseList>("list.json")->courses;
+    CHECK(courses.at(0)->fault.starts_with("a.json: line 2"));
+    CHECK(courses.at(1)->title == "B");
+    CHECK(courses[1]->levels.at(0)->fault.starts_with("1.json: line 2"));
+    CHECK(courses[1]->levels.at(1)->scene == "Map");
+}
+
 TEST_CASE("a slip in a word file spoils only the level that plays it, which can name file and line") {
     const auto faultOf = [](const std::string& secondWord) {
         TemporaryFolder folder;
@@ -115,6 +169,7 @@ TEST_CASE("a slip in a word file spoils only the level that plays it, which can 
         std::ofstream(folder.path / "set.json") << "{\"GameplayObjects\": {\"objects\": [\n"
                                                 << "{\"word\": \"cafe\u0301\"},\n"
                                                 << secondWord << "\n]}}";
+        std::ofstream(folder.path / "cat.webp") << "RIFF";
         Assets own(folder.path);
         const auto& level = *own.content<KelvaroReadingLevel>("level.json");
         if (level.contentFault().empty()) CHECK(level.spellingObjects->objects.at(0).word == "caf\u00e9");
@@ -122,6 +177,8 @@ TEST_CASE("a slip in a word file spoils only the level that plays it, which can 
     };
     CHECK(faultOf(R"({"word": "cat"})") == "");
     CHECK(faultOf(R"({"word": "cat",, })").starts_with("set.json: line 3: "));
+    CHECK(faultOf(R"({"word": "cat", "displayImage": "cat.webp"})")
+              .ends_with("of a kind that can't be read here"));
     const std::string missing = faultOf(R"({"word": "cat", "displayImage": "cat.svg"})");
     CHECK(missing.starts_with("set.json: line 3: "));
     CHECK(missing.ends_with("there is no file cat.svg"));

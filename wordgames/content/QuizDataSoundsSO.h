@@ -4,14 +4,14 @@
 #include <string>
 #include <vector>
 
-#include "engine/assets/ContentAsset.h"
+#include "engine/assets/ForgivenContent.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Describe.h"
 
 namespace Kelvaro {
 
 /// A bank of spoken clips, found by name. Each game has its rule for the names.
-class QuizDataSoundsSO : public engine::ContentAsset {
+class QuizDataSoundsSO : public engine::ForgivenContent {
 public:
     std::string fileName;  // what the names of its clips begin with
     std::vector<std::shared_ptr<engine::AudioClip>> audio;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Random.h"
+#include "shared/Speech.h"
 #include "wordgames/content/LevelChoice.h"
 #include "wordgames/host/Furniture.h"
 
@@ -62,10 +63,11 @@ void QuizManager::SaveProgress() {
 
 // A question
 
-Narrator::Clip QuizManager::clipOf(std::size_t question, std::string_view ending) const {
+Narrator::Clip QuizManager::clipOf(std::size_t question, std::string_view ending,
+                                   const std::string& text) const {
     if (!quizDataSoundsSO) return nullptr;
-    return quizDataSoundsSO->findAudioClip(
-        fmt::format("{}_{}{}", quizDataSoundsSO->fileName, question + 1, ending));
+    const QuizDataSoundsSO& bank = *quizDataSoundsSO;
+    return spokenText(text, bank.findAudioClip(fmt::format("{}_{}{}", bank.fileName, question + 1, ending)));
 }
 
 void QuizManager::StartNewRound() {
@@ -82,11 +84,11 @@ void QuizManager::StartNewRound() {
 void QuizManager::showQuestion(std::size_t question) {
     const QuizDataSO& quiz = *quizDataSO;
     questionText->text = quiz.questions[question];
-    listenToQuestion->offer(clipOf(question, quiz.storyMode ? "q" : ""), *host->narrator);
+    listenToQuestion->offer(clipOf(question, quiz.storyMode ? "q" : "", questionText->text), *host->narrator);
 
     storyText->text = quiz.storyMode ? entryOf(quiz.story, question) : "";
     storyTextBackground->setActive(!storyText->text.empty());
-    listenToStory->offer(quiz.storyMode ? clipOf(question, "") : nullptr, *host->narrator);
+    listenToStory->offer(quiz.storyMode ? clipOf(question, "", storyText->text) : nullptr, *host->narrator);
 
     quizImage->picture = quiz.pictureMode ? entryOf(quiz.QuestionImages, question) : nullptr;
     pictureFrame->setActive(quizImage->picture != nullptr);
@@ -112,7 +114,7 @@ void QuizManager::ShuffleButtons(std::size_t question) {
         button.isCorrectAnswer = false;
         if (i >= choices.size()) continue;
         button.show(choices[i].text, choices[i].text == quiz.correctAnswer[question]);
-        button.listenButton->offer(clipOf(question, choices[i].clipEnding), *host->narrator);
+        button.listenButton->offer(clipOf(question, choices[i].clipEnding, choices[i].text), *host->narrator);
         popUp(button.object(), 0.08f * float(i));
     }
 }

@@ -50,7 +50,7 @@ private:
     void takeSelectedLevel();
     /// Those that have both a right and a wrong answer.
     std::size_t questionCount() const;
-    Narrator::Clip clipOf(std::size_t question, std::string_view ending) const;
+    Narrator::Clip clipOf(std::size_t question, std::string_view ending, const std::string& text) const;
     void UpdateScoreText(bool animateScore);
     void StartNewRound();
     void showQuestion(std::size_t question);

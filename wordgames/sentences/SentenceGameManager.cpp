@@ -163,8 +163,8 @@ void SentenceGameManager::showImage() {
 
 Narrator::Clip SentenceGameManager::reading() const {
     if (!quizDataSoundsSO) return nullptr;
-    return quizDataSoundsSO->findAudioClip(quizDataSoundsSO->fileName +
-                                           std::to_string(firstClipNr_ + roundNr));
+    const std::string name = quizDataSoundsSO->fileName + std::to_string(firstClipNr_ + roundNr);
+    return spokenText(currentSentence, quizDataSoundsSO->findAudioClip(name));
 }
 
 // What the child does

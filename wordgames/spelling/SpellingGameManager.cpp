@@ -24,7 +24,8 @@ void SpellingGameManager::onStart() {
     totalRoundCount = rounds - 1;
     if (rounds == 0) {
         gameFinished = true;
-        return gameStatusUI->refuseLevel(firstFault({wordListenItemsA.get(), wordListenItemsB.get()}));
+        const std::string fault = firstFault({wordListenItemsA.get(), wordListenItemsB.get()});
+        return gameStatusUI->refuseLevel(fault.empty() ? mode_->whyNoRounds() : fault);
     }
     gameStatusUI->maxTime = mode_->secondsPerScore;
     gameStatusUI->expectRounds(rounds * mode_->scoresPerRound());

@@ -5,6 +5,7 @@
 #include "app/GameManagerScript.h"
 #include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/Refusal.h"
 #include "courses/content/SelectedLevel.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -122,6 +123,11 @@ void GameStatusUI::saveProgress() {
     if (!std::exchange(isFinished_, true)) showScoreBoard(*result_);
 }
 
+std::string noWordOfAtMost(std::size_t letters, const ContentAsset& set) {
+    return set.path() + ": " +
+           worded("level_refused_long", "it has no word of at most {0} letters", std::to_string(letters));
+}
+
 void GameStatusUI::refuseLevel(const std::string& fault) {
     isFinished_ = timerStopped = true;
     const KelvaroReadingLevel* level = LevelChoice::current().level;
@@ -130,8 +136,7 @@ void GameStatusUI::refuseLevel(const std::string& fault) {
     if (why.empty())
         why = (level ? level->path() + ": " : "") +
               worded("level_refused_why", "there is nothing in it that the game can play");
-    logError("The level can't be played: {0}", why);
-    refusal->make().child("Dialog/Panel/Text")->get<Label>()->text = why;
+    refuse(why, AfterRefusal::BackToMap);
 }
 
 void GameStatusUI::showScoreBoard(const JLevelProgress& result) {

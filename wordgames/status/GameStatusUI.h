@@ -34,7 +34,6 @@ public:
     engine::Ref<Timer> timer;
     engine::Ref<Stars> stars;
     engine::Ref<JScoreBoard> jScoreBoard;
-    std::shared_ptr<engine::Template> refusal;    // the dialog of `refuseLevel`
     engine::Ref<engine::SceneObject> hintButton;  // or none
 
     engine::Ref<engine::AudioSource> audioSource;
@@ -101,8 +100,8 @@ public:
     void onFrame() override;
 
     FIELDS(maxTime, maxFaults, maxHints, correctRoundsNeededForStars, hintsColor, score, timer, stars,
-           jScoreBoard, refusal, hintButton, audioSource, correctSound, wrongSound, hintSound,
-           imagesToChangeInAltMode, altModeColour)
+           jScoreBoard, hintButton, audioSource, correctSound, wrongSound, hintSound, imagesToChangeInAltMode,
+           altModeColour)
     OPERATIONS(Correct, FaultMade, HintGiven, saveProgress, stopTimer, startTimer)
 
 private:
@@ -118,5 +117,8 @@ private:
     std::optional<JLevelProgress> result_;
     bool isFinished_ = false;
 };
+
+/// Why a set of words has none for a game, for `refuseLevel`.
+std::string noWordOfAtMost(std::size_t letters, const engine::ContentAsset& set);
 
 }  // namespace Kelvaro

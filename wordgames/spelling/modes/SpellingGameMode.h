@@ -25,6 +25,8 @@ public:
     virtual KelvaroReadingLevelType type() const = 0;
     /// Takes its content from the manager, and gives the number of rounds that this is enough for.
     virtual int prepareLevel() = 0;
+    /// Why there are none, where it can tell more than that.
+    virtual std::string whyNoRounds() const { return {}; }
     /// How many rounds the scorer counts for each of the game's.
     virtual int scoresPerRound() const { return 1; }
 

@@ -49,6 +49,11 @@ int SpellingMode::prepareLevel() {
     return int(wordItems.size());
 }
 
+std::string SpellingMode::whyNoRounds() const {
+    const GameplayObjects* set = wordSet();
+    return set ? noWordOfAtMost(mostLetters, *set) : "";
+}
+
 // A round
 
 void SpellingMode::ResetGameFields() {

@@ -24,6 +24,7 @@ public:
 
     KelvaroReadingLevelType type() const override { return KelvaroReadingLevelType::SpellingGame; }
     int prepareLevel() override;
+    std::string whyNoRounds() const override;
     void ResetGameFields() override;
     int setUpRound(int roundNumber) override;
     void celebrate() override;

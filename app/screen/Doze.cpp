@@ -10,8 +10,8 @@ namespace Kelvaro {
 
 using namespace engine;
 
-/// After a minute in which nobody touches anything the screen holds still, and moves only now and then. Else
-/// a computer that draws without a graphics chip would be busy with it all day.
+/// On a screen that waits for a child: after a minute in which nobody touches anything it holds still, and
+/// moves only now and then. Else a computer that draws without a graphics chip would be busy with it all day.
 class Doze : public Component {
 public:
     void onFrame() override {

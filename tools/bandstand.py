@@ -70,7 +70,7 @@ def key(number, whites_before, white_count):
 def rhythm_instrument(name, file):
     """It stays solid while the child listens."""
     return {'name': name, 'active': False, 'Box': {'size': [380, 290]}, 'Image': {'picture': f'pictures/band/{file}.svg'},
-            'Button': {'isSilent': True, 'colors': {'disabled': '#E4E0EC'}, 'onPress': 'PianoScript.hitRhythmInstrument',
+            'Button': {'isSilent': True, 'takesEachFinger': True, 'colors': {'disabled': '#E4E0EC'}, 'onPress': 'PianoScript.hitRhythmInstrument',
                        'onRelease': 'PianoScript.releaseRhythmInstrument'}}
 
 
@@ -120,7 +120,7 @@ def pads(name, texts, size, look=lambda number: {}):
     return {'name': name, 'Box': {'size': [1100, 510]}, 'children': [
         {'name': f'{name}{number}', 'Box': {'position': [-420 + 280 * (number % 4), 174 - 174 * (number // 4)], 'size': [260, 158]},
          'RoundedBox': {'color': '#DCD0FA', 'cornerRadius': 36, 'borderWidth': 5, 'borderColor': '#FFFFFF', 'shadowColor': '#1D2B5360'}, **look(number),
-         'Button': {'isSilent': True, 'squash': .12, 'onPress': f'ButtonGrid.ButtonPressed({number})', 'onRelease': f'ButtonGrid.ButtonReleased({number})'},
+         'Button': {'isSilent': True, 'takesEachFinger': True, 'squash': .12, 'onPress': f'ButtonGrid.ButtonPressed({number})', 'onRelease': f'ButtonGrid.ButtonReleased({number})'},
          'children': [{'name': 'label', 'Box': FILLS, 'NoteNameText': {}, **label(text, size)}]} for number, text in enumerate(texts)]}
 
 

@@ -6,6 +6,8 @@
 #include "courses/store/Purchase.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Time.h"
+#include "engine/scene/World.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
@@ -41,7 +43,8 @@ bool StoreItem::buyItem(const KelvaroStoreItemSO& itemSO) {
     using Report = KelvaroAnalytics::KAmplitude;
     constexpr double doubleTap = 0.5;  // seconds
     if (!purchase(itemSO)) {
-        itemNotBoughtSound->play();
+        auto* voice = world().find<Narrator>();  // it may just be saying the price
+        voice ? voice->say(itemNotBoughtSound->clip) : itemNotBoughtSound->play();
         return false;
     }
     get<CheckIfItemHasBeenBought>()->checkKelvaroStoreItemStatus();

@@ -5,9 +5,11 @@
 #include "courses/dressup/CheckIfItemHasBeenBought.h"
 #include "courses/dressup/StoreItem.h"
 #include "engine/animation/Tween.h"
+#include "engine/assets/Assets.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/Narrator.h"
 
 namespace Kelvaro {
 
@@ -74,6 +76,13 @@ void KelvaroTokensUIButton::purchaseStoreItem() {
     UpdateAllUserKelvaroTokensUI(true);
 }
 
+void KelvaroTokensUIButton::tellPrice() {
+    const std::string words = fmt::format("speech/store/costs-{}.ogg", tokenLabel->text);
+    if (auto* voice = world().find<Narrator>(); voice && assets().find(words))
+        voice->say(AudioClip::load(words));
+    jingle();
+}
+
 void KelvaroTokensUIButton::blinkWarningCouldNotPurchase() {
     startBlinking();
     const SceneObject* named = world().findByName("KelvaroTokensButton");
@@ -82,7 +91,8 @@ void KelvaroTokensUIButton::blinkWarningCouldNotPurchase() {
 }
 
 void KelvaroTokensUIButton::startBlinking() {
-    auto* face = object().getBelow<Graphic>();
+    const bool isTag = sign && !setTextAsUserTokens;
+    auto* face = isTag ? sign->get<Graphic>() : object().getBelow<Graphic>();
     if (!face) return;
     if (!originalColor_) originalColor_ = face->color;
     stopRoutines();

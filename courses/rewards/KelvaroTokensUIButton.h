@@ -13,7 +13,7 @@ public:
     bool stars = false;               // all the player's stars in place of the tokens
     bool setTextAsUserTokens = true;  // off for a price tag, whose number is its own
     engine::Ref<engine::Label> tokenLabel;
-    engine::Ref<engine::SceneObject> sign;  // the coin, where tokens land; or none
+    engine::Ref<engine::SceneObject> sign;  // the coin, where tokens land; the price on a tag; or none
     int currentTokenValue = 0;              // as shown
 
     /// The true balance.
@@ -28,15 +28,17 @@ public:
     void addTokens(int amount);
     /// The coin jumps and rings.
     void jingle();
-    /// The tap on a price tag, whose parent is a `StoreItem`.
+    /// The tap on a price, whose tag hangs on a `StoreItem`.
     void purchaseStoreItem();
+    /// The tap beside it: what the thing costs is said, and the price jumps.
+    void tellPrice();
     /// Too few tokens: this flashes red, and so does the scene's own counter.
     void blinkWarningCouldNotPurchase();
 
     void onStart() override;
 
     FIELDS(stars, setTextAsUserTokens, tokenLabel, sign)
-    OPERATIONS(jingle, purchaseStoreItem, blinkWarningCouldNotPurchase)
+    OPERATIONS(jingle, purchaseStoreItem, tellPrice, blinkWarningCouldNotPurchase)
 
 private:
     bool followsPlayer() const;

@@ -25,12 +25,14 @@ void Input::beginFrame() {
 }
 
 bool Input::fits(const InputEvent& event) const {
-    auto changed = [&](int id) {
-        auto known = std::find_if(pointers_.begin(), pointers_.end(), [&](auto& p) { return p.id == id; });
-        return known != pointers_.end() && (known->wentDown || known->wentUp);
+    auto known = [&](int id) {
+        auto found = std::find_if(pointers_.begin(), pointers_.end(), [&](auto& p) { return p.id == id; });
+        return found == pointers_.end() ? Pointer() : *found;
     };
+    auto changed = [&](int id) { return known(id).wentDown || known(id).wentUp; };
     if (auto* press = std::get_if<PointerPressed>(&event)) return !changed(press->pointer);
     if (auto* release = std::get_if<PointerReleased>(&event)) return !changed(release->pointer);
+    if (auto* motion = std::get_if<PointerMoved>(&event)) return !known(motion->pointer).wentUp;
     if (std::holds_alternative<AllReleased>(event))
         return std::none_of(pointers_.begin(), pointers_.end(), [](auto& p) { return p.wentDown; });
     return true;
@@ -79,6 +81,10 @@ int Input::touchCount() const {
 }
 
 bool Input::isKeyDown(const std::string& key) const { return contains(keysDown_, key); }
+
+bool Input::isKeyDownBeside(const std::string& key) const {
+    return std::any_of(keysDown_.begin(), keysDown_.end(), [&](auto& down) { return down != key; });
+}
 
 bool Input::wasKeyPressed(const std::string& key) const {
     return std::any_of(events_.begin(), events_.end(), [&](const InputEvent& event) {

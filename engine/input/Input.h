@@ -71,7 +71,8 @@ struct Pointer {
 };
 
 /// What the person did since the frame before. A press and its release are never in one frame, so
-/// that nobody misses a quick tap.
+/// that nobody misses a quick tap; nor are a release and where the mouse goes then, so that what is let go
+/// counts where that was done.
 class Input : public Service<Input> {
 public:
     /// To be handled in the next frame, in this order.
@@ -86,6 +87,8 @@ public:
     const Pointer& primary() const { return pointers_.front(); }
     int touchCount() const;
     bool isKeyDown(const std::string& key) const;
+    /// Any other one.
+    bool isKeyDownBeside(const std::string& key) const;
     bool wasKeyPressed(const std::string& key) const;
 
 private:

@@ -25,9 +25,13 @@ Control::State Control::state() const {
     return isHovered_ ? State::Highlighted : State::Normal;
 }
 
-/// A second finger on the same control is ignored, so that nothing fires twice.
+/// A second finger on the same control is ignored, so that nothing fires twice; but a drum wants it.
 void Control::onPointerDown(PointerEvent& event) {
-    if (isPressed() || !canBeUsed()) return;
+    if ((isPressed() && !takesEachFinger) || !canBeUsed()) return;
+    if (isPressed()) {
+        depth_ = speed_ = 0;
+        released(event);
+    }
     pressedBy_ = event.pointer;
     pressed(event);
 }

@@ -32,6 +32,8 @@ public:
     Ref<Graphic> face;
     /// How far it gives way under a finger; 0 for things that stay where they are.
     float squash = 0.07f;
+    /// As on a drum, each finger that comes down presses it anew, whatever rests on it.
+    bool takesEachFinger = false;
     /// The tab key stops here.
     bool takesFocus = true;
 
@@ -48,7 +50,7 @@ public:
     void onLateFrame() override;
     void onDisable() override;
 
-    FIELDS(interactable, colors, face, squash, takesFocus)
+    FIELDS(interactable, colors, face, squash, takesEachFinger, takesFocus)
 
 protected:
     friend class Focus;

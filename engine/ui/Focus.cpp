@@ -47,14 +47,26 @@ void Focus::step() {
     hasEscape_ = false;
     for (const InputEvent& event : input().events()) {
         auto* pressed = std::get_if<KeyPressed>(&event);
-        if (pressed && pressed->stroke.key == "escape" && !(holder_ && holder_->usesEscape())) {
-            askedToLeave_ = areas_.empty() ? nullptr : areas_.back();
-            hasEscape_ = !askedToLeave_ && !dynamic_cast<InputField*>(holder());
-        }
+        followEscape(event);
         if (pressed && pressed->stroke.key == "tab")
             moveOn(pressed->stroke.shift);
         else if (holder_)
             tell(*holder_, event);
+    }
+}
+
+void Focus::followEscape(const InputEvent& event) {
+    const auto* pressed = std::get_if<KeyPressed>(&event);
+    const auto* released = std::get_if<KeyReleased>(&event);
+    if (pressed && !pressed->stroke.isRepeat) {
+        const bool isFree = pressed->stroke.key == "escape" && !(holder_ && holder_->usesEscape());
+        if (isFree) askedToLeave_ = areas_.empty() ? nullptr : areas_.back();
+        isEscapeDown_ = isFree && !askedToLeave_ && !dynamic_cast<InputField*>(holder()) &&
+                        !input().isKeyDownBeside("escape");
+    } else if (released && released->key == "escape") {
+        hasEscape_ = std::exchange(isEscapeDown_, false) && areas_.empty();
+    } else if (std::holds_alternative<AllReleased>(event)) {
+        isEscapeDown_ = false;
     }
 }
 

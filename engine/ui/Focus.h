@@ -32,8 +32,8 @@ public:
     }
     /// Escape was pressed in this frame, and is meant for what was entered last: this object.
     bool isAskedToLeave(const SceneObject& area) const { return askedToLeave_ == &area; }
-    /// Escape was pressed in this frame with nothing entered and nobody typing. Only the first to ask hears
-    /// it.
+    /// Escape came up in this frame, with nothing entered and nobody typing. Only the first to ask hears it.
+    /// Held down it is one, and none while other keys are down: then a hand has fallen on the keyboard.
     bool takeEscape() { return std::exchange(hasEscape_, false); }
     /// Whether the person gets about by keyboard, and needs to see where they are.
     bool isByKeyboard() const { return isByKeyboard_; }
@@ -42,6 +42,7 @@ public:
     void step();
 
 private:
+    void followEscape(const InputEvent& event);
     void tell(Control& holder, const InputEvent& event);
 
     Ref<Control> holder_;
@@ -49,6 +50,7 @@ private:
     std::vector<Ref<SceneObject>> areas_;  // the latest counts
     Ref<SceneObject> askedToLeave_;
     bool hasEscape_ = false;
+    bool isEscapeDown_ = false;  // alone, and meant for nobody else
     bool isByKeyboard_ = false;
 };
 

@@ -196,7 +196,8 @@ void PitchDetectDemo::StartClapRecording() {
     if (!rec->IsRecording())
         rec->SetBufferProperties(bufferDurationMS / 1000., volumeWindowDurationMS / 1000.);
     mon->silenceThreshold = silenceThreshold;
-    setClapLevel(clapThreshold);
+    mon->SetClapThreshold(clapThreshold);
+    mon->softestClap = silenceThreshold;
     mon->risingEdgeThresholdInMilliSeconds = risingEdgeThresholdMS;
     mon->maximumDelayBetweenConsecutiveClapsInMilliSeconds = maxConsecutiveClapsDelayMS;
     mon->Flush();
@@ -206,30 +207,7 @@ void PitchDetectDemo::StartClapRecording() {
 void PitchDetectDemo::OnVolumeChanged(const SoundDetection::VolumeChangedEvent& level) {
     mon->SetCurrentVolume(level.volume, level.elapsedMilliSeconds);
     volumeStrength = strengthOf(level.volume);
-    followClaps(level.elapsedMilliSeconds);
 }
-
-/// Soft claps count too: they come out of silence and are over at once, within one window of the recorder or
-/// two. Talk lasts, and takes the threshold back up.
-void PitchDetectDemo::followClaps(std::int64_t now) {
-    constexpr double softest = -20, rise = 15, fallAtOnce = 8, fallInTwo = 15, room = 3;  // dB
-    const auto& levels = mon->volumes();
-    const auto levelBefore = [&](int windows) {
-        return levels[(mon->volumeIndex() + levels.size() - std::size_t(windows)) % levels.size()];
-    };
-    if (std::min({levelBefore(2), levelBefore(1), levelBefore(0)}) > silenceThreshold)
-        setClapLevel(clapThreshold);
-    for (const auto& [ago, fall] : {std::pair(1, fallAtOnce), {2, fallInTwo}}) {
-        const double clap = levelBefore(ago);
-        if (clap < softest || clap >= clapLevel_ || clap - levelBefore(ago + 1) < rise ||
-            clap - levelBefore(0) < fall)
-            continue;
-        setClapLevel(std::max(softest, clap - room));
-        return OnClapReceived({now - ago * volumeWindowDurationMS});
-    }
-}
-
-void PitchDetectDemo::setClapLevel(double level) { mon->SetClapThreshold(clapLevel_ = level); }
 
 void PitchDetectDemo::OnClapReceived(const SoundDetection::ClapEvent& clap) {
     clapDetected_ = clap.elapsedMilliSeconds;

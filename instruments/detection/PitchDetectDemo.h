@@ -96,14 +96,11 @@ private:
 
     void Setup_Clap();
     void OnVolumeChanged(const SoundDetection::VolumeChangedEvent& level);
-    void followClaps(std::int64_t now);
-    void setClapLevel(double level);
     void OnClapReceived(const SoundDetection::ClapEvent& clap);
     void stepClap();
 
     std::vector<Pitch::PitchRecord> arrived_;   // since the last frame
     RestingPitch restingPitch_;                 // of a song
-    double clapLevel_ = 0;                      // from there on a sound may be a clap
     std::optional<std::int64_t> clapDetected_;  // when, by the recorder's clock
     bool lastClapDetected_ = false;             // its key is down
 };

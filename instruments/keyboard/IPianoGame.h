@@ -22,6 +22,8 @@ public:
     virtual bool IsClapGame() const = 0;
     virtual bool IsKaraokeGame() const = 0;
     virtual bool isPlayersTurn() const = 0;
+    /// Whether the key that is being pressed counts for its note in all octaves.
+    virtual bool takesAnyOctave() const { return false; }
     /// Through the microphone, as well as by its keys.
     virtual bool isHeard() const { return true; }
     virtual Musician* mainCharacter() const = 0;
@@ -31,6 +33,7 @@ public:
     /// Claps have no pitch: from now on every key is the right one.
     virtual void acceptAnyNote() {}
 
+    /// Once for each stroke; see `Strokes`.
     virtual void notePlayed(int note, float duration) = 0;
     virtual void noteReleased(int note, float duration) = 0;
     /// Of what the microphone presses some is talk, or left over from the band. This key's pitch has been

@@ -109,16 +109,25 @@ void PianoKeyScript::SetLedLightColor(Color color) {
 
 // Fingers
 
+/// A hand that rests on the key doesn't keep the other one from striking it.
 void PianoKeyScript::onPointerEnter(PointerEvent& event) {
-    if (fingers_.insert(event.pointer).second && fingers_.size() == 1) pianoScript->playPianoNote(noteKey);
+    if (!fingers_.insert(event.pointer).second) return;
+    letGo();
+    striker_ = event.pointer;
+    pianoScript->playPianoNote(noteKey);
 }
 
 void PianoKeyScript::onPointerExit(PointerEvent& event) {
-    if (fingers_.erase(event.pointer) > 0 && fingers_.empty()) pianoScript->stopPianoNote(noteKey);
+    if (fingers_.erase(event.pointer) > 0 && event.pointer == striker_) letGo();
+}
+
+void PianoKeyScript::letGo() {
+    if (std::exchange(striker_, -1) >= 0 && pianoScript) pianoScript->stopPianoNote(noteKey);
 }
 
 void PianoKeyScript::onDisable() {
-    if (!std::exchange(fingers_, {}).empty() && pianoScript) pianoScript->stopPianoNote(noteKey);
+    fingers_.clear();
+    letGo();
     setPressed(false);
 }
 

@@ -25,7 +25,7 @@ public:
 
     engine::Ref<PianoScript> pianoScript;
     int noteKey = -1;            // semitones from the base note; also -1 for a name that is no key's
-    bool isCorrectNote = false;  // held in a game, and the note that is wanted
+    bool isCorrectNote = false;  // in a game, it was the one that was wanted
 
     /// Once; the keyboard may ask for it before the key is created.
     void SetupPianoKey();
@@ -72,6 +72,7 @@ public:
     FIELDS(noteColor, ledLight, m_text, translateNotes)
 
 private:
+    void letGo();
     void setHighlighted(bool isOn);
     engine::Color look() const;
     engine::Routine comeUpByItself();
@@ -81,6 +82,7 @@ private:
     KeyState keyState = KeyState::Enabled;
     std::set<int> highlightedByIDs;
     std::set<int> fingers_;  // that are on it
+    int striker_ = -1;       // the one of them that struck it last; it sounds for as long as that one stays
     bool hasSetupPianoKey = false, isPressed_ = false, highlighted_ = false;
     double pressTime = 0;            // in real time
     float correctNoteDuration_ = 0;  // milliseconds

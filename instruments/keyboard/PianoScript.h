@@ -12,6 +12,7 @@
 #include "instruments/keyboard/IPianoGame.h"
 #include "instruments/keyboard/PianoKeyScript.h"
 #include "instruments/keyboard/PianoOverlays.h"
+#include "instruments/keyboard/Strokes.h"
 #include "shared/PianoScriptBase.h"
 #include "shared/Range.h"
 
@@ -175,18 +176,20 @@ private:
     void placeSmallKeys(const std::function<float(float)>& place);
 
     // PianoScriptPlaying.cpp
+    bool beginsStroke(int note);
     bool clapsNow(bool midiOut);
     void sound(int index, int channel, int heard);
     void endSound(int index);
     void silence();
     Musician* performer() const;
     void perform(Musician& musician, int index);
-    void pressInGame(int index);
+    void pressInGame(int index, bool isNew);
     void releaseInGame(int index);
 
     std::map<int, engine::Ref<PianoKeyScript>> pianoKeyScripts;  // by index
     std::map<int, Sounding> sounding_;                           // by index
     std::map<int, int> midiKeysDown_;                            // the index of each note, as it was pressed
+    Strokes strokes_;                                            // in the child's turn
     std::optional<NoteToPlay> lastPlayedPianoNote;
     PianoState pianoState_ = PianoState::Enabled;
     int pianoOffsetDefault = 60;

@@ -1,3 +1,4 @@
+#include "engine/audio/Audio.h"
 #include "engine/midi/Midi.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "instruments/songs/Musician.h"
@@ -21,7 +22,9 @@ void soundClap() {
 
 void PianoScript::playPianoNote(int index, bool midiOut, const KeyPress& how) {
     press = how;
+    const bool isNew = beginsStroke(index + pianoOffset);
     if (rhythmDrumActive) {
+        if (!isNew) return;
         // Whatever is hit stands for the note that is wanted.
         const std::optional<NoteToPlay> next = FindNextPianoNoteAsNoteToPlay();
         if (clapsNow(midiOut)) midiOut = false;
@@ -36,7 +39,7 @@ void PianoScript::playPianoNote(int index, bool midiOut, const KeyPress& how) {
         perform(*musician, index);
     else if (midiOut)
         sound(index, 0, index + pianoOffset);
-    pressInGame(index);
+    pressInGame(index, isNew);
 }
 
 void PianoScript::stopPianoNote(int index, bool midiOut) {
@@ -63,6 +66,13 @@ void PianoScript::takeFromMidiKeyboard(const ShortMessage& message) {
     } else if (message.isNoteOff()) {
         if (const auto key = midiKeysDown_.extract(message.data1)) stopPianoNote(key.mapped());
     }
+}
+
+bool PianoScript::beginsStroke(int note) {
+    constexpr int drum = 0;
+    const IPianoGame* game = pianoSkillGame ? skillGameManagerPiano() : nullptr;
+    if (!game || !game->isPlayersTurn()) return true;
+    return strokes_.begin(rhythmDrumActive ? drum : note, audio().now() - press.age, game->takesAnyOctave());
 }
 
 /// In the child's turn of a clap game.
@@ -119,25 +129,25 @@ void PianoScript::perform(Musician& musician, int index) {
 
 // For a game
 
-void PianoScript::pressInGame(int index) {
+void PianoScript::pressInGame(int index, bool isNew) {
     if (pianoSkillGame) {
         if (isPressed && !allowPianoGameMultiplePresses) return;
         isPressed = true;
         pressedPianoKeyScript = getPianoKeyByNoteNr(index);
-        if (pressedPianoKeyScript) {
+        if (pressedPianoKeyScript && isNew) {
             pressedPianoKeyScript->setCorrectNoteDuration(0);
             pressedPianoKeyScript->isCorrectNote = isPianoNoteCorrect(index);
         }
     }
     SetPianoKeyPressedByNoteNr(index, true);
-    ProcessPianoSkillGamePitch(index + pianoOffset);
+    if (isNew) ProcessPianoSkillGamePitch(index + pianoOffset);
 }
 
 void PianoScript::releaseInGame(int index) {
     SetPianoKeyPressedByNoteNr(index, false);
     if (!pianoSkillGame) return;
     if (!allowPianoGameMultiplePresses) isPressed = false;
-    if (const auto key = std::exchange(pressedPianoKeyScript, nullptr)) key->isCorrectNote = false;
+    pressedPianoKeyScript = nullptr;
     if (IPianoGame* game = skillGameManagerPiano()) game->noteReleased(index + pianoOffset, durationNotKnown);
 }
 

@@ -1,6 +1,7 @@
 #include "instruments/listening/VolumeMonitor.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Kelvaro::SoundDetection {
 
@@ -17,7 +18,9 @@ VolumeMonitor& VolumeMonitor::Initialize(int totalVolumes, double clap, double s
     return *this;
 }
 
-void VolumeMonitor::SetClapThreshold(double clap) {
+void VolumeMonitor::SetClapThreshold(double clap) { setBands(clapThreshold_ = clap); }
+
+void VolumeMonitor::setBands(double clap) {
     highClapThreshold_ = clap;
     lowClapThreshold_ = (clap + silenceThreshold) / 8;
 }
@@ -26,6 +29,7 @@ void VolumeMonitor::Flush() {
     std::ranges::fill(volumes_, 0);
     claps_.assign(volumes_.size(), false);
     volumeIndex_ = 0;
+    lastLevel_ = 0;
     lastSilence_ = -risingEdgeThresholdInMilliSeconds;
     lastClap_ = -maximumDelayBetweenConsecutiveClapsInMilliSeconds;
     numConsecutiveClaps_ = 1;
@@ -51,7 +55,27 @@ void VolumeMonitor::SetCurrentVolume(double volume, std::int64_t elapsedMilliSec
     volumeIndex_ = (volumeIndex_ + 1) % volumes_.size();
     volumes_[volumeIndex_] = volume;
     claps_[volumeIndex_] = beginsClap;
+    const std::int64_t window = elapsedMilliSeconds - std::exchange(lastLevel_, elapsedMilliSeconds);
     if (beginsClap) reportClap(elapsedMilliSeconds);
+    if (softestClap < 0) followSoftClaps(elapsedMilliSeconds, window);
+}
+
+/// They come out of silence and are over at once, within one level or two. Talk lasts, and takes the
+/// threshold back up.
+void VolumeMonitor::followSoftClaps(std::int64_t elapsedMilliSeconds, std::int64_t window) {
+    constexpr double rise = 15, fallAtOnce = 8, fallInTwo = 15, room = 3;  // dB
+    const auto levelBefore = [this](int levels) { return volumes_[indexBefore(levels)]; };
+    if (std::min({levelBefore(2), levelBefore(1), levelBefore(0)}) > silenceThreshold)
+        setBands(clapThreshold_);
+    for (const auto& [ago, fall] : {std::pair(1, fallAtOnce), {2, fallInTwo}}) {
+        const double clap = levelBefore(ago);
+        if (clap < softestClap || clap >= highClapThreshold_ || clap - levelBefore(ago + 1) < rise ||
+            clap - levelBefore(0) < fall)
+            continue;
+        setBands(std::max(softestClap, clap - room));
+        claps_[indexBefore(ago)] = true;
+        return reportClap(elapsedMilliSeconds - ago * window);
+    }
 }
 
 void VolumeMonitor::reportClap(std::int64_t milliSeconds) {

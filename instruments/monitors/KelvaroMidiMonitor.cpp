@@ -1,5 +1,6 @@
 #include "instruments/monitors/KelvaroMidiMonitor.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 
@@ -99,6 +100,7 @@ void KelvaroMidiMonitor::setUpGame() {
 }
 
 void KelvaroMidiMonitor::judge(int note) {
+    if (!strokes_.begin(note, audio().now(), /*inAnyOctave=*/false)) return;
     if (!notesPlayedList.empty() && note != notesPlayedList.front()) {
         showPart(wrongSound, false);
         showPart(wrongSound, true);

@@ -53,6 +53,7 @@ private:
     GuitarNoteHighlighter* fingerboardFor(int onChannel);
 
     bool onboardingPianoGameSetup = false;
+    Strokes strokes_;
 };
 
 }  // namespace Kelvaro

@@ -83,10 +83,9 @@ std::optional<NoteToPlay> IPlayYouPlayRun::noteToPlay() const {
     return NoteToPlay{wanted()->data1, notation().GetNoteByMidiEventNr(trackNr(), eventNr_)};
 }
 
-/// On an instrument of one's own it may be in another octave.
 bool IPlayYouPlayRun::isKeyOf(const MidiEvent& note, int midiNoteNr) const {
     const int apart = midiNoteNr - note.data1;
-    return apart == 0 || (piano().press.isOnOwnInstrument() && apart % 12 == 0);
+    return (takesAnyOctave() ? apart % 12 : apart) == 0;
 }
 
 /// The last note still hangs in the room as the child's turn begins.

@@ -13,6 +13,8 @@ public:
 
     std::optional<NoteToPlay> noteToPlay() const override;
     bool isWaiting() const override { return wanted(); }
+    /// On an instrument of one's own it may be in another one.
+    bool takesAnyOctave() const override { return piano().press.isOnOwnInstrument(); }
     const Notation::Note* keyPressed(int midiNoteNr) override;
     void keyReleased(int midiNoteNr) override;
     int teachersChannel() const override { return trackNr(); }

@@ -14,6 +14,7 @@ public:
     void end() override;
 
     std::optional<NoteToPlay> noteToPlay() const override { return {}; }
+    bool takesAnyOctave() const override { return true; }
     const Notation::Note* keyPressed(int) override { return nullptr; }
     void keyReleased(int) override {}
     int teachersChannel() const override { return -1; }

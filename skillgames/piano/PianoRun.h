@@ -22,6 +22,8 @@ public:
     virtual std::optional<NoteToPlay> noteToPlay() const = 0;
     /// The song stands until that note is played.
     virtual bool isWaiting() const { return false; }
+    /// Whether the key that is being pressed counts for its note in all octaves.
+    virtual bool takesAnyOctave() const = 0;
     // Only in the child's turn. The first gives the note that has been played, none for a wrong key.
     virtual const Notation::Note* keyPressed(int midiNoteNr) = 0;
     virtual void keyReleased(int midiNoteNr) = 0;

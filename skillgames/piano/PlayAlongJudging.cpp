@@ -47,22 +47,13 @@ int PlayAlongRun::judgedNotes() const {
     return game()._correctNoteCount + game()._wrongNoteCount + game()._missedNoteCount;
 }
 
-/// Small hands often strike twice where they mean to once.
-bool PlayAlongRun::isSecondHalfOfStroke(int key) {
-    constexpr double longestStroke = 0.18;  // the quickest notes are twice as far apart
-    constexpr int drum = -1;
-    const double madeAt = audio().now() - piano().press.age;
-    double& lastAt = lastStrokes_[piano().rhythmDrumActive ? drum : key];
-    if (madeAt - lastAt < longestStroke) return true;
-    lastAt = madeAt;
-    return false;
-}
+bool PlayAlongRun::takesAnyOctave() const { return game().useAnyOctCorrect; }
 
 /// Who claps all the time hits every note, and so each clap too many costs one. To clap along with the
 /// count-in is no fault.
 void PlayAlongRun::struckInVain() {
     const bool hasBegun = judgedNotes() > judgedBeforeTurn_;
-    if (isJudging_ && !usePauseOnMissedNote && !isSecondHalfOfStroke(0) && hasBegun) takeBack();
+    if (isJudging_ && !usePauseOnMissedNote && hasBegun) takeBack();
 }
 
 bool PlayAlongRun::fits(int midiNoteNr, Note* note) const {
@@ -90,7 +81,7 @@ Notation::Note* PlayAlongRun::noteFor(int midiNoteNr) const {
 }
 
 const Notation::Note* PlayAlongRun::keyPressed(int midiNoteNr) {
-    if (!isJudging_ || isSecondHalfOfStroke(midiNoteNr)) return nullptr;
+    if (!isJudging_) return nullptr;
     if (Note* note = noteFor(midiNoteNr)) {
         hits_.push_back({note, window().lastTicks});
         const bool wasAwaited = note->IsPaused();

@@ -23,6 +23,7 @@ public:
 
     std::optional<NoteToPlay> noteToPlay() const override;
     bool isWaiting() const override;
+    bool takesAnyOctave() const override;
     const Notation::Note* keyPressed(int midiNoteNr) override;
     void keyReleased(int midiNoteNr) override;
     void struckInVain() override;
@@ -64,7 +65,6 @@ private:
     double ticksBesideSong() const;
     int faults() const;
     int judgedNotes() const;
-    bool isSecondHalfOfStroke(int key);
     bool fits(int midiNoteNr, Note* note) const;
     Note* noteFor(int midiNoteNr) const;
     bool isPaidFor(int midiNoteNr);
@@ -80,9 +80,8 @@ private:
     bool isJudging_ = false;
     bool firstTimeUserNotPlaying = true;
     int faultsBeforeTurn_ = 0, judgedBeforeTurn_ = 0;
-    std::map<int, double> lastStrokes_;  // on the audio clock, by key
-    std::vector<Hit> hits_;              // in this pass
-    double slippedAt_ = 0;               // ticks: when a note was last spoiled
+    std::vector<Hit> hits_;  // in this pass
+    double slippedAt_ = 0;   // ticks: when a note was last spoiled
     // On the audio clock: when the pass's first tick is heard, and its last, once that has been sent.
     double startHeardAt_ = 0;
     std::optional<double> endHeardAt_;

@@ -95,6 +95,7 @@ public:
     bool isPlayersTurn() const override { return IsUserPlaying(); }
     /// Claps and songs always; notes where the player has chosen so.
     bool isHeard() const override;
+    bool takesAnyOctave() const override { return pianoRun->takesAnyOctave(); }
     CharacterScript* mainCharacter() const override { return GetMainCharacterScript(); }
     int getNextPianoNoteToPlay() override;
     std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() override;

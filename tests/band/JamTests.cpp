@@ -150,6 +150,9 @@ TEST_CASE("ten fingers at once and a slide across the keys all sound, and end") 
     for (const char* key : {"C1", "D1", "E1", "F1"}) jam.move(1, lowOn(key));
     CHECK(jam.heard.take() == Notes{62, 64, 65});
     CHECK(jam.heard.held.size() == 1);
+    jam.hold(2, "NoteF1");  // where the first one rests
+    jam.release(2);
+    CHECK(jam.heard.take() == Notes{65});
     jam.release(1);
     CHECK(jam.heard.held.empty());
 }

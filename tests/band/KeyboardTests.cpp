@@ -14,13 +14,14 @@ namespace {
 
 /// Stands for a game that wants a G, and for the composer.
 struct Teacher : Component, IPianoGame, IPerformPlayer {
-    bool claps = false;
+    bool claps = false, isAnyOctave = false;
     int recorded = 0;
     Notes told;  // releases below 0
 
     bool IsClapGame() const override { return claps; }
     bool IsKaraokeGame() const override { return false; }
     bool isPlayersTurn() const override { return true; }
+    bool takesAnyOctave() const override { return isAnyOctave; }
     CharacterScript* mainCharacter() const override { return world().find<CharacterScript>(); }
     int getNextPianoNoteToPlay() override { return 67; }
     std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() override { return NoteToPlay{67}; }
@@ -170,11 +171,28 @@ TEST_CASE("the keyboard serves a game or the composer") {
     SUBCASE("a drum or a clap stands for the note that is wanted") {
         piano.showRhythmInstrument();
         lesson.strike(0);
+        lesson.pass(0.1);
         lesson.teacher.claps = true;
         lesson.strike(0);
         CHECK(lesson.heard.take() == Notes{67, 39});
         CHECK(lesson.teacher.told == Notes{67, -67, 67, -67});
         CHECK(lesson.object("drum").isActive());
+    }
+    SUBCASE("a bounce and the other hand's octave sound, and are one stroke with it") {
+        lesson.teacher.isAnyOctave = true;
+        piano.allowPianoGameMultiplePresses = true;
+        lesson.strike(7);
+        piano.playPianoNote(7);
+        CHECK(lesson.key(67).isCorrectNote);
+        piano.playPianoNote(-5);
+        piano.playPianoNote(7, /*midiOut=*/false, {KeyPress::By::Microphone, /*age=*/0.1});
+        CHECK(lesson.heard.take() == Notes{67, 67, 55});
+        CHECK(lesson.teacher.told == Notes{67, -67});
+        lesson.pass(0.1);
+        piano.playPianoNote(7);
+        CHECK(lesson.teacher.told.back() == 67);
+        piano.playPianoNote(7, /*midiOut=*/false, {KeyPress::By::Microphone, /*age=*/0.2});
+        CHECK(lesson.teacher.told.size() == 3);
     }
     SUBCASE("the composer's musician plays on its channel, and is told how long") {
         piano.kelvaroPerform = true;
@@ -214,6 +232,9 @@ TEST_CASE("a tune lights its keys as it is heard, and the child plays it again")
            lesson.key(60).highlighted()));
     lesson.strike(0);
     CHECK_FALSE(lesson.object("praise").isActive());
+    lesson.object("wrong").hide();
+    lesson.strike(0);  // it bounces
+    CHECK_FALSE(lesson.object("wrong").isActive());
     lesson.strike(2);
     CHECK(lesson.object("praise").isActive());
     CHECK(lesson.piano.pianoState() == PianoScript::PianoState::Disabled);

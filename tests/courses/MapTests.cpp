@@ -240,7 +240,26 @@ TEST_CASE("Escape closes what lies on the map, one after the other, before it le
         child.missing(onTop);
         CHECK(child.scene() == "Map_Animals");
     }
-    child.press("escape");
+
+    // A hand that falls on the keyboard.
+    for (const char* first : {"a", "escape"}) {
+        const char* second = first == std::string("a") ? "escape" : "a";
+        for (const char* key : {first, second}) {
+            input().feed(KeyPressed{{.key = key}});
+            child.wait(0.05);
+        }
+        for (const char* key : {second, first}) input().feed(KeyReleased{key});
+        child.wait(1);
+        CHECK(child.scene() == "Map_Animals");
+    }
+    // Held down it is one.
+    input().feed(KeyPressed{{.key = "escape"}});
+    for (int i = 0; i < 20; ++i) {
+        child.wait(0.05);
+        input().feed(KeyPressed{{.key = "escape", .isRepeat = true}});
+    }
+    CHECK(child.scene() == "Map_Animals");
+    input().feed(KeyReleased{"escape"});
     child.waitForScene(child.game().startSceneName);
 }
 

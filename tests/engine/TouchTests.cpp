@@ -150,6 +150,24 @@ TEST_CASE("a slide enters all that it passes, and a tap is no slide") {
     CHECK(takeHeard() == "b.over b.left ");
 }
 
+TEST_CASE("a mouse that goes on within a slow frame has clicked and dropped where it was let go") {
+    TouchStage stage(R"-({"name": "box", "Box": {"position": [200, 0]}, "Image": {}, "Taker": {}},
+                        {"name": "tile", "Box": {"position": [-200, 0]}, "Image": {}, "Presser": {}, "Dragger": {}})-");
+    const auto goOnFrom = [&](Vec2 place) {
+        stage.engine.input.feed(PointerReleased{0, stage.screen(place)});
+        stage.engine.input.feed(PointerMoved{0, stage.screen({0, 300})});
+        stage.frames(2);
+        CHECK(stage.engine.input.primary().position == stage.screen({0, 300}));
+    };
+    stage.press({-200, 0});
+    goOnFrom({-200, 0});
+    CHECK(takeHeard() == "tile.down tile.up tile.click ");
+    stage.press({-200, 0});
+    stage.move({100, 0});
+    goOnFrom({200, 0});
+    CHECK(takeHeard() == "tile.down tile.begin tile.up box<tile tile.end ");
+}
+
 TEST_CASE("fingers are told apart, and what is hidden or covered is let go") {
     TouchStage stage(R"-({"name": "a", "Box": {"position": [-200, 0]}, "Image": {}, "Presser": {}},
                         {"name": "b", "Box": {"position": [200, 0]}, "Image": {}, "Presser": {}})-");

@@ -229,6 +229,37 @@ TEST_CASE_FIXTURE(Shell,
     CHECK_FALSE(loadPainting(title, "bo"));
     CHECK(keepPainting({"newSheet", "undo"}));
     CHECK_FALSE(keepPainting({"newSheet"}));
+    CHECK_FALSE(keepPainting({}));
+    const auto back = keepPainting({"undo"});  // on another day
+    REQUIRE(back);
+    CHECK((back->pixels(160, 90).pixels == pixels.pixels));
+}
+
+TEST_CASE_FIXTURE(Shell, "each lifted finger ends a step, and undo and bin work beside one that rests") {
+    play.open("Painting");
+    const Bitmap& paint = world().find<BrushSettings>()->surface->paint();
+    const auto isPainted = [&](int x) { return paint.colorAt(x, 540).text() != "#FFFFFF"; };
+    const Rect sheet = play.placeOf("sheet");
+    const auto dab = [&](int finger, float x) {
+        input().feed(PointerPressed{finger, sheet.min + sheet.size * Vec2(x / 1920, 0.5f), true});
+        seconds(0.05);
+    };
+    const auto lift = [&](int finger, float x) {
+        input().feed(PointerReleased{finger, sheet.min + sheet.size * Vec2(x / 1920, 0.5f)});
+        seconds(0.05);
+    };
+    dab(5, 500);  // and rests
+    for (const float x : {800.f, 1100.f}) {
+        dab(6, x);
+        lift(6, x);
+    }
+    play.tap("undo");
+    CHECK((isPainted(500) && isPainted(800) && !isPainted(1100)));
+    play.tap("newSheet");
+    CHECK_FALSE((isPainted(500) || isPainted(800)));
+    play.tap("undo");
+    lift(5, 500);
+    CHECK((isPainted(500) && isPainted(800)));
 }
 
 TEST_CASE_FIXTURE(Shell,

@@ -11,6 +11,7 @@ namespace {
 using Keys = PianoChild::Keys;
 using Manner = PianoChild::Manner;
 using Slip = PianoChild::Slip;
+using Hands = PianoChild::Hands;
 
 /// Calls `frame` for each that passes, until it says that the level is over.
 template <class Frame>
@@ -49,13 +50,18 @@ std::string Performance::name() const {
     static const std::map<Slip, std::string> slipNames{
         {Slip::None, ""},        {Slip::KeyTwice, ", a key twice"},     {Slip::TwoKeys, ", two keys at once"},
         {Slip::Left, ", slips"}, {Slip::PutRight, ", slips put right"}, {Slip::Talk, ", with talk"}};
-    return fmt::format("{}, {}, {}{}{}{}{}, {}", level,
+    static const std::map<Hands, std::string> handsNames{{Hands::Sure, ""},
+                                                         {Hands::Bouncing, ", bouncing"},
+                                                         {Hands::InOctaves, ", in octaves"},
+                                                         {Hands::Resting, ", a hand rests"},
+                                                         {Hands::Heard, ", heard as well"}};
+    return fmt::format("{}, {}, {}{}{}{}{}{}, {}", level,
                        !television.empty() ? television
                        : isHummed          ? "hummed"
                        : isSung()          ? "sung"
                                            : keysNames.at(keys),
                        manner == Manner::Right ? timing() : mannerNames.at(manner), slipNames.at(slip),
-                       transposition ? fmt::format(", {} off", transposition) : "",
+                       handsNames.at(hands), transposition ? fmt::format(", {} off", transposition) : "",
                        softness > 0 ? ", softly" : "", take > 1 ? fmt::format(", take {}", take) : "",
                        framesPerSecond);
 }
@@ -68,9 +74,10 @@ Performance::Outcome Performance::play() const {
         {.width = width, .height = height, .drawsEveryFrame = false, .framesPerSecond = framesPerSecond});
     play.wait(0.5);
     std::optional<Room> room;
-    if (keys == Keys::OwnInstrument || isSung()) room.emplace(echo);
-    if (keys == Keys::OwnInstrument)
+    if (hasMicrophone()) {
+        room.emplace(echo);
         UserManagerScript::instance->pdata().inputMethod = SkillGame::noteRecognition;
+    }
     openPianoLevel(play, level, SkillGame::mediumPlayer);
     Outcome outcome = playOn(play, room ? &*room : nullptr);
     const PData& player = UserManagerScript::instance->pdata();
@@ -108,6 +115,7 @@ Performance::Outcome Performance::playOn(Play& play, Room* room) const {
     child.keys = keys;
     child.manner = manner;
     child.slip = slip;
+    child.hands = hands;
     child.transposition = transposition;
     child.softness = softness;
     child.lateness = lateness;

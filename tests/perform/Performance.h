@@ -11,6 +11,7 @@ struct Performance {
     PianoChild::Keys keys = PianoChild::Keys::OnScreen;
     PianoChild::Manner manner = PianoChild::Manner::Right;
     PianoChild::Slip slip = PianoChild::Slip::None;
+    PianoChild::Hands hands = PianoChild::Hands::Sure;
     int transposition = 0;   // semitones
     double softness = 0;     // dB, before a microphone
     bool isHummed = false;   // in place of singing
@@ -38,6 +39,9 @@ struct Performance {
     /// The level that is open. The room has a microphone, for whoever sings or has an instrument of its own.
     Outcome playOn(Play& play, Room* room) const;
 
+    bool hasMicrophone() const {
+        return keys == PianoChild::Keys::OwnInstrument || hands == PianoChild::Hands::Heard || isSung();
+    }
     bool isSung() const { return level.find("Karaoke") != std::string::npos; }
     /// Not the song's, nor an octave of it.
     bool isInOwnKey() const { return isSung() && transposition % 12 != 0; }

@@ -12,6 +12,7 @@
 using Keys = PianoChild::Keys;
 using Manner = PianoChild::Manner;
 using Slip = PianoChild::Slip;
+using Hands = PianoChild::Hands;
 
 namespace {
 
@@ -41,6 +42,13 @@ std::vector<Slip> slipsOf(const Performance& one) {
     return slips;
 }
 
+std::vector<Hands> handsAt(const Performance& one) {
+    if (one.keys == Keys::OwnInstrument) return {};
+    if (one.keys == Keys::OnScreen && one.isClapped()) return {Hands::Bouncing, Hands::Resting, Hands::Heard};
+    if (one.keys == Keys::OnScreen) return {Hands::Bouncing, Hands::Resting};
+    return {Hands::Bouncing, Hands::InOctaves, Hands::Heard};
+}
+
 void addSlips(std::vector<Performance>& all, Performance one) {
     for (const double lateness : {-halfAWindow, 0., halfAWindow})
         for (const Slip slip : slipsOf(one)) {
@@ -50,6 +58,11 @@ void addSlips(std::vector<Performance>& all, Performance one) {
         }
     one.lateness = 0;
     one.slip = Slip::None;
+    for (const Hands hands : handsAt(one)) {
+        one.hands = hands;
+        all.push_back(one);
+    }
+    one.hands = Hands::Sure;
     for (const int octave : {-12, 12}) {
         one.echo = octave < 0 ? Room::Echo{} : echoAt(30);  // a band in the same depth drowns it
         one.transposition = one.keys == Keys::OnScreen || one.isClapped() || one.isSung() ? 0 : octave;

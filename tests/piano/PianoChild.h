@@ -34,16 +34,19 @@ public:
     enum class Manner { Right, Wrong, Still, Restless, Scale, Talk };  // the last beside a microphone
     /// What happens to one who plays right, once in sixteen notes.
     enum class Slip { None, KeyTwice, TwoKeys, PutRight, Left, Talk };
+    /// How each stroke comes: it bounces; a MIDI keyboard is played with both hands, an octave apart; the
+    /// finger of the first stroke stays where it is; or a microphone hears keys and clapper as well.
+    enum class Hands { Sure, Bouncing, InOctaves, Resting, Heard };
 
     Keys keys = Keys::OnScreen;
     Manner manner = Manner::Right;
     Slip slip = Slip::None;
-    int transposition = 0;      // semitones: an instrument may sound an octave off
-    double softness = 0;        // dB, before a microphone
-    double tempo = 0;           // beats a minute, where it plays in time
-    double lateness = 0;        // in beats; half a window is 0.375
-    int leavesOut = -1;         // that note of the page
-    bool strikesTwice = false;  // each time, by mistake
+    Hands hands = Hands::Sure;
+    int transposition = 0;  // semitones: an instrument may sound an octave off
+    double softness = 0;    // dB, before a microphone
+    double tempo = 0;       // beats a minute, where it plays in time
+    double lateness = 0;    // in beats; half a window is 0.375
+    int leavesOut = -1;     // that note of the page
     Room* room = nullptr;
     std::vector<double> dueTimes;  // on the audio clock: when each note that it has read was to sound
 
@@ -197,11 +200,16 @@ private:
     }
 
     void plan(int note, double time, double seconds, int finger = 0) {
-        constexpr double bounce = 0.12;
-        if (strikesTwice) {
+        constexpr double bounce = 0.12, apart = 0.04;
+        if (hands == Hands::Bouncing) {
             moves_.push_back({time, note, true});
             moves_.push_back({time + bounce / 2, note, false});
             time += bounce;
+            seconds = std::max(seconds - bounce, 0.05);
+        }
+        if (hands == Hands::InOctaves) {
+            moves_.push_back({time - apart, note - 12, true});
+            moves_.push_back({time - apart + seconds, note - 12, false});
         }
         moves_.push_back({time, note, true, finger});
         moves_.push_back({time + seconds, note, false, finger});
@@ -211,14 +219,14 @@ private:
 
     void act(const Move& move) {
         if (!page().scrolls()) lastMove_ = move.time;
-        if (keys == Keys::OwnInstrument) {
-            if (!move.isDown) return;
-            constexpr auto recorder = MadeSound::Source::Recorder;
-            return room->make(piano().IsClapGame()
-                                  ? MadeSound().clap(0.2, -4 - softness)
-                                  : MadeSound().play(recorder, move.note, 0.18, -10 - softness),
-                              move.time - engine::audio().now());
+        if (move.isDown && (keys == Keys::OwnInstrument || hands == Hands::Heard)) {
+            const auto instrument =
+                hands == Hands::Heard ? MadeSound::Source::Piano : MadeSound::Source::Recorder;
+            room->make(piano().IsClapGame() ? MadeSound().clap(0.2, -4 - softness)
+                                            : MadeSound().play(instrument, move.note, 0.18, -10 - softness),
+                       move.time - engine::audio().now());
         }
+        if (keys == Keys::OwnInstrument) return;
         if (keys == Keys::Midi) {
             const std::array<std::uint8_t, 3> bytes{0x90,
                                                     std::uint8_t(piano().rhythmDrumActive ? 60 : move.note),
@@ -237,7 +245,10 @@ private:
             place->second = area.min + area.size * engine::Vec2(0.5f, 0.3f);  // below the black keys
         }
         finger = place->second;
-        engine::input().feed(engine::PointerPressed{move.finger, finger, /*isFinger=*/true});
+        constexpr int resting = 9;
+        const int pointer =
+            hands == Hands::Resting && !std::exchange(isResting_, true) ? resting : move.finger;
+        engine::input().feed(engine::PointerPressed{pointer, finger, /*isFinger=*/true});
     }
 
     Play& play_;
@@ -248,6 +259,6 @@ private:
     int notesPlayed_ = 0;
     std::shared_ptr<Kelvaro::Notation::TextAsset> lastPage_;
     std::minstd_rand chance_;
-    bool hasListened_ = false, hasRead_ = false;
+    bool hasListened_ = false, hasRead_ = false, isResting_ = false;
     double lastMove_ = 0;
 };

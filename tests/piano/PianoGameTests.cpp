@@ -92,7 +92,7 @@ TEST_CASE("each clap too many takes a right one back, but two in one are one") {
     CHECK(lesson.game()._correctNoteCount == 20);
     lesson.goOnTo("Singing/Clap4", {.framesPerSecond = 30});
     lesson.child.manner = PianoChild::Manner::Right;
-    lesson.child.strikesTwice = true;
+    lesson.child.hands = PianoChild::Hands::Bouncing;
     CHECK(lesson.playToTheEnd() == 3);
     CHECK(lesson.game().strayStrokeCount == 0);
 }

@@ -159,6 +159,25 @@ TEST_CASE("a soft child's claps count from the first on, and talk as loud doesn'
     CHECK(stage.hear(MadeSound(3).talk(10, -16).inLivingRoom()).size() <= 1);
 }
 
+TEST_CASE("a tap on the clapping hands and its knock at the microphone are one clap") {
+    for (int moment = 0; moment < 10; ++moment) {
+        CAPTURE(moment);
+        Listening stage(/*claps=*/true);
+        stage.game().isTurn = true;
+        stage.pass(0.005 * moment, 0.005);
+        MadeSound knocks;
+        for (int i = 0; i < 4; ++i) knocks.clap(0.4, -8);
+        stage.room->make(knocks.inLivingRoom());
+        for (int i = 0; i < 4; ++i) {
+            stage.the<PianoScript>().hitRhythmInstrument();
+            stage.pass(0.1);
+            stage.the<PianoScript>().releaseRhythmInstrument();
+            stage.pass(0.3);
+        }
+        CHECK(stage.game().presses.size() == 4);
+    }
+}
+
 TEST_CASE("without a microphone the child is told, and one that is plugged in is taken") {
     bool claps = false, isMuted = false;
     SUBCASE("notes, until it is pulled out") {}

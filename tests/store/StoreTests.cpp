@@ -6,6 +6,7 @@
 #include "courses/store/KelvaroStoreItem.h"
 #include "courses/store/KelvaroStoreManager.h"
 #include "engine/input/Input.h"
+#include "shared/Narrator.h"
 #include "tests/courses/MapVisit.h"
 
 using namespace engine;
@@ -42,7 +43,10 @@ struct Shopper : MapVisit {
 TEST_CASE("a hat is paid for once, and worn on the map and in the jam, also after a restart") {
     Shopper child(130);
     child.dressUpOn("Animals");
-    child.tap("hat1/tag");
+    child.tapAndWait("hat1/tag");  // the hat itself says what it costs
+    CHECK(child.player().kelvaroTokens == 130);
+    CHECK(world().find<Narrator>()->get<AudioSource>()->clip->name() == "costs-60");
+    child.tap("hat1/tag/price");
     child.tapAndWait("hat1");  // a double tap
     CHECK(child.player().kelvaroTokens == 70);
     CHECK(child.player().kelvaroTokensSpent == 60);
@@ -50,7 +54,7 @@ TEST_CASE("a hat is paid for once, and worn on the map and in the jam, also afte
     child.missing("hat1/tag");
     child.see("70");
 
-    child.tapAndWait("hat2/tag");  // costs 80
+    child.tapAndWait("hat2/tag/price");  // costs 80
     CHECK(child.player().kelvaroTokens == 70);
     CHECK(child.player().boughtKelvaroStoreItems.size() == 1);
 
@@ -102,7 +106,7 @@ TEST_CASE("the arrows go round the mascots, and each has its own things") {
     child.see("Vrisk");
     child.see("hat1");
     child.tap("previousMascot");
-    child.tapAndWait("hat1/tag");
+    child.tapAndWait("hat1/tag/price");
     CHECK(child.player().customizeZorbek[hats] == 1);
     CHECK(child.hatOnMap() == 0);
     child.tap("nextMascot");

@@ -39,9 +39,30 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     table.skip(3);
     play.tap("guess_0_0");
     CHECK(table.item("guess_0_0").text() == "S");
-    play.type("shell");
+    play.press("backspace");
+    play.type("sheep");  // a slip, which is seen
+    play.press("backspace");
+    play.type("l");
+    play.press("backspace");
+    play.press("backspace");
+    play.type("llll");  // a hand fell on it
+    CHECK(table.isOpen());
+    play.press("return");
     CHECK(table.score().correctPercentage == 100);  // a guess on the way to the word is no fault
     CHECK(table.storedStars() == 3);
+}
+
+TEST_CASE("who double-clicks types one letter, and two that are alike come more slowly") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::Wordl);
+    for (const char* key : {"key_s", "key_h", "key_e", "key_l"}) {
+        table.play.tap(key);
+        table.play.tap(key);
+    }
+    table.play.wait(0.3);
+    CHECK(table.item("guess_0_4").letter == 0);
+    table.play.tap("key_l");
+    CHECK(table.score().correctPercentage == 100);
 }
 
 TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer") {

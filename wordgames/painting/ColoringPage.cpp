@@ -21,19 +21,22 @@ public:
         if (!game || !game->kelvaroCourse) return;
         const KelvaroCourseSO& course = *game->kelvaroCourse;
         auto& surface = *get<engine::PaintSurface>();
-        if (const auto earlier = loadPainting(course.title, game->userManagerScript->whoPlays().maker()))
+        const std::string maker = game->userManagerScript->whoPlays().maker();
+        if (const auto earlier = loadPainting(course.title, maker))
             surface.beginWith(*earlier);
+        else if (const auto before = loadPainting(course.title + putAway, maker))
+            surface.beginAfter(*before);
         if (const auto lines = loadLineDrawing(course.iD())) surface.setOutline(*lines);
     }
     void onAppQuit() override { keep(); }
 
-    FIELDS(keeper)
-
-private:
     void keep() {
         keeper->hide();  // it may still be waiting for the disk
         keeper->show();
     }
+
+    FIELDS(keeper)
+    OPERATIONS(keep)
 };
 REGISTER(ColoringPage);
 

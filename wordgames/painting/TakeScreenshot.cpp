@@ -13,7 +13,7 @@ namespace Kelvaro {
 using namespace engine;
 
 /// Each time its object is shown, keeps the sheet as the player's painting of the course, and hides the
-/// object again. A sheet with nothing on it takes the earlier painting away; one that nobody has touched
+/// object again. A sheet with nothing on it puts the earlier painting away; one that nobody has touched
 /// changes nothing. The camera beside it stands where the main one does.
 class TakeScreenshot : public Component {
 public:
@@ -25,7 +25,7 @@ public:
         if (!sheet->isChanged())
             finish(true);
         else if (sheet->isBlank())
-            finish(bool(files().remove(file())));
+            finish(putPaintingAway());
         else
             run(save(RenderCamera()));
     }
@@ -45,10 +45,16 @@ private:
         return cam.read();
     }
 
-    static std::string file() {
+    static bool putPaintingAway() {
+        const auto painting = files().read(file());
+        return !painting || (files().write(file(putAway), *painting) && files().remove(file()));
+    }
+
+    static std::string file(const std::string& ending = "") {
         const auto game = GameManagerScript::instance;
         const auto user = UserManagerScript::instance;
-        return paintingFile(game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse",
+        const bool hasCourse = game && game->kelvaroCourse;
+        return paintingFile((hasCourse ? game->kelvaroCourse->title : "TestingCourse") + ending,
                             user ? user->whoPlays().maker() : "");
     }
 

@@ -78,6 +78,13 @@ void PaintSurface::beginWith(const Picture& earlier) {
     unshown_ = whole();
 }
 
+void PaintSurface::beginAfter(const Picture& earlier) {
+    beginWith(earlier);
+    history_.push_back({whole(), settled_});
+    std::ranges::fill(paint_.pixels, 255);
+    settled_ = paint_;
+}
+
 // Painting
 
 Vec2 PaintSurface::pixelUnder(const PointerEvent& event) const {
@@ -102,8 +109,7 @@ void PaintSurface::onDrag(PointerEvent& event) {
 
 void PaintSurface::onPointerUp(PointerEvent& event) {
     if (!event.isCancelled) onDrag(event);
-    fingers_.erase(event.pointer);
-    if (fingers_.empty()) finishStep();
+    if (fingers_.erase(event.pointer) > 0) finishStep();
 }
 
 void PaintSurface::paintLine(Vec2 from, Vec2 to) {
@@ -124,7 +130,7 @@ void PaintSurface::paintLine(Vec2 from, Vec2 to) {
 }
 
 void PaintSurface::clear() {
-    if (!fingers_.empty() || isBlank()) return;
+    if (isBlank()) return;
     std::ranges::fill(paint_.pixels, 255);
     stepRegion_ = unshown_ = whole();
     finishStep();
@@ -155,6 +161,7 @@ void PaintSurface::undo() {
     paste(patch.pixels, patch.region, settled_);
     unshown_.enclose(patch.region);
     history_.pop_back();
+    isChanged_ = true;
     onStepFinished();
 }
 

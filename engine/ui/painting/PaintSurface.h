@@ -18,8 +18,8 @@ struct Brush {
     FIELDS(size, color)
 };
 
-/// White paper that fills its box, on which fingers paint. All that is painted from the first finger down
-/// to the last one up is one step to undo.
+/// White paper that fills its box, on which fingers paint. All that is painted until one of them lifts is one
+/// step to undo, whatever the others do.
 class PaintSurface : public Graphic {
 public:
     Vec2 resolution{1920, 1080};  // in pixels; set before it is created
@@ -31,6 +31,8 @@ public:
     void setOutline(const Picture& lines);
     /// Goes on from an earlier picture, which is fitted into the middle. That can't be undone.
     void beginWith(const Picture& earlier);
+    /// A new sheet, from which the first `undo` leads back to that picture.
+    void beginAfter(const Picture& earlier);
 
     /// A new sheet. One step, like any other.
     void clear();
@@ -38,7 +40,7 @@ public:
     /// By the child, since it was created.
     bool isChanged() const { return isChanged_ || !stepRegion_.isEmpty(); }
 
-    bool canUndo() const { return !history_.empty() && fingers_.empty(); }
+    bool canUndo() const { return !history_.empty(); }
     void undo();
     /// Without the outline.
     const Bitmap& paint() const { return paint_; }

@@ -4,6 +4,7 @@
 
 #include "engine/core/Contains.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/CanvasGroup.h"
@@ -85,23 +86,33 @@ int WordlMode::setUpRound(int roundNumber) {
     return letterCount;
 }
 
+/// Who double-clicks means one letter; two that are alike come more slowly.
 void WordlMode::select(SpellingGameItem& item) {
+    constexpr double doubleClick = 0.25;  // seconds
+    const double since = Time::now - std::exchange(lastTappedAt_, Time::now);
+    if (std::exchange(lastTapped_, &item) == &item && since < doubleClick) return;
     if (item.canDrag)
         addSpellingGameItem(item);
     else if (std::ranges::find(row_, &item, &Ref<SpellingGameItem>::get) != row_.end())
         removeSpellingGameItem(item);
 }
 
+/// Into a row that was typed in full it doesn't go, but the finger goes on from there.
 void WordlMode::addSpellingGameItem(SpellingGameItem& key) {
-    if (const auto box = std::ranges::find_if(row_, isEmptyBox); box != row_.end()) accept(key, **box);
+    if (isRowFull()) return checkRow();
+    accept(key, **std::ranges::find_if(row_, isEmptyBox));
 }
 
 void WordlMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
-    target.letter = tile.letter;
-    target.textChar->text = upperCase(tile.text());
-    target.foreGroundImage->color = Color::white();
-    target.get<TweenOnlyClick>()->PlayAnimation();
+    write(tile, target);
     checkRow();
+}
+
+void WordlMode::write(const SpellingGameItem& key, SpellingGameItem& box) {
+    box.letter = key.letter;
+    box.textChar->text = upperCase(key.text());
+    box.foreGroundImage->color = Color::white();
+    box.get<TweenOnlyClick>()->PlayAnimation();
 }
 
 void WordlMode::removeSpellingGameItem(SpellingGameItem& box) {
@@ -114,12 +125,14 @@ void WordlMode::onDisable() { textWish_.set(false); }
 
 /// A key that is held down gives its letter once.
 void WordlMode::onFrame() {
+    if (!manager->isRoundOpen()) return;
     bool isRepeat = false;
     for (const InputEvent& event : input().events()) {
         if (const auto* pressed = std::get_if<KeyPressed>(&event)) {
             const KeyStroke& stroke = pressed->stroke;
             isRepeat = stroke.isRepeat;
-            if (stroke.key == "backspace" && !isRepeat) press(lastFilledBox());
+            if (stroke.key == "backspace" && !isRepeat) takeBackTyped();
+            if (stroke.key == "return" && !isRepeat) finishTyped();
             type(textWish_.setBy(stroke));
         } else if (const auto* typed = std::get_if<TextTyped>(&event); typed && !isRepeat) {
             type(typed->text);
@@ -128,20 +141,28 @@ void WordlMode::onFrame() {
 }
 
 void WordlMode::type(const std::string& text) {
-    for (const char32_t letter : charactersOf(lowerCase(composed(text))))
-        if (const auto key = keys_.find(letter); key != keys_.end()) press(key->second.get());
+    for (const char32_t letter : charactersOf(lowerCase(composed(text)))) {
+        const auto key = keys_.find(letter);
+        const auto box = std::ranges::find_if(row_, isEmptyBox);
+        if (key == keys_.end() || box == row_.end()) continue;
+        key->second->respond();
+        write(*key->second, **box);
+    }
 }
 
-SpellingGameItem* WordlMode::lastFilledBox() const {
+void WordlMode::takeBackTyped() {
     const auto box = std::find_if_not(row_.rbegin(), row_.rend(), isEmptyBox);
-    return box == row_.rend() ? nullptr : box->get();
+    if (box == row_.rend()) return;
+    (*box)->respond();
+    removeSpellingGameItem(**box);
 }
 
-void WordlMode::press(SpellingGameItem* item) {
-    if (!item || !manager->isRoundOpen()) return;
-    item->respond();
-    select(*item);
+/// A typed row can be put right until then: fingers slip on a keyboard, and a hand may fall on it.
+void WordlMode::finishTyped() {
+    if (isRowFull()) checkRow();
 }
+
+bool WordlMode::isRowFull() const { return std::ranges::none_of(row_, isEmptyBox); }
 
 // Judging
 

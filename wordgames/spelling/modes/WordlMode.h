@@ -53,10 +53,11 @@ private:
     void showClue(const std::string& answer);
     void showAnswer();
     void type(const std::string& text);
-    SpellingGameItem* lastFilledBox() const;
-    /// As with a finger.
-    void press(SpellingGameItem* item);
+    void takeBackTyped();
+    void finishTyped();
+    bool isRowFull() const;
     void addSpellingGameItem(SpellingGameItem& key);
+    void write(const SpellingGameItem& key, SpellingGameItem& box);
     void removeSpellingGameItem(SpellingGameItem& box);
     void checkRow();
     /// Colours the open row and its keys, and gives the number of letters in place.
@@ -69,6 +70,8 @@ private:
     Items boxes_, row_;  // all of them; those of the open row
     std::map<char32_t, engine::Ref<SpellingGameItem>> keys_;
     std::map<char32_t, LetterMark> keyMarks_;
+    engine::Ref<SpellingGameItem> lastTapped_;
+    double lastTappedAt_ = 0;
 };
 
 }  // namespace Kelvaro

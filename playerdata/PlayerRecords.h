@@ -74,6 +74,12 @@ public:
     void takeAlongPlayWithoutAccount();
     /// Nobody is signed in, and somebody has won something.
     bool hasPlayWithoutAccount() const;
+    /// Who has played here in another account with this address, which the service may have lost.
+    struct EarlierFamily {
+        std::string remoteUserId;
+        std::vector<LocalPlayerFileData> players;
+    };
+    EarlierFamily earlierFamily(const std::string& email) const;
     void copyMainPlayerToCurrent();
     /// The account's main player has become this one, a family's first, who takes all along.
     void goOnAs(const std::string& playerId);

@@ -53,18 +53,20 @@ Belongings::Things PlayerRecords::thingsNotTaken() const {
 
 void PlayerRecords::takeAlongPlayWithoutAccount() {
     const std::string userId = whoPlays().userId;
-    const bool hasTaken = std::ranges::count(taken_.all, userId, &TakenPlay::taker) > 0;
-    if (auto played = hasTaken ? std::nullopt : playNotTaken()) {
-        // Mails are allowed by whoever makes an account.
-        played->sendKelvaroEmailAllowed = played->sendKelvaroNewsAllowed = false;
-        changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
+    if (std::ranges::count(taken_.all, userId, &TakenPlay::taker) == 0) {
+        TakenPlay part{.taker = userId};
+        if (auto played = playNotTaken()) {
+            // Mails are allowed by whoever makes an account.
+            played->sendKelvaroEmailAllowed = played->sendKelvaroNewsAllowed = false;
+            changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
+            part.gains = RecordMerge::gainsOf(*played);
+            part.tokens = played->kelvaroTokens;
+            part.spent = played->kelvaroTokensSpent;
+        }
         engine::files().finishWrites();
-        const Belongings::Things things = thingsNotTaken();
-        taken_.all.push_back({.taker = userId,
-                              .gains = RecordMerge::gainsOf(*played),
-                              .tokens = played->kelvaroTokens,
-                              .spent = played->kelvaroTokensSpent,
-                              .things = {things.begin(), things.end()}});
+        const Belongings::Things things = thingsNotTaken();  // also of a child who has only painted
+        part.things = {things.begin(), things.end()};
+        taken_.all.push_back(std::move(part));
         saveTakenPlay();
     }
     SaveUserData(/*refresh=*/true);
@@ -87,6 +89,21 @@ void PlayerRecords::goOnAs(const std::string& playerId) {
     }
     saveTakenPlay();
     SaveAllData(/*refresh=*/true);
+}
+
+PlayerRecords::EarlierFamily PlayerRecords::earlierFamily(const std::string& email) const {
+    EarlierFamily family;
+    const LocalDeviceFileData* index = TryGetLocalDeviceFileData();
+    if (!index || email.empty()) return family;
+    for (auto& [userId, user] : index->userFiles) {
+        const bool isOther = userId != GetCurrentUserId() && user.accountType == "family";
+        const auto account = isOther ? engine::saves().load<PlayerData>(fileOf({userId})) : std::nullopt;
+        if (!account || account->userEmail != email) continue;
+        family.remoteUserId = user.remoteUserId;
+        for (auto& [playerId, player] : user.playerFiles)
+            if (player.lastLoaded) family.players.push_back(player);
+    }
+    return family;
 }
 
 // Deleting

@@ -9,6 +9,7 @@
 #include <csignal>
 #include <functional>
 #include <iostream>
+#include <set>
 
 #include "engine/cloud/web/WebText.h"
 #include "engine/core/ReadFile.h"
@@ -84,6 +85,9 @@ std::filesystem::path fileOfService(const Arguments& arguments) {
     if (!std::filesystem::exists(file))
         throw std::runtime_error("there is no service in " + file.string() +
                                  ". Is that the right file, and its disk there? --found makes a new one");
+    if (std::filesystem::file_size(file) == 0)
+        throw std::runtime_error(file.string() +
+                                 " is empty. Go back to a backup, or make a new one with --found");
     return file;
 }
 
@@ -115,12 +119,38 @@ void found(const std::filesystem::path& file) {
     std::cout << "A new service is in " << file.string() << std::endl;
 }
 
+/// The oldest copies go where the disk lacks room for another one, the last seven aside.
+void makeRoomForBackup(const std::filesystem::path& folder, std::uintmax_t bytes) {
+    constexpr std::size_t leastKept = 7;
+    std::set<std::filesystem::path> copies;  // their names begin with the day
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        if (entry.path().extension() == ".sqlite") copies.insert(entry.path());
+    while (copies.size() > leastKept && std::filesystem::space(folder).available < bytes + bytes / 10) {
+        std::filesystem::remove(*copies.begin());
+        copies.erase(copies.begin());
+    }
+}
+
+/// Under another name until it is whole, so that no half copy takes a day's place, or the room.
 void backUp(const std::filesystem::path& file, std::filesystem::path copy) {
-    if (std::filesystem::is_directory(copy))
+    if (std::filesystem::is_directory(copy)) {
+        makeRoomForBackup(copy, std::filesystem::file_size(file));
         copy /= engine::DateTime(std::chrono::system_clock::now()).text().substr(0, 10) + ".sqlite";
+    }
     if (std::filesystem::exists(copy)) throw std::runtime_error(copy.string() + " is there already");
     create_directories(absolute(copy).parent_path());
-    Sqlite(file).copyTo(copy);
+    const std::string unfinished = copy.string() + ".unfinished";
+    const auto removeUnfinished = [&] {
+        for (const char* ending : {"", "-journal", "-wal"}) std::filesystem::remove(unfinished + ending);
+    };
+    removeUnfinished();  // of a try that was cut short
+    try {
+        Sqlite(file).copyTo(unfinished);
+        std::filesystem::rename(unfinished, copy);
+    } catch (...) {
+        removeUnfinished();
+        throw;
+    }
 }
 
 struct Option {

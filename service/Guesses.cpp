@@ -34,7 +34,7 @@ std::vector<Guesses::Limit> Guesses::limitsOf(const Attempt& attempt) {
 
 void Guesses::sweep(DateTime now) {
     constexpr double hour = 60 * 60;
-    if (now.secondsSince(lastSweep_) < 60) return;
+    if (std::abs(now.secondsSince(lastSweep_)) < 60) return;  // the clock may have been set back
     lastSweep_ = now;
     // Nor must the slips of a whole school add up over the day.
     std::erase_if(tallies_, [&](auto& entry) {
@@ -50,7 +50,7 @@ void Guesses::count(const Attempt& attempt, DateTime now) {
         const auto tally = tallies_.find(key);
         if (tally == tallies_.end()) continue;
         const double wait = secondsToWait(tally->second.attempts, free, longestWait);
-        if (wait > 0 && now.secondsSince(tally->second.last) < wait)
+        if (const double waited = now.secondsSince(tally->second.last); waited >= 0 && waited < wait)
             throw CloudError(CloudError::Code::TooManyAttempts, "there have been too many attempts");
     }
     for (auto& limit : limits) tallies_[limit.key] = {tallies_[limit.key].attempts + 1, now};

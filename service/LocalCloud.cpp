@@ -33,11 +33,9 @@ std::string checkPassword(LocalRequest& request, const std::string& email, const
     throw CloudError(WrongPassword, "the address or the password is wrong");
 }
 
-/// An account that isn't there yet is made for anonymous people and for those a provider vouches for.
+/// An account that isn't there yet is made for those a provider vouches for.
 std::string authenticate(LocalRequest& request, const CloudCredential& credential) {
     const auto& [provider, secret, email] = credential;
-    if (provider == CloudCredential::anonymous)
-        return request.accounts.create("", request.date, /*isAnonymous=*/true);
     if (provider == CloudCredential::password) return checkPassword(request, email, secret);
     if (provider == CloudCredential::customToken) {
         if (const auto id = request.accounts.takeToken(provider, secret, request.date)) return *id;
@@ -118,8 +116,6 @@ void LocalCloud::serve(const CloudCaller& caller, const Work& work) {
 CloudSession LocalCloud::signIn(const CloudCaller& caller, const CloudCredential& credential) {
     CloudSession session;
     serveAnybody(caller, [&](LocalRequest& request) {
-        // Each of these is a new account, of which one place gets only so many.
-        if (credential.providerId == CloudCredential::anonymous) request.countAttempt(createUuid());
         session = beginSession(request, authenticate(request, credential));
     });
     return session;
@@ -163,7 +159,8 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     serveAnybody(caller, [&](LocalRequest& request) {
         const auto login = request.accounts.findLogin(email);
         request.countAttempt("reset " + (login ? login->id : email));  // nobody's mailbox is to be flooded
-        if (login) token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
+        if (login && (login->isProven || mayWriteTo(email, request.date)))
+            token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
     });
     if (outside_.sendMail && !token.empty()) {
         try {
@@ -176,6 +173,16 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     if (outside_.hasMailServer) std::this_thread::sleep_until(answerTime);
     if (isMailFailing_) throw CloudError(Failure, "the mail can't be sent");
     return outside_.hasMailServer;
+}
+
+/// An address that nobody has proven may be a stranger's, who never asked for a letter.
+bool LocalCloud::mayWriteTo(const std::string& email, DateTime now) {
+    constexpr int mostLetters = 3;
+    constexpr double day = 24 * 60 * 60;
+    std::erase_if(letters_,
+                  [&](auto& entry) { return std::abs(now.secondsSince(entry.second.first)) > day; });
+    Letters& sent = letters_.try_emplace(sha256(email), Letters{now}).first->second;
+    return ++sent.count <= mostLetters;
 }
 
 bool LocalCloud::isResetOpen(const CloudCaller& caller, const std::string& token) {
@@ -206,6 +213,11 @@ void LocalCloud::demand(LocalRequest& request, Access access, const CloudPath& p
     if (!project_.allows(request, access, path)) throw CloudError(PermissionDenied, "permission denied");
 }
 
+void LocalCloud::insistThatFits(const CloudPath& path, const Json& value) const {
+    if (project_.fits && !project_.fits(path, value))
+        throw CloudError(InvalidRequest, "this node holds something else");
+}
+
 Json LocalCloud::read(const CloudCaller& caller, const CloudPath& path) {
     Json value;
     serve(caller, [&](LocalRequest& request) {
@@ -221,6 +233,7 @@ void LocalCloud::write(const CloudCaller& caller, const CloudChanges& changes) {
     serve(caller, [&](LocalRequest& request) {
         for (auto& [path, value] : changes) {
             demand(request, Access::Write, path);
+            insistThatFits(path, value);
             request.tree.set(path, value);
         }
     });
@@ -232,6 +245,7 @@ bool LocalCloud::replace(const CloudCaller& caller, const CloudPath& path, const
     serve(caller, [&](LocalRequest& request) {
         demand(request, Access::Read, path);
         demand(request, Access::Write, path);
+        insistThatFits(path, value);
         isUnchanged = request.tree.fingerprint(path) == fingerprint;
         if (isUnchanged) request.tree.set(path, value);
     });

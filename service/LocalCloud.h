@@ -59,7 +59,9 @@ private:
     void serveAnybody(const engine::CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
     void serve(const engine::CloudCaller& caller, const Work& work);
+    bool mayWriteTo(const std::string& email, engine::DateTime now);
     void demand(LocalRequest& request, LocalProject::Access access, const engine::CloudPath& path) const;
+    void insistThatFits(const engine::CloudPath& path, const engine::Json& value) const;
     engine::CloudNews::Node look(LocalRequest& request, const engine::CloudQuestion::Node& node) const;
 
     const std::filesystem::path path_;
@@ -68,6 +70,11 @@ private:
     std::mutex hashing_;  // each hash takes 64 MB
     std::unique_ptr<Store> store_;
     Guesses guesses_;
+    struct Letters {
+        engine::DateTime first;
+        int count = 0;
+    };
+    std::map<std::string, Letters> letters_;   // by a hash of the address; under the lock
     std::atomic<bool> isMailFailing_ = false;  // the last one couldn't be sent
     const LocalOutside outside_;               // goes first, with any thread of its own that calls this
 };

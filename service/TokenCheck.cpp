@@ -60,7 +60,7 @@ struct IdToken {
 
     VouchedPerson person() const {
         // With an address that the provider doubts, anybody could take its owner's place.
-        const bool isDoubted = claims.value("email_verified", Json(true)) != true;
+        const bool isDoubted = claims.value("email_verified", Json(false)) != true;
         return {textIn(claims, "sub"), isDoubted ? "" : textIn(claims, "email")};
     }
 
@@ -74,20 +74,23 @@ public:
     const SignInProvider provider;
 
     /// Providers change their keys, so a token that fits none is a reason to look again, though not often.
+    /// While one that is silent is waited for, nobody else waits with it.
     bool haveSigned(const IdToken& token, DateTime now) {
         constexpr double soonest = 60, latest = 3600;  // seconds
+        constexpr std::chrono::seconds longestInLine(2);
         static const Jose jose;
-        const std::lock_guard lock(mutex_);
+        const std::unique_lock lock(mutex_, longestInLine);
+        if (!lock) throw CloudError(CloudError::Code::Offline, "the provider doesn't answer");
         const double age = now.secondsSince(fetched_);
         if (age < latest && jose.verifies(token.signedText, keys_)) return true;
         if (age < soonest) return false;
-        keys_ = askProvider({OpenIdAddresses::discover(provider).keys});
         fetched_ = now;
+        keys_ = askProvider({OpenIdAddresses::discover(provider).keys});
         return jose.verifies(token.signedText, keys_);
     }
 
 private:
-    std::mutex mutex_;
+    std::timed_mutex mutex_;
     Json keys_;
     DateTime fetched_;
 };

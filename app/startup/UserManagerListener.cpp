@@ -1,8 +1,10 @@
 #include "app/GameManagerScript.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/outside/KelvaroServiceSettingsSO.h"
 #include "app/road/DeletionTexts.h"
+#include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/LoadSceneManagerScript.h"
 #include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
@@ -37,6 +39,8 @@ public:
             if (AdultNotices* const notices = AdultNotices::find())
                 notices->tell("deleted", isDone ? DeletionTexts::done() : DeletionTexts::undone());
         });
+        user.accountKind.onPlayersFound.connect(
+            *this, [this](const auto& players) { run(askWhoComesAlong(players)); });
         user.completion.onSignedIn.connect(*this, [](SignInType type, bool isSignUp) {
             KAmplitude::logEvent(
                 isSignUp ? "Sign Up Success" : "Sign In Success",
@@ -75,6 +79,23 @@ private:
                                                        engine::ScreenOrientation::LandscapeLeft);
         else
             SceneManagement::SceneManager::LoadScene(game->startSceneName);
+    }
+
+    /// On the start screen.
+    static engine::Routine askWhoComesAlong(std::vector<LocalPlayerFileData> players) {
+        const engine::Ref<GameManagerScript> game = GameManagerScript::instance;
+        co_await engine::until(
+            [&] { return !game || SceneManagement::SceneManager::GetActiveScene() == game->startSceneName; });
+        if (!game) co_return;
+        std::string names;
+        for (const auto& player : players) names += (names.empty() ? "" : ", ") + player.name;
+        game->confirmationDialog->make().get<KelvaroNotificationManagerScript>()->initNotificationWindow(
+            [players] { userManager().accountKind.bringAlong(players); }, nullptr,
+            worded("signup_players_along",
+                   "This device still has players of an account with your address, which the service doesn’t "
+                   "know any "
+                   "more: {0}. Shall they come along into the new account?",
+                   names));
     }
 
     static void reportUser(const FIBAuthState& state) {

@@ -65,6 +65,7 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
         records_.goOnAs(records_.GetCurrentPlayerId());
         records_.lpdata.familyToFound.clear();
         records_.SaveLPData();
+        lookForEarlierFamily(user);
     }
     sync_.FIBStartUserSync();
     if (account.isFamilyAccount && !isNewFamily) co_await SetupFamilyAccountAsync(user);
@@ -129,6 +130,24 @@ Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
     if (first) who.playerId = first->playerId;
     records_.play(who);
     if (!who.playerId.empty()) onPlayerAssumed();
+}
+
+Task<void> AccountKind::lookForEarlierFamily(CloudUserRef user) {
+    const PlayerRecords::EarlierFamily family = records_.earlierFamily(user->email);
+    if (family.players.empty()) co_return;
+    const std::optional<bool> isDeleted = co_await services_.isAccountDeleted(family.remoteUserId);
+    if (isDeleted == false && session_.isStill(user)) onPlayersFound(family.players);
+}
+
+/// Their records follow by themselves, as a child is the same one for every account.
+Task<void> AccountKind::bringAlong(std::vector<LocalPlayerFileData> players) {
+    const std::string familyId = groups_.TryGetFamilyPlayerGroupId();
+    for (const LocalPlayerFileData& player : players) {
+        PlayerGroupMember member = PlayerGroupStore::CreatePlayerGroupMember(player.name);
+        member.playerId = player.localPlayerId;
+        co_await groups_.CreateFirebaseUserPlayerGroupMember(familyId, member);
+    }
+    co_await groups_.FetchPlayerGroupMembers(familyId);
 }
 
 void AccountKind::insistOn(const CloudUserRef& user) const {

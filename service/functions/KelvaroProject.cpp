@@ -46,6 +46,12 @@ bool allows(Request& request, Access access, const CloudPath& path) {
     });
 }
 
+/// A student writes their stars into the class list, which everybody of the class reads.
+bool fits(const CloudPath& path, const Json& value) {
+    return path.empty() || path.back() != "totalStars_fablink" || value.is_number_integer() ||
+           value.is_null();
+}
+
 }  // namespace
 
 void demand(bool hasRight) {
@@ -67,8 +73,12 @@ std::string subjectOf(const std::string& kind, const std::string& userId, const 
 }
 
 LocalProject kelvaroProject() {
-    LocalProject project{
-        .allows = allows, .forgetUser = forgetUser, .endOldLogins = endStudentLogins, .name = "Kelvaro"};
+    LocalProject project{.allows = allows,
+
+                         .forgetUser = forgetUser,
+                         .endOldLogins = endStudentLogins,
+                         .name = "Kelvaro",
+                         .fits = fits};
     for (auto list :
          {accountFunctions, galleryFunctions, groupFunctions, loginFunctions, remoteAccessFunctions})
         project.functions.merge(list());

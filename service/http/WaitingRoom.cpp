@@ -1,10 +1,32 @@
 #include "service/http/WaitingRoom.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/cloud/CloudValues.h"
 
 namespace Kelvaro::Backend {
+
+namespace {
+
+/// Whether one of the changes, which are sorted, can be one of this node. Strangers may wait for many nodes,
+/// so none is compared with each change.
+bool hasChanged(const engine::CloudPath& node, const std::vector<engine::CloudPath>& changed) {
+    using Keys = std::span<const std::string>;
+    const auto isBefore = [](const engine::CloudPath& path, Keys keys) {
+        return std::ranges::lexicographical_compare(path, keys);
+    };
+    const auto first = std::lower_bound(changed.begin(), changed.end(), Keys(node), isBefore);
+    if (first != changed.end() && engine::isWithin(*first, node)) return true;
+    for (std::size_t depth = 0; depth < node.size(); ++depth) {
+        const Keys above(node.data(), depth);
+        const auto found = std::lower_bound(changed.begin(), changed.end(), above, isBefore);
+        if (found != changed.end() && std::ranges::equal(*found, above)) return true;
+    }
+    return false;
+}
+
+}  // namespace
 
 WaitingRoom::Seat WaitingRoom::enter(std::vector<engine::CloudPath> nodes) {
     const std::lock_guard lock(mutex_);
@@ -28,8 +50,10 @@ void WaitingRoom::leave(Seat seat) {
 }
 
 void WaitingRoom::callFor(const std::vector<engine::CloudPath>& changed) {
+    std::vector<engine::CloudPath> sorted = changed;
+    std::ranges::sort(sorted);
     call([&](const Guest& guest) {
-        return std::ranges::find_first_of(guest.nodes, changed, engine::overlap) != guest.nodes.end();
+        return std::ranges::any_of(guest.nodes, [&](auto& node) { return hasChanged(node, sorted); });
     });
 }
 

@@ -241,6 +241,7 @@ void RunningApp::start() {
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) throw std::runtime_error("no socket");
     const std::filesystem::path log = folder / "log";
+    if (std::getenv("KELVARO_ORDERS")) std::cerr << folder.filename().string() << " starts\n";
     process_ = fork();
     if (process_ == 0) {
         dup2(ends[1], STDIN_FILENO);
@@ -263,6 +264,7 @@ void RunningApp::kill() {
 
 void RunningApp::tell(const Json& order) {
     const std::string text = order.dump() + '\n';
+    if (std::getenv("KELVARO_ORDERS")) std::cerr << folder.filename().string() << ": " << text;
     send(fileno(line_), text.data(), text.size(), MSG_NOSIGNAL);
 }
 

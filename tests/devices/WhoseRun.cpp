@@ -11,6 +11,14 @@ void eraseAll(All& all, const Some& some) {
     std::erase_if(all, [&](const auto& each) { return std::ranges::find(some, each) != some.end(); });
 }
 
+/// With the times of its files, as backups have them.
+void copyFolder(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    for (const auto& file : std::filesystem::recursive_directory_iterator(from))
+        if (file.is_regular_file())
+            last_write_time(to / std::filesystem::relative(file, from), file.last_write_time());
+}
+
 }  // namespace
 
 WhoseRun::WhoseRun(unsigned seed) : chance_(seed) {
@@ -163,8 +171,9 @@ void WhoseRun::deleteAccount(Tablet& tablet) {
     if (tablet.app->ask({"delete account"}).at("result") != "") return;
     for (const std::string& child : family->second.players) forget(child, tablet);
     forget(family->first, tablet);
-    for (const std::string& child : family->second.players)
-        gone_.erase(child);  // nobody tells the other tablet
+    // Nobody tells the other tablet.
+    gone_.erase(family->first);
+    for (const std::string& child : family->second.players) gone_.erase(child);
     families_.erase(family);
 }
 
@@ -180,7 +189,10 @@ void WhoseRun::startAnew(Tablet& tablet) {
         return;
     }
     Child& child = children_[maker];
-    for (const auto& level : state.at("levels").items()) child.levels.erase(level.key());
+    for (const auto& level : state.at("levels").items()) {
+        child.levels.erase(level.key());
+        child.leftBehind.insert(level.key());
+    }
     child.uncertain.merge(child.levels);  // won elsewhere, which this tablet may have heard of just now
     child.levels.clear();
     for (Tablet& other : tablets_)
@@ -194,17 +206,14 @@ void WhoseRun::startAnew(Tablet& tablet) {
 void WhoseRun::restoreBackup(Tablet& tablet) {
     RunningApp& app = *tablet.app;
     const std::filesystem::path backup = app.folder.string() + " backup";
-    const auto copy = [](const std::filesystem::path& from, const std::filesystem::path& to) {
-        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
-    };
     app.kill();
-    copy(app.folder, backup);
+    copyFolder(app.folder, backup);
     app.start();
     const auto before = tablet.made;
     for (int i = 0; i < 3; ++i) make(tablet);
     app.kill();
     remove_all(app.folder);
-    copy(backup, app.folder);
+    copyFolder(backup, app.folder);
     remove_all(backup);
     app.start();
     tablet.made = before;
@@ -228,7 +237,8 @@ void WhoseRun::checkNothingStrange(Tablet& tablet) {
                fmt::format("{} of {} is lost: {}", place, maker, state.dump()));
     const Levels& won = maker.empty() ? tablet.levels : children_[maker].levels;
     for (const auto& level : state.at("levels").items())
-        insist(won.contains(level.key()) || children_[maker].uncertain.contains(level.key()),
+        insist(won.contains(level.key()) || children_[maker].uncertain.contains(level.key()) ||
+                   children_[maker].leftBehind.contains(level.key()),
                "somebody else's stars: " + state.dump());
 }
 
@@ -238,6 +248,8 @@ void WhoseRun::checkWhole(Tablet& tablet) {
     const std::string maker = makerOf(state);
     for (const std::string& level : maker.empty() ? tablet.levels : children_[maker].levels)
         insist(state.at("levels").contains(level), fmt::format("{} is lost: {}", level, state.dump()));
+    for (const std::string& level : children_[maker].leftBehind)
+        insist(!state.at("levels").contains(level), fmt::format("{} is back: {}", level, state.dump()));
 }
 
 void WhoseRun::finish() {
@@ -257,6 +269,6 @@ void WhoseRun::finish() {
             checkWhole(tablet);
             for (const std::string& child : turn == 0 ? std::set<std::string>() : gone_)
                 insist(app.ask({"has things of", child}).at("result") == false,
-                       "something is left of a child who was deleted");
+                       fmt::format("something is left of {}, who was deleted", child));
         }
 }

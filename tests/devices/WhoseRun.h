@@ -36,6 +36,7 @@ private:
     };
     struct Child {
         Levels levels, uncertain;
+        Levels leftBehind;  // which another tablet may not have heard yet
     };
     struct Family {
         std::string email;

@@ -53,13 +53,13 @@ TEST_CASE("the cloud answers later and in order, however long it takes") {
     std::string order;
     const auto write = app.node.set(1);
     write.then([&](auto) { order += "written "; });
-    app.auth.signIn({CloudCredential::anonymous}).then([&](auto) { order += "entered "; });
+    app.auth.signIn({CloudCredential::customToken, "unknown"}).then([&](auto) { order += "refused "; });
     app.frames(1);
     app.node.get().then([&](auto read) { order += read.result().rawJson(); });
     app.seconds(0.9);
     CHECK_FALSE(write.isFinished());
     app.seconds(0.3);
-    CHECK(order == "written entered 1");
+    CHECK(order == "written refused 1");
 
     cloud().conditions = {.isFailing = true};
     CHECK(app.error(app.node.set(2)) == Failure);
@@ -82,7 +82,7 @@ TEST_CASE("offline the database waits or answers from its copy, and all else fai
     const auto write = app.node.child("kept").set(3), after = app.node.child("other").remove();
     const auto reread = app.node.child("kept").get();
     CHECK(app.error(cloud().call("whoAmI")) == Offline);
-    CHECK(app.error(app.auth.signIn({CloudCredential::anonymous})) == Offline);
+    CHECK(app.error(app.auth.signIn({CloudCredential::customToken, "unknown"})) == Offline);
     CHECK(app.answer(cloud().checkDependencies()) == Cloud::DependencyStatus::Available);
     CHECK_FALSE((waiting.isFinished() || write.isFinished()));
 
@@ -148,7 +148,7 @@ TEST_CASE("a listener hears what this and another copy of the app change") {
     cloud().database.root().child("closed").listen(*owner, [&](auto& told) { heard = told.error; });
     app.seconds(0.5);
     owner.reset();
-    app.answer(app.auth.signIn({CloudCredential::anonymous}));
+    app.answer(app.auth.createUser("mum@example.org", "secret1"));
     app.seconds(0.5);
     CHECK(heard == "permission denied");
 }

@@ -109,11 +109,10 @@ private:
         const Json value{{"userTotalStars", 3}, {"list", {1, "two", {{"three", 3.5}}}}};
         const std::string function =
             std::next(project_.functions.begin(), below(project_.functions.size()))->first;
-        const Json login{
-            {"providerId", oneOf<std::string>({"password", "custom", "anonymous", "google.com"})},
-            {"secret", "secret1"},
-            {"password", "secret1"},
-            {"email", "mum@example.org"}};
+        const Json login{{"providerId", oneOf<std::string>({"password", "custom", "google.com"})},
+                         {"secret", "secret1"},
+                         {"password", "secret1"},
+                         {"email", "mum@example.org"}};
         const bool isEnding = function.starts_with("delete") && below(20) != 0;
         switch (below(isEnding ? 5 : 10)) {
             case 0:

@@ -323,11 +323,13 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
 TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     const TemporaryFolder folder;
     std::string mail;
+    int letters = 0;
     LocalCloud service(
         folder.path / "cloud", {},
-        {.sendMail = [&](auto& sent) { mail = sent.text; }, .pagesAddress = [] { return ""; }});
+        {.sendMail = [&](auto& sent) { mail = sent.text, ++letters; }, .pagesAddress = [] { return ""; }});
     service.createUser({"", now}, "mum@example.org", "secret1");
     for (int wish = 0; wish < 5; ++wish) service.sendPasswordReset({"", now}, "mum@example.org");
+    CHECK(letters == 3);  // while nobody has proven whose address it is
     CHECK(isSlowedDown([&] { service.sendPasswordReset({"", now}, "MUM@example.org"); }));
     const std::string token = mail.substr(mail.find("token=") + 6, 64);
     CHECK(service.isResetOpen({"", now.plus(3500)}, token));

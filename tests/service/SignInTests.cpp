@@ -47,11 +47,8 @@ struct SigningKey {
 /// Gives a token for the code that is the challenge of the verifier.
 struct SmallProvider {
     Json claims(const Json& changes = Json::object()) const {
-        Json all{{"iss", settings.issuer},
-                 {"aud", "app"},
-                 {"sub", "17"},
-                 {"email", "dad@example.org"},
-                 {"exp", std::time(nullptr) + 600}};
+        Json all{{"iss", settings.issuer},     {"aud", "app"},           {"sub", "17"},
+                 {"email", "dad@example.org"}, {"email_verified", true}, {"exp", std::time(nullptr) + 600}};
         all.update(changes);
         return all;
     }
@@ -144,9 +141,11 @@ TEST_CASE("a provider's token is believed only if it is signed by them, for this
     const DateTime now(std::chrono::system_clock::now());
     const std::string good = provider.key.sign(provider.claims()), head = good.substr(0, good.find('.') + 1);
     CHECK(vouch(SignInProvider::google, good, now).value().email == "dad@example.org");
-    CHECK(vouch(SignInProvider::google, provider.key.sign(provider.claims({{"email_verified", false}})), now)
-              .value()
-              .email == "");
+    for (const Json& doubt : {Json(false), Json()})  // or nothing is said of it
+        CHECK(vouch(SignInProvider::google, provider.key.sign(provider.claims({{"email_verified", doubt}})),
+                    now)
+                  .value()
+                  .email == "");
     CHECK_FALSE(vouch(SignInProvider::skolon, good, now));
 
     const std::string refused[] = {

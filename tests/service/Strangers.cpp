@@ -185,8 +185,9 @@ const std::vector<Attack>& attacks() {
          }},
         {"sign-ups",
          {},
-         [](auto& stranger, int) {
-             stranger.ask("/v1/signIn", R"({"providerId":"anonymous","secret":"","email":""})");
+         [](auto& stranger, int turn) {
+             stranger.ask("/v1/createUser",
+                          fmt::format(R"({{"email":"{}@example.org","password":"secret1"}})", turn));
          }},
         {"unfinished large requests",
          {},

@@ -206,6 +206,19 @@ TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the sta
     CHECK(tablet->has(newPainting));  // that was made since this tablet last heard of her
 }
 
+TEST_CASE_FIXTURE(
+    Home, "what was made without an account goes along to the first family's first child, and stays too") {
+    const std::string nobodys = "S_Animals_pid_.png";
+    tablet->put(nobodys, "a painting");  // by a child who has won nothing yet
+    const auto hasCopy = [&] { return tablet->has("S_Animals_pid_" + user().GetCurrentPlayerId() + ".png"); };
+    signUp();
+    CHECK(hasCopy());
+    user().logout();
+    signUp("dad@example.org");
+    CHECK_FALSE(hasCopy());
+    CHECK(tablet->has(nobodys));
+}
+
 TEST_CASE_FIXTURE(Home, "a whole class plays on a tablet without the network, after it was online once") {
     const std::string group = foundSchool();
     std::vector<std::string> pupils;

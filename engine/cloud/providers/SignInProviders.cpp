@@ -32,7 +32,8 @@ public:
                          {"client_id", provider_.clientId},
                          {"redirect_uri", redirect()},
                          {"scope", "openid email"},
-                         {"prompt", "login"},  // on a shared tablet the browser may know the child before
+                         // On a shared tablet the browser may know the child before.
+                         {"prompt", provider_.id == SignInProvider::google ? "select_account" : "login"},
                          {"state", state_},
                          {"nonce", nonce_},
                          {"code_challenge", challenge()},

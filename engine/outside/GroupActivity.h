@@ -49,8 +49,8 @@ private:
     std::string id_;
     DateTime since_;
     int membersListening_ = 0, messagesListening_ = 0;
-    Json lastSeen_;                  // by member
-    Members members_;                // those who have been seen lately
+    Json lastSeen_;    // by member
+    Members members_;  // those who have been seen lately
     std::set<std::string> everSeen_;
     std::optional<std::string> heard_;  // the id of the last batch
     std::deque<std::string> unsent_;

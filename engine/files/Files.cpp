@@ -7,9 +7,11 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <map>
 
 #include "engine/core/Log.h"
 #include "engine/core/ReadFile.h"
+#include "engine/core/Secure.h"
 
 namespace engine {
 
@@ -99,6 +101,23 @@ Outcome reportAside(const Path& file, const std::string& reason, const Path& kep
         "{0} {1}; {2}", file.filename().string(), reason,
         outcome ? "it is kept as " + kept.filename().string() : "it can't be set aside: " + outcome.error);
     return outcome;
+}
+
+/// Tells its content from any other. Its time wouldn't do: a backup brings files back with another one.
+std::string markOf(const Path& file) {
+    struct Mark {
+        std::filesystem::file_time_type written;
+        std::uintmax_t size = 0;
+        std::string hash;
+    };
+    static std::map<Path, Mark> known;  // recordings take long to read
+    std::error_code error;
+    const auto written = last_write_time(file, error);
+    const auto size = file_size(file, error);
+    Mark& mark = known[file];
+    if (mark.hash.empty() || mark.written != written || mark.size != size)
+        mark = {written, size, sha256(readFile(file).value_or(""))};
+    return mark.hash;
 }
 
 }  // namespace
@@ -227,12 +246,8 @@ std::vector<std::string> Files::list(const std::string& path, const std::string&
 
 std::vector<std::string> Files::listStates(const std::string& path, const std::string& ending) const {
     std::vector<std::string> states;
-    for (const Path& file : filesIn(find(path), ending)) {
-        std::error_code error;
-        const auto written = std::filesystem::last_write_time(file, error).time_since_epoch().count();
-        const auto size = std::filesystem::file_size(file, error);
-        states.push_back(fmt::format("{}\t{} {}", file.filename().string(), written, size));
-    }
+    for (const Path& file : filesIn(find(path), ending))
+        states.push_back(file.filename().string() + '\t' + markOf(file));
     return states;
 }
 

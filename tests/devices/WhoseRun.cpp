@@ -11,14 +11,6 @@ void eraseAll(All& all, const Some& some) {
     std::erase_if(all, [&](const auto& each) { return std::ranges::find(some, each) != some.end(); });
 }
 
-/// With the times of its files, as backups have them.
-void copyFolder(const std::filesystem::path& from, const std::filesystem::path& to) {
-    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
-    for (const auto& file : std::filesystem::recursive_directory_iterator(from))
-        if (file.is_regular_file())
-            last_write_time(to / std::filesystem::relative(file, from), file.last_write_time());
-}
-
 }  // namespace
 
 WhoseRun::WhoseRun(unsigned seed) : chance_(seed) {
@@ -206,14 +198,17 @@ void WhoseRun::startAnew(Tablet& tablet) {
 void WhoseRun::restoreBackup(Tablet& tablet) {
     RunningApp& app = *tablet.app;
     const std::filesystem::path backup = app.folder.string() + " backup";
+    const auto copy = [](const std::filesystem::path& from, const std::filesystem::path& to) {
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);  // with new times
+    };
     app.kill();
-    copyFolder(app.folder, backup);
+    copy(app.folder, backup);
     app.start();
     const auto before = tablet.made;
     for (int i = 0; i < 3; ++i) make(tablet);
     app.kill();
     remove_all(app.folder);
-    copyFolder(backup, app.folder);
+    copy(backup, app.folder);
     remove_all(backup);
     app.start();
     tablet.made = before;

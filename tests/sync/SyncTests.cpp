@@ -214,6 +214,7 @@ TEST_CASE_FIXTURE(
     signUp();
     CHECK(hasCopy());
     user().logout();
+    last_write_time(tablet->file(nobodys), {});  // as a backup brings it back
     signUp("dad@example.org");
     CHECK_FALSE(hasCopy());
     CHECK(tablet->has(nobodys));

@@ -125,13 +125,14 @@ private:
     }
     /// The player in use.
     bool rename(const std::string& name) {
-        PlayerGroup* family = user().groups.TryGetFamilyPlayerGroup();
-        if (!family || !user().HasCurrentPlayerId()) return false;
-        const std::string id = user().GetCurrentPlayerId();
-        if (!await(user().groups.UpdateFirebaseUserPlayerGroupMember(family->groupId, id, {{"name", name}}))
+        const std::string familyId = user().groups.TryGetFamilyPlayerGroupId(),
+                          id = user().GetCurrentPlayerId();
+        if (familyId.empty() || id.empty()) return false;
+        if (!await(user().groups.UpdateFirebaseUserPlayerGroupMember(familyId, id, {{"name", name}}))
                  .Success())
             return false;
-        family->members[id].name = name;
+        // Meanwhile the groups may have been fetched anew.
+        if (PlayerGroupMember* member = user().groups.GetMemberInAnyPlayerGroups(id)) member->name = name;
         user().SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"}, false);
         return true;
     }

@@ -330,11 +330,13 @@ void Play::type(const std::string& text) {
         std::size_t end = i + 1;
         while (end < text.size() && (text[end] & 0xC0) == 0x80) ++end;
         const std::string sign = text.substr(i, end - i);
-        if (isTextInputOn())
+        const bool isText = isTextInputOn();
+        if (isText)
             engine_->input.feed(TextTyped{sign});
         else
             engine_->input.feed(KeyPressed{{.key = sign}});
         wait(0.05);
+        if (!isText) engine_->input.feed(KeyReleased{sign});
         i = end;
     }
 }

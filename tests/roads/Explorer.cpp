@@ -1,5 +1,6 @@
 #include "tests/roads/Explorer.h"
 
+#include "courses/map/ScrollViewKelvaroScript.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/forms/InputField.h"
 #include "engine/ui/forms/ScrollView.h"
@@ -108,8 +109,11 @@ bool Explorer::bringToSight(const std::string& thing) {
     for (int tries = 0; tries < 20 && reachable_.contains(thing) && !shown_.contains(thing); ++tries) {
         for (const Button* button : world().findAll<Button>())
             if (auto* view = button->object().getAbove<ScrollView>();
-                view && button->object().path() == thing)
+                view && button->object().path() == thing) {
+                // A map that a finger moves no longer follows the avatar.
+                if (auto* map = view->get<Kelvaro::ScrollViewKelvaroScript>()) map->stopFollowing();
                 view->reveal(*button->object().getAbove<Box>(), /*atOnce=*/true);
+            }
         play_->wait(0.3);
         look();
     }

@@ -1,30 +1,24 @@
-#include "engine/animation/Tween.h"
-#include "engine/input/PointerEvent.h"
-#include "engine/ui/Box.h"
+#include "accounts/gate/KelvaroDropOnMe.h"
+#include "engine/ui/Carried.h"
+#include "engine/ui/PlaceUnder.h"
 
 namespace Kelvaro {
 
 /// A number of the parental gate. It follows the finger and springs back, right or wrong.
-class KelvaroDragAndDrop : public engine::Component {
+class KelvaroDragAndDrop : public engine::Carried {
 public:
-    void onCreate() override {
-        initialPos = get<engine::Box>()->position;
-        initialSiblingIndex = object().siblingIndex();
-    }
-    void onBeginDrag(engine::PointerEvent&) override {
-        wayBack_.stop();
-        object().setSiblingIndex(object().parent()->childCount() - 1);
-    }
-    void onDrag(engine::PointerEvent& event) override { transform().setPosition(event.pointOn(transform())); }
-    void onEndDrag(engine::PointerEvent&) override {
-        object().setSiblingIndex(initialSiblingIndex);
-        wayBack_ = engine::tween(*this).moveToAnchored(initialPos, 0.25f).ease(engine::Ease::OutBack);
+    KelvaroDragAndDrop() {
+        secondsHome = 0.25f;
+        easeHome = engine::Ease::OutBack;
     }
 
-private:
-    engine::Vec2 initialPos{0};
-    int initialSiblingIndex = 0;
-    engine::Tween wayBack_;
+protected:
+    /// It counts as soon as it lies over a part of the place.
+    void letGo(engine::Vec3 point) override {
+        constexpr float reach = 60;  // canvas units
+        auto* place = object().parent()->getBelow<KelvaroDropOnMe>();
+        if (place && engine::nearnessOf(place->object(), point).beside < reach) place->dropped(object());
+    }
 };
 REGISTER(KelvaroDragAndDrop);
 

@@ -1,7 +1,6 @@
 #include "accounts/gate/KelvaroDropOnMe.h"
 
 #include "accounts/gate/ParentalWindow.h"
-#include "engine/input/PointerEvent.h"
 #include "engine/ui/Focus.h"
 
 namespace Kelvaro {
@@ -15,8 +14,8 @@ void KelvaroDropOnMe::onFrame() {
     if (!engine::focus().holder()) engine::focus().set(this);
 }
 
-void KelvaroDropOnMe::onDrop(engine::PointerEvent& event) {
-    const engine::SceneObject* first = event.dragged ? event.dragged->child(0) : nullptr;
+void KelvaroDropOnMe::dropped(const engine::SceneObject& number) {
+    const engine::SceneObject* first = number.child(0);
     if (const auto* label = first ? first->get<engine::Label>() : nullptr) judge(label->text);
 }
 

@@ -18,7 +18,8 @@ public:
 
     void onEnable() override;
     void onFrame() override;
-    void onDrop(engine::PointerEvent& event) override;
+    /// Judges the number that its first child shows.
+    void dropped(const engine::SceneObject& number);
 
     MORE_FIELDS(Control, checkIfDroppedObjectMatchesAnswer, typed, onWrong)
 

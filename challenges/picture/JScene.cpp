@@ -8,6 +8,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/PlaceUnder.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -110,7 +111,7 @@ void JScene::addFault(Vec2 placement) {
 }
 
 bool JScene::checkIfRecycle(Vec2 placement) const {
-    return recycle->isActive() && covers(recyclePlacement.get(), placement);
+    return recycle->isActive() && nearnessOf(*recyclePlacement, Vec3(placement, 0)).beside == 0;
 }
 
 void JScene::helpButtonPressed() {

@@ -71,12 +71,13 @@ public:
     MORE_FIELDS(JChallengeFields, correctSteps, results)
 
 private:
+    std::optional<int> frontmostAt(engine::Vec3 point, const std::vector<int>& steps) const;
     bool isDone(int step) const { return !isForFun && step < std::ssize(anyOrderUsed) && anyOrderUsed[step]; }
 
     std::vector<bool> anyOrderUsed;
 };
 
-/// Whether the box of the object lies under that point of the world.
-bool covers(const engine::SceneObject* object, engine::Vec2 point);
+/// Whether one of its picture's pixels lies there, told from its middle. It may be hidden.
+bool isDrawnAt(const engine::SceneObject& thing, engine::Vec2 point);
 
 }  // namespace Kelvaro

@@ -23,13 +23,7 @@ public:
 };
 REGISTER(ListenToAudio);
 
-void JDragObject::onStart() {
-    jScene = world().find<JScene>();
-    home_ = object().parent();
-    initialPosition = Vec3(get<Box>()->position, 0);  // its shelf may not be laid out yet
-    initialScale = transform().localScale();
-    initialAngle = transform().localAngle();
-}
+void JDragObject::onStart() { jScene = world().find<JScene>(); }
 
 Drop JDragObject::asDrop() const {
     return {jActionKind, jSecActionKind, originalSprite, Vec2(transform().position())};
@@ -45,34 +39,25 @@ bool JDragObject::handIn() {
     return jScene->steps->checkForCorrectChallengeStep(*this);
 }
 
-void JDragObject::onPointerUp(PointerEvent& event) {
-    if (dragging || event.isCancelled) return;
+void JDragObject::onClick(PointerEvent&) {
     if (auto* touch = get<TweenDraggables>()) touch->ClickTween();
     if (isNumberCard() && mayAct()) handIn();
 }
 
-void JDragObject::onBeginDrag(PointerEvent& event) {
-    if (dragging || isNumberCard() || !mayAct()) return;
-    dragging = true;
-    onDrag(event);
+void JDragObject::lifted() {
     if (auto* touch = get<TweenDraggables>()) touch->PlaySound(touch->onBeginDragClip);
     jScene->userStartedDragging(*this);
 }
 
-void JDragObject::onDrag(PointerEvent& event) { finger_ = Vec2(event.pointOn(transform())); }
-
-/// After the tweens: the shelf slides away from under it.
-void JDragObject::onLateFrame() {
-    if (dragging) SetObjectPosition(finger_);
+void JDragObject::letGo(Vec3) {
+    const bool isRight = jScene->acceptsInput() && handIn();
+    if (isRight && hideAfterCorrectDrag) object().hide();
+    if (!isRight && hasComeBack() && spokenName && !jScene->narrator->isSaying(spokenName))
+        playAudioClip();  // it was as good as tapped
 }
 
-void JDragObject::onEndDrag(PointerEvent& event) {
-    if (!std::exchange(dragging, false)) return;
-    onDrag(event);
-    SetObjectPosition(finger_);
-    const bool isRight = !event.isCancelled && jScene->acceptsInput() && handIn();
+void JDragObject::putDown() {
     if (!itemPlaced) returnToInitialPosition();
-    if (isRight && hideAfterCorrectDrag) object().hide();
     jScene->userStoppedDragging();
 }
 
@@ -83,10 +68,7 @@ void JDragObject::SetObjectPosition(Vec2 point) {
 
 void JDragObject::returnToInitialPosition() {
     tweens().stop(object());
-    if (object().parent() != home_.get()) object().setParent(home_.get());
-    transform().setLocalPosition(initialPosition);
-    transform().setLocalScale(initialScale);
-    transform().setLocalAngle(initialAngle);
+    goHome();
 }
 
 void JDragObject::playAudioClip() {

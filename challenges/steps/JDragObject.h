@@ -2,6 +2,7 @@
 
 #include "challenges/steps/JChallenge.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Carried.h"
 
 namespace Kelvaro {
 
@@ -9,7 +10,7 @@ class JScene;
 
 /// What a child takes from the shelf or the pencils: an item, a form, a pencil, a word. A number
 /// card is tapped instead. One is carried at a time, whatever the other fingers do.
-class JDragObject : public engine::Component {
+class JDragObject : public engine::Carried {
 public:
     JActions jActionKind = JActions::DragToolbarItem;
     JActions jSecActionKind = JActions::None;  // `Count` for number cards, `ColorFree` for pencils
@@ -25,6 +26,7 @@ public:
     int wordNr = 0;
     bool itemPlaced = false;
 
+    JDragObject() { secondsHome = 0; }
     bool isNumberCard() const { return jSecActionKind == JActions::Count; }
     /// As if it were let go where it is.
     Drop asDrop() const;
@@ -34,14 +36,17 @@ public:
     void playAudioClip();
 
     void onStart() override;
-    void onPointerUp(engine::PointerEvent& event) override;
-    void onBeginDrag(engine::PointerEvent& event) override;
-    void onDrag(engine::PointerEvent& event) override;
-    void onEndDrag(engine::PointerEvent& event) override;
-    void onLateFrame() override;
+    void onClick(engine::PointerEvent& event) override;
 
     FIELDS(jActionKind, jSecActionKind, fixX, fixY, draggable, hideAfterCorrectDrag, color, originalSprite,
            spokenName)
+
+protected:
+    Carried* taken() override { return !isNumberCard() && mayAct() ? this : nullptr; }
+    void lifted() override;
+    void follow(engine::Vec3 point) override { SetObjectPosition(engine::Vec2(point)); }
+    void letGo(engine::Vec3 point) override;
+    void putDown() override;
 
 private:
     bool mayAct() const;
@@ -49,11 +54,6 @@ private:
     bool handIn();
 
     engine::Ref<JScene> jScene;
-    bool dragging = false;
-    engine::Vec2 finger_{0};  // in the world
-    engine::Ref<engine::SceneObject> home_;
-    engine::Vec3 initialPosition{0}, initialScale{1};
-    float initialAngle = 0;
 };
 
 }  // namespace Kelvaro

@@ -152,7 +152,7 @@ bool JSteps::checkForCorrectChallengeStep(JDragObject& dropped) {
     const auto step = isOpen_ && !isUsedUp ? challenge()->stepFor(drop) : std::nullopt;
     if (step)
         completeStep(*step, dropped);
-    else if (isOpen_)
+    else if (isOpen_ && !dropped.hasComeBack())
         scene().addFault(drop.point);
     return step.has_value();
 }

@@ -5,6 +5,7 @@
 #include "engine/animation/Tweens.h"
 #include "engine/scene/World.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/PlaceUnder.h"
 
 namespace Kelvaro {
 
@@ -16,11 +17,10 @@ namespace {
 constexpr float placedLabelScale = 0.62f;
 }
 
-SceneObject* WordBookEntry::objectAt(Vec2 point) const {
-    if (covers(entryObject.get(), point)) return entryObject.get();
-    for (const auto& extra : extraObjects)
-        if (covers(extra.get(), point)) return extra.get();
-    return nullptr;
+JChallenge::Objects WordBookEntry::objects() const {
+    JChallenge::Objects all{entryObject};
+    all.insert(all.end(), extraObjects.begin(), extraObjects.end());
+    return all;
 }
 
 Vec3 placeForLabel(const SceneObject& thing, bool isAboveShelf) {
@@ -113,16 +113,36 @@ void WordBook::setupShelf() {
     if (!labelsOnShelf().empty()) shelf.offer(*shelf.wordbook);
 }
 
+SceneObject* WordBook::thingFor(const WordBookEntry& entry, Vec3 point) const {
+    constexpr float near = 60;  // canvas units
+    const auto isOn = [&](const Ref<SceneObject>& thing) {
+        return isDrawnAt(*thing, Vec2(thing->transform.toLocal(point)));
+    };
+    const auto isWhereItsLabelGoes = [&](const Ref<SceneObject>& thing) {
+        const Vec3 away = point - placeForLabel(*thing, /*isAboveShelf=*/true);
+        return glm::length(thing->transform.vectorToLocal(away)) < near / 2;
+    };
+    const auto things = entry.objects();
+    for (const auto& thing : things)
+        if (isOn(thing) || isWhereItsLabelGoes(thing)) return thing.get();
+    for (const WordBookEntry& other : wordbookEntries)
+        if (other.word != entry.word && std::ranges::any_of(other.objects(), isOn)) return nullptr;
+    const auto nearest = placeUnder(
+        point, things, [](const auto& thing) { return thing.get(); }, near);
+    return nearest ? nearest->get() : nullptr;
+}
+
 bool WordBook::checkForCorrectWordbookChallengeStep(JDragObject& label) {
     const Vec2 point = label.asDrop().point;
+    SceneObject* thing = nullptr;
     const auto entry = std::ranges::find_if(wordbookEntries, [&](const WordBookEntry& each) {
-        return !each.entryUsed && each.word == label.word && each.objectAt(point);
+        return !each.entryUsed && each.word == label.word && (thing = thingFor(each, Vec3(point, 0)));
     });
     if (entry == wordbookEntries.end()) {
-        scene().addFault(point);
+        if (!label.hasComeBack()) scene().addFault(point);
         return false;
     }
-    place(label, *entry);
+    place(label, *entry, *thing);
     scene().playCorrectSound();
     if (labelsOnShelf().empty()) {
         scene().celebrate();
@@ -131,11 +151,10 @@ bool WordBook::checkForCorrectWordbookChallengeStep(JDragObject& label) {
     return true;
 }
 
-void WordBook::place(JDragObject& label, WordBookEntry& entry) {
+void WordBook::place(JDragObject& label, WordBookEntry& entry, SceneObject& thing) {
     entry.entryUsed = label.itemPlaced = true;
     label.draggable = false;
     if (entry.indicator) entry.indicator->hide();
-    SceneObject& thing = *entry.objectAt(label.asDrop().point);
     scene().reveal(thing);
     label.object().setParent(scene().shelfScript->extraShelf.get());
     tweens().stop(label.object());

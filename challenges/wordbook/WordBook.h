@@ -15,8 +15,8 @@ struct WordBookEntry {
     engine::Ref<engine::SceneObject> indicator;
     bool entryUsed = false;
 
-    /// The one of its objects that lies there, or none.
-    engine::SceneObject* objectAt(engine::Vec2 point) const;
+    /// Those that take it.
+    JChallenge::Objects objects() const;
 
     FIELDS(word, entryObject, extraObjects, wordClip)
 };
@@ -56,7 +56,9 @@ public:
 private:
     std::vector<JDragObject*> labelsOnShelf() const;
     void leaveCopiesOfPlacedLabels();
-    void place(JDragObject& label, WordBookEntry& entry);
+    /// The thing that its word names, where it was let go on or near that; or none.
+    engine::SceneObject* thingFor(const WordBookEntry& entry, engine::Vec3 point) const;
+    void place(JDragObject& label, WordBookEntry& entry, engine::SceneObject& thing);
 
     int handedOut_ = 0;  // entries
 };

@@ -7,15 +7,21 @@
 #include "courses/musicians/ItemScript.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
-#include "engine/input/Colliders.h"
-#include "engine/input/Input.h"
+#include "engine/input/Collider.h"
 #include "engine/scene/World.h"
+#include "engine/ui/PlaceUnder.h"
 
 namespace Kelvaro {
 
 using namespace engine;
 
 REGISTER(DragObjectScript);
+
+namespace {
+
+Vec2 pointOf(const Pointer& finger) { return graphics().mainCamera()->toWorld(finger.position); }
+
+}  // namespace
 
 void DragObjectScript::onStart() {
     using enum SharedUtil::LevelTypeEnum;
@@ -28,15 +34,17 @@ void DragObjectScript::onStart() {
 }
 
 void DragObjectScript::onFrame() {
-    const Pointer& finger = input().primary();
-    const Vec2 point = graphics().mainCamera()->toWorld(finger.position);
-    if (finger.wentDown && canBeTakenAt(point)) {
+    for (const Pointer& finger : input().pointers()) {
+        if (!finger.wentDown || !canBeTakenBy(finger)) continue;
         mouseIsOverObject = true;
-        grabbedAt_ = lastMousePosition_ = point;
+        heldBy_ = finger.id;
+        grabbedAt_ = lastMousePosition_ = pointOf(finger);
     }
     if (!mouseIsOverObject) return glide();
-    if (finger.isDown) return hold(point);
-    if (userStartedDraggingObject && !finger.wasCancelled) dropAt(point);
+    const auto& fingers = input().pointers();
+    const auto holder = std::ranges::find(fingers, heldBy_, &Pointer::id);
+    if (holder != fingers.end() && holder->isDown) return hold(pointOf(*holder));
+    if (userStartedDraggingObject && holder != fingers.end() && !holder->wasCancelled) drop();
     letGo();
 }
 
@@ -47,15 +55,17 @@ bool DragObjectScript::checkIfPositionIsInsideObject(Vec2 point) const {
     return distance.y < reach.y && (fullWidthSlider || distance.x < reach.x);
 }
 
-bool DragObjectScript::canBeTakenAt(Vec2 point) const {
+bool DragObjectScript::canBeTakenBy(const Pointer& finger) const {
+    if (userStartedDraggingObject) return false;
     if (!onlyDragOnMouseOver) return true;
     if (const auto* item = get<ItemScript>(); item && item->itemIsLocked) return false;
-    if (!checkIfPositionIsInsideObject(point)) return false;
-    // Of two items that overlap only one comes along.
-    const auto isHeldItem = [](const auto* other) {
-        return other->dropItemOntoCharacter && other->mouseIsOverObject;
+    if (!checkIfPositionIsInsideObject(pointOf(finger))) return false;
+    // Of two items that overlap only one comes along, and only one is on its way at a time.
+    const auto isInTheWay = [&](const auto* other) {
+        return other != this && other->dropItemOntoCharacter && other->mouseIsOverObject &&
+               (other->heldBy_ == finger.id || other->userStartedDraggingObject);
     };
-    return !dropItemOntoCharacter || std::ranges::none_of(world().findAll<DragObjectScript>(), isHeldItem);
+    return !dropItemOntoCharacter || std::ranges::none_of(world().findAll<DragObjectScript>(), isInTheWay);
 }
 
 void DragObjectScript::hold(Vec2 point) {
@@ -85,13 +95,16 @@ void DragObjectScript::lift() {
     onLifted();
 }
 
-void DragObjectScript::dropAt(Vec2 point) {
-    for (const BoxCollider* below : colliders().at(point)) {
-        auto* musician = below->get<CharacterScript>();
-        if (!musician || below->object().tag != "Character") continue;
-        if (!musician->monsterOverride) musician->changeCharacterObject(object());
-        return;
-    }
+/// Where its picture lies, at whichever edge the finger has it.
+void DragObjectScript::drop() {
+    constexpr float reach = 0.5f;  // world units
+    auto musicians = world().findAll<CharacterScript>();
+    std::erase_if(musicians, [](const auto* musician) {
+        return musician->object().tag != "Character" || !musician->template get<BoxCollider>();
+    });
+    const auto musician = placeUnder(
+        objectToMove->transform.position(), musicians, [](auto* each) { return &each->object(); }, reach);
+    if (musician && !(*musician)->monsterOverride) (*musician)->changeCharacterObject(object());
 }
 
 void DragObjectScript::letGo() {

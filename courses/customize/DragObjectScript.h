@@ -1,12 +1,14 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Component.h"
 
 namespace Kelvaro {
 
-/// Lets the first finger move something in the world: a slider that glides on when it is flicked, or an item
-/// that is lifted, dropped on a musician, and returns to its place.
+/// Lets a finger move something in the world: a slider that glides on when it is flicked, or an item that is
+/// lifted, dropped on a musician, and returns to its place. The latest finger on it has it, so a thumb that
+/// only holds the tablet keeps nothing from the other hand.
 ///
 ///     "DragObjectScript": { "onlyDragOnMouseOver": true, "dropItemOntoCharacter": true }
 class DragObjectScript : public engine::Component {
@@ -41,15 +43,16 @@ public:
            maxY, forceMultiplier, forceDiminisher, onLifted, onDropped)
 
 private:
-    bool canBeTakenAt(engine::Vec2 point) const;
+    bool canBeTakenBy(const engine::Pointer& finger) const;
     void hold(engine::Vec2 point);
     void lift();
-    void dropAt(engine::Vec2 point);
+    void drop();
     void letGo();
     void glide();
     void moveBy(engine::Vec2 way);
     void setSliderEnabled(bool isEnabled);
 
+    int heldBy_ = 0;  // that pointer, while `mouseIsOverObject`
     engine::Vec2 grabbedAt_{0}, lastMousePosition_{0};
     engine::Vec3 dragStartLocalPosition_{0};
 };

@@ -2,8 +2,6 @@
 
 #include "creation/machine/MusicMachine.h"
 #include "engine/animation/Tween.h"
-#include "engine/core/Log.h"
-#include "engine/input/PointerEvent.h"
 
 namespace Kelvaro {
 
@@ -32,12 +30,5 @@ void MusicBlock::highLightMusicBlock(bool isLit) {
 void MusicBlock::bounce() { tween(*this).punchScale({0.05f, 0.14f, 0}, 0.3f); }
 
 void MusicBlock::OnMusicBlockTap() { musicMachine().tapSlot(object().siblingIndex()); }
-
-void MusicBlock::onDrop(PointerEvent& event) {
-    const auto* piece = event.dragged ? event.dragged->get<MusicBlockDrag>() : nullptr;
-    if (!piece) return;
-    logInfo("Dropped object was: {0}", piece->object().name);
-    musicMachine().dropOnSlot(object().siblingIndex(), *piece);
-}
 
 }  // namespace Kelvaro

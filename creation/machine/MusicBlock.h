@@ -26,8 +26,6 @@ public:
     void bounce();
     void OnMusicBlockTap();
 
-    void onDrop(engine::PointerEvent& event) override;
-
     FIELDS(noteImageColor, highLightImage, noteImage, noteSign, noteName, tail, defaultCColor, defaultNoColor)
     OPERATIONS(OnMusicBlockTap)
 

@@ -2,8 +2,6 @@
 
 #include "creation/machine/MusicMachine.h"
 #include "engine/animation/Tween.h"
-#include "engine/graphics/Camera.h"
-#include "engine/input/PointerEvent.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 
@@ -12,6 +10,23 @@ namespace Kelvaro {
 using namespace engine;
 
 REGISTER(MusicBlockDrag);
+
+/// The likeness. It is gone when it lies in the grid, or is back at the palette.
+class CarriedPiece : public Carried {
+public:
+    Ref<MusicBlockDrag> piece;
+    Ref<MusicMachine> machine;
+
+    CarriedPiece() { secondsHome = 0.2f; }
+
+protected:
+    void lifted() override { tween(*this).scaleTo(1.15f, 0.12f); }
+    void letGo(Vec3 point) override {
+        if (machine->drop(*piece, point)) world().destroy(object());
+    }
+    void cameHome() override { world().destroy(object()); }
+};
+REGISTER(CarriedPiece);
 
 Machine::Rhythm MusicBlockDrag::rhythm() const {
     if (kind == Kind::Rest) return Machine::silence;
@@ -29,31 +44,21 @@ void MusicBlockDrag::preview() {
         machine.get<AudioSource>()->playOnce(liftSound);
 }
 
-void MusicBlockDrag::onBeginDrag(PointerEvent& event) {
-    if (carried_) world().destroy(*carried_);
+Carried* MusicBlockDrag::taken() {
+    MusicMachine& machine = *object().getAbove<MusicMachine>();
     const Vec2 size = get<Box>()->area().size;
-    carried_ = &world().copy(noteImageColor->object(), object().getAbove<MusicMachine>()->dragLayer.get());
-    carried_->name = "carried";
-    for (Graphic* part : carried_->getAll<Graphic>()) part->takesHits = false;
-    Box& box = *carried_->get<Box>();
+    SceneObject& likeness = world().copy(noteImageColor->object(), machine.dragLayer.get());
+    likeness.name = "carried";
+    for (Graphic* part : likeness.getAll<Graphic>()) part->takesHits = false;
+    likeness.transform.setPosition(transform().position());
+    Box& box = *likeness.get<Box>();
     box.anchorMin = box.anchorMax = Vec2(0.5f);
+    box.position = box.placedAt = Vec2(likeness.transform.localPosition());
     box.size = {size.x * float(rhythm().width()), size.y};
-    tween(*carried_).scaleTo(1.15f, 0.12f);
-    onDrag(event);
-}
-
-void MusicBlockDrag::onDrag(PointerEvent& event) {
-    if (!carried_) return;
-    const Box& layer = *carried_->parent()->get<Box>();
-    carried_->get<Box>()->position = layer.toLocal(event.position, *event.camera);
-}
-
-void MusicBlockDrag::onEndDrag(PointerEvent& event) {
-    const Ref<SceneObject> likeness = std::exchange(carried_, {});
-    if (!likeness) return;
-    if (!event.isCancelled && event.target && event.target->getAbove<MusicBlock>())
-        return world().destroy(*likeness);
-    tween(*likeness).moveTo(transform().position(), 0.2f).then([likeness] { world().destroy(*likeness); });
+    auto& carried = likeness.add<CarriedPiece>();
+    carried.piece = this;
+    carried.machine = &machine;
+    return &carried;
 }
 
 }  // namespace Kelvaro

@@ -3,13 +3,13 @@
 #include "creation/machine/tune/Tune.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/graphics/shapes/RoundedBox.h"
-#include "engine/scene/Component.h"
+#include "engine/ui/Carried.h"
 #include "engine/ui/Image.h"
 
 namespace Kelvaro {
 
 /// A piece of the palette. A likeness of it follows the finger, so the palette never runs out.
-class MusicBlockDrag : public engine::Component {
+class MusicBlockDrag : public engine::Carried {
 public:
     enum class Kind { Rhythm, Rest, Color, Sharp, Eraser };
 
@@ -25,15 +25,12 @@ public:
     /// Lets it be heard.
     void preview();
 
-    void onBeginDrag(engine::PointerEvent& event) override;
-    void onDrag(engine::PointerEvent& event) override;
-    void onEndDrag(engine::PointerEvent& event) override;
-
     FIELDS(kind, noteValue, noteBeats, noteLengthInRefToQuarterNote, noteImageColor, noteImage, liftSound)
     OPERATIONS(preview)
 
-private:
-    engine::Ref<engine::SceneObject> carried_;
+protected:
+    /// The likeness.
+    Carried* taken() override;
 };
 
 }  // namespace Kelvaro

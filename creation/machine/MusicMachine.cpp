@@ -4,9 +4,11 @@
 
 #include "app/localization/Worded.h"
 #include "creation/songs/KeptFile.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/files/Saves.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/PlaceUnder.h"
 
 namespace Kelvaro {
 
@@ -60,6 +62,20 @@ void MusicMachine::onStart() {
 }
 
 // What is dropped and tapped
+
+bool MusicMachine::drop(const MusicBlockDrag& piece, Vec3 point) {
+    constexpr float reach = 30;  // canvas units
+    if (nearnessOf(*musicArea, point).beside > reach) return false;
+    const Rect& area = musicArea->get<Box>()->area();
+    const Vec2 share = (Vec2(musicArea->transform.toLocal(point)) - area.min) / area.size;
+    const int columns = tune_.timeSignature, width = std::min(piece.rhythm().width(), columns);
+    const float left = share.x * float(columns) - float(width - 1) / 2;
+    const int column = std::clamp(int(std::floor(left)), 0, columns - width);
+    const int row = std::clamp(int((1 - share.y) * 4), 0, 3);
+    logInfo("Dropped object was: {0}", piece.object().name);
+    dropOnSlot(row * columns + column, piece);
+    return true;
+}
 
 void MusicMachine::dropOnSlot(int slot, const MusicBlockDrag& piece) {
     using enum MusicBlockDrag::Kind;

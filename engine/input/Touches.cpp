@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/HitTest.h"
@@ -52,6 +53,26 @@ void Touches::cancel() {
     for (Touch& touch : touches_) touch.event.isCancelled = true;
 }
 
+bool Touches::isSecondTap(double shownAt) const {
+    constexpr double doubleTap = 0.5;  // seconds
+    if (latestPresses_.empty()) return false;
+    const Press& latest = latestPresses_.back();
+    if (latest.at < shownAt) return false;
+    return std::ranges::any_of(latestPresses_, [&](const Press& press) {
+        return press.at < shownAt && latest.at - press.at <= doubleTap &&
+               glm::distance(press.position, latest.position) < pixelsPerCentimetre();
+    });
+}
+
+bool Touches::hasSlipped(const PointerEvent& event) const {
+    constexpr float longestWay = 0.7f;    // centimetres
+    constexpr double longestTime = 0.35;  // seconds
+    const auto press = std::find_if(latestPresses_.rbegin(), latestPresses_.rend(),
+                                    [&](const Press& each) { return each.position == event.pressPosition; });
+    return press != latestPresses_.rend() && Time::realNow - press->at < longestTime &&
+           glm::distance(event.position, event.pressPosition) < longestWay * pixelsPerCentimetre();
+}
+
 void Touches::press(const Pointer& pointer) {
     const Hit hit = hitTest(pointer.pressPosition, {.reach = pixelsPerCentimetre() / 2});
     Touch touch{.pointer = pointer.id};
@@ -67,6 +88,8 @@ void Touches::press(const Pointer& pointer) {
     touch.over = takersAbove(hit.object, &Hooks::enter);
     touch.press = offer(hit.object, &Hooks::press, "onPointerDown", &Component::onPointerDown, touch.event);
     touches_.push_back(std::move(touch));
+    if (latestPresses_.size() == 10) latestPresses_.erase(latestPresses_.begin());
+    latestPresses_.push_back({pointer.pressPosition, Time::realNow});
     // What stands on a field and doesn't want the keyboard leaves it to the field.
     Control* control = hit.object ? hit.object->getAbove<Control>() : nullptr;
     while (control && !control->takesFocus && control->object().parent())
@@ -127,7 +150,8 @@ void Touches::beginDrag(Touch& touch) {
         tell(next, "onBeginDrag", &Component::onBeginDrag, event);
         if (event.isPassed) continue;
         touch.drag = std::move(next);
-        touch.click = {};
+        // What lies in a list may still turn out to be tapped, by a hand that slips.
+        if (event.isCarrying || touch.click.object == touch.drag.object) touch.click = {};
         if (touch.press.object != touch.drag.object) endPress(touch);
         return;
     }
@@ -137,8 +161,10 @@ void Touches::beginDrag(Touch& touch) {
 void Touches::release(Touch& touch) {
     PointerEvent& event = touch.event;
     // A finger that stayed where it was has tapped what it came down on, even if that has moved.
-    const bool isOverIt =
-        !touch.hasStrayed || takersAbove(event.target.get(), &Hooks::click).object == touch.click.object;
+    const bool isOverIt = touch.drag.object
+                              ? hasSlipped(event)
+                              : !touch.hasStrayed || takersAbove(event.target.get(), &Hooks::click).object ==
+                                                         touch.click.object;
     endPress(touch);
     if (touch.isSliding) tell(touch.over, "onPointerExit", &Component::onPointerExit, event);
     if (!event.isCancelled && isOverIt && touch.click.object && touch.click.object->isActiveInTree())

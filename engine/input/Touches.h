@@ -31,6 +31,9 @@ public:
     bool withholdTaps(const SceneObject& area);
     /// Lets go of all that is held, as when a dialog takes over.
     void cancel();
+    /// Whether the latest press is the second half of a double tap, and the first was before that time. Who
+    /// taps twice means it once, and hasn't seen what has appeared under the finger since.
+    bool isSecondTap(double shownAt) const;
 
 private:
     /// The components of one object that take part in one kind of touch.
@@ -51,6 +54,8 @@ private:
     static float pixelsPerCentimetre();
     using Hook = void (Component::*)(PointerEvent&);
 
+    /// It was quick and short: a tap by a small hand rather than a drag.
+    bool hasSlipped(const PointerEvent& event) const;
     void press(const Pointer& pointer);
     void move(Touch& touch, const Pointer& pointer);
     void slide(Touch& touch);
@@ -69,7 +74,13 @@ private:
     static Takers offer(SceneObject* from, bool Hooks::*kind, const char* name, Hook hook,
                         PointerEvent& event);
 
+    struct Press {
+        Vec2 position;
+        double at;  // seconds of real time
+    };
+
     std::vector<Touch> touches_;
+    std::vector<Press> latestPresses_;
     Takers hovered_;
 };
 

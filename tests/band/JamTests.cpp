@@ -4,6 +4,9 @@
 #include "courses/jam/JamManagerScript.h"
 #include "courses/jam/JamTapController.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/input/Collider.h"
 #include "instruments/monitors/GuitarNoteHighlighter.h"
 #include "playerdata/UserManagerScript.h"
 #include "tests/Sound.h"
@@ -69,6 +72,31 @@ TEST_CASE("in the jam each instrument brings in its part, in time with the other
                 CHECK(std::abs(std::remainder(note.at - *first, sixteenth)) < 0.001);
         }
     }
+}
+
+TEST_CASE("a thumb that rests anywhere leaves the instruments to the other hand") {
+    for (const char* resting : {"@10,180", "plate/Trumpet", "wobbin"}) {
+        CAPTURE(resting);
+        Gig jam("JamScene1");
+        jam.hold(1, resting);
+        jam.drag("plate/Flute", "pirla");
+        jam.wait(2);
+        CHECK(jam.heard.programs() == std::set{73});
+        jam.release(1);
+    }
+}
+
+TEST_CASE("an instrument that is held by its rim lands where its picture lies") {
+    Gig jam("JamScene1");
+    const Rect flute = jam.placeOf("plate/Flute");
+    const Vec2 upwards(0, 0.4f * flute.size.y);
+    const Bounds pirla = world().findByName("pirla")->get<BoxCollider>()->worldBounds();
+    const Vec2 head = graphics().mainCamera()->toScreen(pirla.center + Vec3(0, pirla.extents.y, 0));
+    jam.hold(1, jam.placeName(flute.center() + upwards));
+    jam.move(1, head + upwards / 2.f);
+    jam.release(1);
+    jam.wait(2);
+    CHECK(jam.heard.programs() == std::set{73});
 }
 
 TEST_CASE("a level may have single instruments play louder") {

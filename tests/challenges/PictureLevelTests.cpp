@@ -69,10 +69,20 @@ TEST_CASE_FIXTURE(PictureVisit, "a wrong thing or a wrong place is a fault, the 
     see("helpImage");
     CHECK(scene().reReads == 2);
     CHECK(scorer().hintsGiven == 1);
+    carry("item_dog", placeOf("item_dog").center() + Vec2(12, 8));  // a tap that slips
+    CHECK(scene().faults == 2);
     carry("item_pig", mud);
     see("challenge1_pig");
     missing("helpImage");
     CHECK(scorer().correct == 0);
+
+    wait(1.8);
+    skipToChallenge(4);
+    hold(1, "item_numbers2");
+    move(1, "item_numbers4");  // thinks better of it
+    release(1);
+    CHECK(scene().faults == 2);
+    CHECK(scene().steps->challenge()->expectedStep() == 0);
 }
 
 TEST_CASE_FIXTURE(PictureVisit,

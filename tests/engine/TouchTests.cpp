@@ -127,6 +127,10 @@ TEST_CASE("a button in a list is pressed by a tap, and drags the list") {
     stage.release({0, 60});
     CHECK(takeHeard() == "row.down list.begin row.up list.end ");
 
+    // Small hands slip.
+    stage.press({0, 0}), stage.move({0, 20}), stage.release({0, 20});
+    CHECK(takeHeard() == "row.down list.begin row.up row.click list.end ");
+
     // A second finger doesn't take hold of it as well.
     stage.press({0, 0}, 0), stage.move({0, 60}, 0);
     stage.press({40, 90}, 1), stage.move({40, 20}, 1);

@@ -169,6 +169,21 @@ TEST_CASE_FIXTURE(Shell,
     CHECK(manager.selections["pet"] == "a dog");
 }
 
+TEST_CASE_FIXTURE(Shell, "a double tap answers no question that the child hasn't seen") {
+    play.open("CharacterStory");
+    play.tap("picnic");
+    play.wait(1);
+    play.tap("continue");
+    play.wait(1);
+    const auto& manager = CharacterStoryManager::Instance();
+    const std::string answer = play.placeName(play.placeOf("answers").center() + Vec2(20, 0));
+    for (int taps = 0; taps < 2; ++taps) play.tap(answer);
+    CHECK(manager.currentQuestionIndex == 1);
+    play.wait(0.5);
+    play.tap(answer);
+    CHECK(manager.currentQuestionIndex == 2);
+}
+
 TEST_CASE_FIXTURE(Shell, "who taps the name and can't write goes on with the one that was suggested") {
     play.open("CharacterStory");
     play.tap("picnic");

@@ -189,6 +189,29 @@ TEST_CASE_FIXTURE(AtTheMachine,
     CHECK_FALSE(machine().tune().hasBeats());
 }
 
+TEST_CASE_FIXTURE(AtTheMachine,
+                  "a long note fills the fields over which it is laid, wherever the finger is") {
+    const auto middle = [&](const char* one, const char* other) {
+        return (placeOf(one).center() + placeOf(other).center()) / 2.f;
+    };
+    steps({"tap clear", "tap yes"});
+    for (const auto& [piece, one, other] : {std::tuple{"half", "slot2", "slot3"},
+                                            {"half", "slot7", "slot8"},
+                                            {"whole", "slot10", "slot11"},
+                                            {"quarter", "slot13", "slot14"}}) {
+        hold(1, piece);
+        move(1, middle(one, other));
+        release(1);
+    }
+    const Machine::Channel& grid = machine().tune().channels[0];
+    std::string widths;
+    for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
+        widths += grid.isCovered(slot)    ? "-"
+                  : grid[slot].hasBeats() ? std::to_string(grid[slot].rhythm.width())
+                                          : ".";
+    CHECK((widths == ".2-...2-4---1..." || widths == ".2-...2-4---.1.."));
+}
+
 TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved and played") {
     tap("showNotation");
     int heard = 0;

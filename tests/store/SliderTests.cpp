@@ -79,6 +79,20 @@ TEST_CASE("a slider dresses the musician in the middle, but not in what is locke
     CHECK(child.player().customizePirla[0] == 2);
 }
 
+TEST_CASE("a thumb that rests, also on a slider, leaves it to the other hand") {
+    for (const char* resting : {"@10,200", "clothes7", "hat6"}) {
+        CAPTURE(resting);
+        MapVisit child;
+        child.open("StartMenuV2");
+        child.wait(0.5);
+        child.hold(1, resting);
+        child.drag("clothes6", "clothes5");
+        child.wait(2);
+        CHECK(child.player().customizePirla[3] > 0);
+        child.release(1);
+    }
+}
+
 TEST_CASE("the soloist plays the track of its instrument and no other") {
     MapVisit child;
     child.open("StartMenuV2");

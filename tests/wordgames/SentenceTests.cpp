@@ -29,7 +29,9 @@ TEST_CASE("words go in and out of the sentence bar, and a wrong sentence stays t
     CHECK(barOf(game) == "on|go|go.|");
     CHECK(table.status().faults == 1);
 
-    table.play.tap("bar/go");
+    table.play.hold(1, "bar/go");
+    table.play.move(1, table.play.placeOf("bar/go").center() + Vec2(30, 10));  // a tap that slips
+    table.play.release(1);
     table.play.tap("hintButton");
     table.skip(0.5);
     CHECK(barOf(game) == "go||go.|");

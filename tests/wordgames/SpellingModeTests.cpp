@@ -225,7 +225,11 @@ TEST_CASE("words are connected by two taps too, and another word on the same sid
     CHECK(table.score().faults == 1);
 
     table.play.drag("right_r1", "left_l1");
-    tap({"left_l2", "right_r2"});
+    for (const char* word : {"left_l2", "right_r2"}) {  // a hand that slips, but stays on the word
+        table.play.hold(1, word);
+        table.play.move(1, table.play.placeOf(word).center() + Vec2(70, 10));
+        table.play.release(1);
+    }
     CHECK(table.game().gameFinished);
     CHECK(table.score().totalChallenges == 4);
 }

@@ -84,10 +84,30 @@ TEST_CASE("a line over the soup finds a word backwards too, and only once, and a
     CHECK(table.status().totalChallenges == 1);
     CHECK(table.status().faults == 0);
 
-    const std::string& first = table.soup().cellAt(cells.front()).object().name;
-    SUBCASE("a tap") { table.play.tap(first); }
-    SUBCASE("off the grid") { table.make({first, "mascot"}); }
+    table.play.tap(table.soup().cellAt(cells.front()).object().name);  // as a thumb does that rests there
+    CHECK(table.status().faults == 0);
+    table.drawLine({0, 0}, {1, 0});
     CHECK(table.status().faults == 1);
+}
+
+TEST_CASE("a word that is lit counts, though the finger went on beyond the grid") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::WordSoup);
+    const auto nameOf = [&](LetterGrid::Cell cell) { return table.soup().cellAt(cell).object().name; };
+    while (!table.soup().isWon()) {
+        const auto cells = table.soup().placedWordSoupWords.front().cells;
+        const Vec2 from = table.play.placeOf(nameOf(cells.front())).center();
+        const Vec2 to = table.play.placeOf(nameOf(cells.back())).center();
+        const Vec2 beyond = to + (to - from) / float(cells.size() - 1);
+        table.play.hold(1, nameOf(cells.front()));
+        // Where there is another letter in the way the finger stops in time.
+        const auto isOnGrid = [&](const auto& cell) {
+            return table.play.placeOf(cell->object().name).contains(beyond);
+        };
+        table.play.move(1, std::ranges::any_of(table.soup().cells, isOnGrid) ? to : beyond);
+        table.play.release(1);
+    }
+    CHECK(table.status().faults == 0);
 }
 
 TEST_CASE("a second finger doesn't disturb the line over the soup, and a new grid ends it") {
@@ -101,6 +121,17 @@ TEST_CASE("a second finger doesn't disturb the line over the soup, and a new gri
     play.move(1, nameOf(cells.back()));
     play.release(1);
     CHECK(table.soup().foundWords.size() == 1);
+
+    // Two children at once, and a thumb that holds the tablet.
+    play.hold(3, nameOf({6, 6}));
+    std::vector<std::pair<std::string, std::string>> lines;
+    for (const auto& word : {table.soup().placedWordSoupWords[0], table.soup().placedWordSoupWords[1]})
+        lines.emplace_back(nameOf(word.cells.front()), nameOf(word.cells.back()));
+    for (int finger : {1, 2}) play.hold(finger, lines[finger - 1].first);
+    for (int finger : {1, 2}) play.move(finger, lines[finger - 1].second);
+    for (int finger : {1, 2, 3}) play.release(finger);
+    CHECK(table.soup().foundWords.size() == 3);
+    CHECK(table.status().faults == 0);
 
     play.hold(1, nameOf({0, 0}));
     play.tap("restart");

@@ -49,7 +49,7 @@ def draw(picture):
     picture.drawn('rock', 1500, 880, (-112, -96, 224, 110), stone())
     for number, (x, y) in enumerate(((1335, 768), (1362, 925)), 1):
         picture.thing(f'shell{number}', 'challenges/things/shell', x, y, 96)
-    picture.area('sea', 500, HORIZON, 1100, 220)
+    picture.area('sea', 500, HORIZON, RIGHT - 500, 220)
     picture.thing('crab', 'animals/crab', 1500, 822, 130, is_brought=True)
     picture.thing('teddy', 'things/teddy', 670, 830, 150, is_brought=True)
     picture.thing('dolphin', 'animals/dolphin', 950, 590, 160, is_brought=True)

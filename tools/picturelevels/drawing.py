@@ -24,6 +24,16 @@ class Thing:
     item: str = ''      # its picture on the shelf, for a thing that the child brings
     shapes: str = ''    # as it stands in the whole
 
+    def with_room_for(self, other):
+        """The least area that holds both."""
+        left, right = (side(self.x + way * self.width / 2, other.x + way * other.width / 2) for side, way in ((min, -1), (max, 1)))
+        top, bottom = (side(self.y + way * self.height / 2, other.y + way * other.height / 2) for side, way in ((min, -1), (max, 1)))
+        return Thing((left + right) / 2, (top + bottom) / 2, right - left, bottom - top)
+
+    def lower_half(self, below):
+        """With so much more below it."""
+        return Thing(self.x, self.y + self.height / 4 + below / 2, self.width, self.height / 2 + below)
+
     def box(self, wider=0, higher=0, lower=0):
         return {'position': [round(self.x - WIDTH / 2), round(HEIGHT / 2 - self.y - lower)],
                 'size': [round(self.width + wider), round(self.height + higher)]}

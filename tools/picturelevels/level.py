@@ -92,13 +92,13 @@ class Level:
         things = self.drawing.things
         if verb == 'put':
             brought, place = words
-            yield 'DragToolbarItem', things[brought].item, self._target(challenge, place), self._result(challenge, brought)
+            yield 'DragToolbarItem', things[brought].item, self._target(challenge, place, brought), self._result(challenge, brought)
         elif verb == 'count':
             number, counted = words
             yield 'Count', self._item(number), self._target(challenge, counted), None
         elif verb in FORMS:
             for name in words:
-                target = self._target(challenge, name, below=70 if verb == 'line' else 0)
+                target = self._target(challenge, name, is_line=verb == 'line')
                 yield f'Drag{verb.title()}', None, target, self._form(challenge, verb, name)
         elif verb in ('free', 'paint'):
             for name in words or [name for name, thing in things.items() if thing.file]:
@@ -110,9 +110,14 @@ class Level:
         else:
             raise ValueError(verb)
 
-    def _target(self, challenge, name, below=0):
-        """A little larger than the thing: small fingers aren't exact."""
-        target = {'name': f'{challenge}_at_{name}', 'Box': self.drawing.things[name].box(50, 50 + below, below / 2)}
+    def _target(self, challenge, name, brought=None, is_line=False):
+        """A little larger than the thing: small fingers aren't exact. What is brought may stand on it as it will in the end."""
+        thing = self.drawing.things[name]
+        if is_line:
+            thing = thing.lower_half(70)
+        if brought:
+            thing = thing.with_room_for(self.drawing.things[brought])
+        target = {'name': f'{challenge}_{brought}_at_{name}' if brought else f'{challenge}_at_{name}', 'Box': thing.box(50, 25, 12.5) if is_line else thing.box(50, 50)}
         if target not in self.targets:
             self.targets.append(target)
         return target['name']

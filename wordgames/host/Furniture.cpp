@@ -13,12 +13,6 @@ void popUp(SceneObject& object, float delay) {
     tween(object).delay(delay).scaleTo(1, 0.3f).ease(Ease::OutBack);
 }
 
-float distanceFromBox(const SceneObject& object, Vec3 point) {
-    const Rect& area = object.get<Box>()->area();
-    const Vec2 local(object.transform.toLocal(point));
-    return glm::distance(local, glm::clamp(local, area.min, area.max()));
-}
-
 void shrinkToFit(SceneObject& row) {
     const Box& box = *row.get<Box>();
     const float scale = std::min(1.f, box.size.x / row.get<Row>()->contentSize(box).x);

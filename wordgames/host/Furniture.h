@@ -8,8 +8,6 @@ namespace Kelvaro {
 
 /// Grows from nothing, after `delay` seconds.
 void popUp(engine::SceneObject& object, float delay = 0);
-/// From the edge of its box to a point of the world, in its own units; 0 within it.
-float distanceFromBox(const engine::SceneObject& object, engine::Vec3 point);
 /// Makes a row smaller as a whole when what it holds is wider than its box.
 void shrinkToFit(engine::SceneObject& row);
 

@@ -9,6 +9,7 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/PlaceUnder.h"
 #include "engine/ui/Row.h"
 #include "shared/Speech.h"
 #include "wordgames/content/LevelChoice.h"
@@ -170,15 +171,10 @@ Narrator::Clip SentenceGameManager::reading() const {
 // What the child does
 
 SentenceGameSlot* SentenceGameManager::slotNear(Vec3 point) const {
-    float reach = 60;  // canvas units
-    SentenceGameSlot* nearest = nullptr;
-    for (const auto& slot : slots) {
-        const float distance = distanceFromBox(slot->object(), point);
-        if (distance > reach) continue;
-        reach = distance;
-        nearest = slot.get();
-    }
-    return nearest;
+    constexpr float reach = 60;  // canvas units
+    const auto slot = placeUnder(
+        point, slots, [](const auto& slot) { return &slot->object(); }, reach);
+    return slot ? slot->get() : nullptr;
 }
 
 const std::string& SentenceGameManager::asWrittenIn(const SentenceGameSlot& slot,

@@ -1,7 +1,5 @@
 #include "wordgames/sentences/SentenceGameSlot.h"
 
-#include "engine/animation/Tweens.h"
-#include "engine/input/PointerEvent.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/LayoutGroup.h"
@@ -25,25 +23,18 @@ void SentenceGameSlot::makeTile(const std::string& itsWord) {
     canDrag = get<TweenDraggables>()->canDrag = true;
     object().name = textField->text = word = itsWord;
     get<Box>()->size.x = widthOf(word);
-    place_ = object().parent();
-    place_->add<Box>().size = get<Box>()->size;
+    object().parent()->add<Box>().size = get<Box>()->size;  // stays while the tile is away
 }
 
 float SentenceGameSlot::widthOf(const std::string& itsWord) const {
     return plainWidth_ * (1 + 0.5f * float(charactersOf(itsWord).size()));
 }
 
-void SentenceGameSlot::lift() {
-    tweens().stop(object());  // it may be caught on its way home
-    object().setParent(manager->dragLayer.get());
-}
+SceneObject* SentenceGameSlot::layer() const { return manager->dragLayer.get(); }
 
-void SentenceGameSlot::letGo(const PointerEvent& event) {
-    if (object().isDoomed()) return;
-    SentenceGameSlot* slot = event.isCancelled ? nullptr : manager->slotNear(event.pointOn(transform()));
-    object().setParent(place_.get());
-    tween(*this).moveToLocal(Vec3(0), 0.35f).ease(Ease::OutCubic);
-    if (slot) manager->checkDrag(*this, *slot);
+void SentenceGameSlot::letGo(Vec3 point) {
+    SentenceGameSlot* slot = manager->slotNear(point);
+    if (slot && slot != takenFrom_) manager->checkDrag(*this, *slot);
 }
 
 // A slot
@@ -106,19 +97,12 @@ void SentenceGameSlot::onClick(PointerEvent&) {
     if (manager->isRoundOpen()) resetSlot();
 }
 
-void SentenceGameSlot::onBeginDrag(PointerEvent& event) {
-    dragged_ = canDrag ? this : manager->isRoundOpen() ? lastWord.get() : nullptr;
-    if (!dragged_) return event.pass();
+engine::Carried* SentenceGameSlot::taken() {
+    SentenceGameSlot* tile = canDrag ? this : manager->isRoundOpen() ? lastWord.get() : nullptr;
+    if (!tile) return nullptr;
+    tile->takenFrom_ = canDrag ? nullptr : this;
     resetSlot();
-    dragged_->lift();
-}
-
-void SentenceGameSlot::onDrag(PointerEvent& event) {
-    if (dragged_) dragged_->transform().setPosition(event.pointOn(dragged_->transform()));
-}
-
-void SentenceGameSlot::onEndDrag(PointerEvent& event) {
-    if (const auto tile = std::exchange(dragged_, nullptr)) tile->letGo(event);
+    return tile;
 }
 
 }  // namespace Kelvaro

@@ -4,13 +4,14 @@
 
 #include "engine/graphics/shapes/RoundedBox.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Carried.h"
 
 namespace Kelvaro {
 
 class SentenceGameManager;
 
 /// A word of the sentence game: a tile in the pool, or a slot in the bar that takes one.
-class SentenceGameSlot : public engine::Component {
+class SentenceGameSlot : public engine::Carried {
 public:
     bool canDrag = false;                   // a tile; else a slot
     engine::Ref<engine::SceneObject> body;  // all that is seen of it
@@ -34,23 +35,22 @@ public:
     void onCreate() override;
     void onPointerDown(engine::PointerEvent&) override;
     void onClick(engine::PointerEvent&) override;
-    /// A drag that begins on a slot takes its word along.
-    void onBeginDrag(engine::PointerEvent& event) override;
-    void onDrag(engine::PointerEvent& event) override;
-    void onEndDrag(engine::PointerEvent& event) override;
 
     FIELDS(body, foregroundImage, textField, emptyColor, inkColor)
+
+protected:
+    /// A drag that begins on a slot takes its word along.
+    Carried* taken() override;
+    engine::SceneObject* layer() const override;
+    void letGo(engine::Vec3 point) override;
 
 private:
     float widthOf(const std::string& itsWord) const;
     bool isLastSlot() const;
     void showEmpty();
-    void lift();
-    void letGo(const engine::PointerEvent& event);
 
-    float plainWidth_ = 0;                    // without a letter
-    engine::Ref<engine::SceneObject> place_;  // of a tile in the pool, which stays while the tile is away
-    engine::Ref<SentenceGameSlot> dragged_;   // the tile itself, or the one that was taken out of a slot
+    float plainWidth_ = 0;                     // without a letter
+    engine::Ref<SentenceGameSlot> takenFrom_;  // the slot out of which a finger has taken this tile; or none
 };
 
 }  // namespace Kelvaro

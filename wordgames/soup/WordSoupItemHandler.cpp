@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/input/PointerEvent.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "wordgames/soup/WordSoupManager.h"
 
@@ -25,9 +26,9 @@ void WordSoupItemHandler::punch() { tween(*background).punchScale({0.15f, 0.15f,
 // The line
 
 void WordSoupItemHandler::onPointerDown(PointerEvent& event) {
-    if (!wordSoupManager->beginLine(*this)) return;
+    if (drawnBy_ != nobody || wordSoupManager->isWon()) return;
     drawnBy_ = event.pointer;
-    checkLetters.clear();
+    line_ = &wordSoupManager->beginLine(*this);
     follow(event);
 }
 
@@ -35,34 +36,39 @@ void WordSoupItemHandler::onDrag(PointerEvent& event) {
     if (event.pointer == drawnBy_) follow(event);
 }
 
+/// What is lit is what the child has chosen, also when the finger has gone beyond the grid.
 void WordSoupItemHandler::onPointerUp(PointerEvent& event) {
     if (event.pointer != drawnBy_ || object().isDoomed()) return;
+    follow(event);
+    const Selection chosen = checkLetters;
+    dropLine();
+    if (!event.isCancelled) wordSoupManager->check(chosen);
+}
+
+void WordSoupItemHandler::dropLine() {
     drawnBy_ = nobody;
-    wordSoupManager->endLine();
-    if (event.isCancelled) return;
-    if (const WordSoupItemHandler* lastLetter = cellUnder(event.pointOn(transform())))
-        wordSoupManager->check(getLetters(Vec2(lastLetter->transform().position())));
-    else
-        wordSoupManager->didNotFindWord();
+    if (line_) world().destroy(line_->object());
+    select({});
 }
 
 /// On the grid the line ends in the middle of a cell, so that an unsteady finger still draws it straight.
 void WordSoupItemHandler::follow(const PointerEvent& event) {
     const Vec3 finger = event.pointOn(transform());
     const WordSoupItemHandler* lastLetter = cellUnder(finger);
-    ConnectLine& line = *wordSoupManager->dragLine;
-    line.to = nullptr;
-    line.end = lastLetter ? lastLetter->transform().position() : finger;
+    line_->to = nullptr;
+    line_->end = lastLetter ? lastLetter->transform().position() : finger;
 
-    Selection selection = getLetters(Vec2(line.end));
+    Selection selection = getLetters(Vec2(line_->end));
     if (!checkLetters.empty() && selection.back() == checkLetters.back()) return;
-    for (const auto& cell : checkLetters) cell->showAsIdle();
-    checkLetters = std::move(selection);
-    for (const auto& cell : checkLetters) {
-        cell->background->color = {1, 1, 1, 100 / 255.f};
-        cell->punch();
-    }
+    select(std::move(selection));
+    for (const auto& cell : checkLetters) cell->punch();
     tick();
+}
+
+/// Another finger's line may lie over the same cells.
+void WordSoupItemHandler::select(Selection selection) {
+    for (const auto& cell : std::exchange(checkLetters, std::move(selection))) cell->showAsIdle();
+    wordSoupManager->showSelections();
 }
 
 WordSoupItemHandler* WordSoupItemHandler::cellUnder(Vec3 point) const {

@@ -87,7 +87,7 @@ void WordSoupManager::victory() {
 // A grid
 
 void WordSoupManager::resetGame(bool getNewWords) {
-    endLine();
+    for (const auto& cell : cells) cell->dropLine();
     host->hand->object().hide();
     placedWordSoupWords.clear();
     resetGrid();
@@ -172,25 +172,28 @@ void WordSoupManager::makeWordList() {
 
 // What the child does
 
-bool WordSoupManager::beginLine(WordSoupItemHandler& first) {
-    if (isWon() || dragLine->from) return false;
-    dragLine->from = dragLine->to = &first.object();
-    dragLine->object().show();
-    return true;
+ConnectLine& WordSoupManager::beginLine(WordSoupItemHandler& first) {
+    ConnectLine& line = *world().copy(dragLine->object(), dragLine->object().parent()).get<ConnectLine>();
+    line.from = line.to = &first.object();
+    line.object().show();
+    return line;
 }
 
-void WordSoupManager::endLine() {
-    dragLine->from = nullptr;
-    dragLine->object().hide();
-    for (const auto& cell : cells) cell->showAsIdle();
+void WordSoupManager::showSelections() {
+    for (const auto& first : cells)
+        for (const auto& cell : first->selection()) cell->showAsSelected();
 }
 
 void WordSoupManager::check(const WordSoupItemHandler::Selection& selection) {
+    if (isWon()) return;
     std::string forwards, backwards;
     for (const auto& cell : selection) {
         forwards += toText(cell->letter);
         backwards.insert(0, toText(cell->letter));
     }
+    if (selection.size() < 2 && !contains(placedWords, forwards)) return;
+    for (const auto& cell : cells) cell->showAsIdle();  // a hint has served its time
+    showSelections();
     if (contains(placedWords, forwards))
         foundWord(forwards, selection);
     else if (contains(placedWords, backwards))

@@ -36,8 +36,8 @@ public:
     engine::Ref<engine::SceneObject> wordGrid, placedWordList, foundWordsLines;
     std::shared_ptr<engine::Template> letterTemplate, placedWordTemplate, foundLineTemplate;
     std::vector<engine::Color> lineColors;  // in turn
-    engine::Ref<ConnectLine> dragLine;
-    engine::Ref<engine::AudioSource> pop;  // ticks as a selection changes
+    engine::Ref<ConnectLine> dragLine;      // hidden; each finger gets a copy
+    engine::Ref<engine::AudioSource> pop;   // ticks as a selection changes
     engine::Ref<GameStatusUI> gameStatusUI;
     engine::Ref<GameHost> host;
 
@@ -56,10 +56,11 @@ public:
     void getHint();
     void victory();
 
-    /// Whether a line may be drawn from that cell now: only one finger draws at a time.
-    bool beginLine(WordSoupItemHandler& first);
-    void endLine();
-    /// Scores what a line was drawn over, forwards or backwards.
+    ConnectLine& beginLine(WordSoupItemHandler& first);
+    /// Lights what the lines lie over that are being drawn.
+    void showSelections();
+    /// Scores what a line was drawn over, forwards or backwards. A single letter is no try, unless it is a
+    /// word.
     void check(const WordSoupItemHandler::Selection& selection);
     void didNotFindWord();
     /// As it was given, and with picture and sound, where a set of the scene has them.

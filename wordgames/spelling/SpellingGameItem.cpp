@@ -1,8 +1,6 @@
 #include "wordgames/spelling/SpellingGameItem.h"
 
-#include "engine/animation/Tweens.h"
-#include "engine/graphics/Camera.h"
-#include "engine/input/PointerEvent.h"
+#include "engine/animation/Tween.h"
 #include "wordgames/behaviours/TweenDraggables.h"
 #include "wordgames/spelling/SpellingGameManager.h"
 
@@ -20,8 +18,6 @@ void SpellingGameItem::show(const GameplayObject& word) {
     image->picture = word.displayImage;
     image->object().setActive(word.displayImage != nullptr);
 }
-
-float SpellingGameItem::distanceTo(Vec3 point) const { return distanceFromBox(object(), point); }
 
 void SpellingGameItem::setAsDone() {
     isDone_ = true;
@@ -43,14 +39,7 @@ void SpellingGameItem::wobble() {
 
 void SpellingGameItem::settleIn(SceneObject& place) {
     canDrag = get<TweenDraggables>()->canDrag = false;
-    home_ = &place;
-    flyHome();
-}
-
-void SpellingGameItem::flyHome() {
-    object().setParent(home_.get());
-    tween(*this).moveToLocal(Vec3(0), 0.35f).ease(Ease::OutCubic);
-    tween(*this).scaleTo(1, 0.35f);  // its home may be in the middle of a squash
+    Carried::settleIn(place);
 }
 
 // Touches
@@ -62,32 +51,18 @@ void SpellingGameItem::respond() {
     manager->host->narrator->say(spoken);
 }
 
-void SpellingGameItem::onBeginDrag(PointerEvent& event) {
-    if (!canDrag && !connect) return event.pass();
-    initialPos = pointOnPlane(*event.camera, event.pressPosition, transform());
-    if (!canDrag) return;
-    tweens().stop(object());  // it may be caught on its way home
-    home_ = object().parent();
-    object().setParent(manager->dragLayer.get());
-}
+SceneObject* SpellingGameItem::layer() const { return canDrag ? manager->dragLayer.get() : nullptr; }
 
-void SpellingGameItem::onDrag(PointerEvent& event) {
-    const Vec3 point = event.pointOn(transform());
-    if (canDrag) transform().setPosition(point);
+void SpellingGameItem::follow(Vec3 point) {
+    if (canDrag) Carried::follow(point);
     manager->mode().dragged(*this, point);
 }
 
-void SpellingGameItem::onEndDrag(PointerEvent& event) {
-    constexpr float longestTap = 0.5f;  // world units: small fingers slip
-    const Vec3 point = event.pointOn(transform());
+void SpellingGameItem::letGo(Vec3 point) { manager->drop(*this, point); }
+
+void SpellingGameItem::putDown() {
     manager->mode().letGo(*this);
-    if (!event.isCancelled) {
-        if (glm::distance(point, initialPos) < longestTap)
-            itemButtonTap();
-        else
-            manager->drop(*this, point);
-    }
-    if (canDrag && !object().isDoomed()) flyHome();
+    Carried::putDown();
 }
 
 }  // namespace Kelvaro

@@ -4,6 +4,7 @@
 
 #include "engine/graphics/shapes/RoundedBox.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Carried.h"
 #include "engine/ui/Image.h"
 #include "wordgames/content/GameplayObjects.h"
 
@@ -14,7 +15,7 @@ class SpellingGameManager;
 /// What a child touches in the spelling game: a box or a tile, a heading, a word to connect, the picture.
 /// Each squashes and says its name under a finger. A tile follows the finger and, unless the manager
 /// finds it a new place, flies back to the object that it stands in.
-class SpellingGameItem : public engine::Component {
+class SpellingGameItem : public engine::Carried {
 public:
     char32_t letter = 0;  // what belongs together has the same one
     bool canDrag = false;
@@ -38,8 +39,6 @@ public:
     /// Without a picture the word takes the whole item.
     void show(const GameplayObject& word);
     const std::string& text() const { return textChar->text; }
-    /// From its edge to a point of the world, in its own units; 0 within it.
-    float distanceTo(engine::Vec3 point) const;
 
     bool isDone() const { return isDone_; }
     void setAsSelected() { foreGroundImage->color = selectColor; }
@@ -61,19 +60,19 @@ public:
     void onCreate() override;
     void onPointerDown(engine::PointerEvent&) override { respond(); }
     void onClick(engine::PointerEvent&) override { itemButtonTap(); }
-    void onBeginDrag(engine::PointerEvent& event) override;
-    void onDrag(engine::PointerEvent& event) override;
-    void onEndDrag(engine::PointerEvent& event) override;
 
     FIELDS(canDrag, connect, body, backgroundImage, foreGroundImage, textChar, selectColor, doneColor, image,
            hintText, doneMark, dropArea)
     OPERATIONS(itemButtonTap)
 
-private:
-    void flyHome();
+protected:
+    Carried* taken() override { return canDrag || connect ? this : nullptr; }
+    engine::SceneObject* layer() const override;
+    void follow(engine::Vec3 point) override;
+    void letGo(engine::Vec3 point) override;
+    void putDown() override;
 
-    engine::Ref<engine::SceneObject> home_;  // where it stands while no finger holds it
-    engine::Vec3 initialPos{0};              // in the world, where the finger came down
+private:
     bool isDone_ = false;
 };
 

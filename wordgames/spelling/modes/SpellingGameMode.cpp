@@ -2,6 +2,7 @@
 
 #include "engine/text/Characters.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/PlaceUnder.h"
 
 namespace Kelvaro {
 
@@ -26,16 +27,11 @@ SpellingGameItem& SpellingGameMode::addItem(const Template& itemTemplate, SceneO
 }
 
 SpellingGameItem* SpellingGameMode::nearest(const Items& targets, Vec3 point) {
-    float reach = 60;  // canvas units
-    SpellingGameItem* found = nullptr;
-    for (auto& target : targets) {
-        const float distance = target->distanceTo(point);
-        if (distance == 0) return target.get();
-        if (!target->acceptsDrag || distance > reach) continue;
-        reach = distance;
-        found = target.get();
-    }
-    return found;
+    constexpr float reach = 60;  // canvas units
+    auto found = placeUnder(point, targets, [](const auto& target) { return &target->object(); });
+    const auto open = [](const auto& target) { return target->acceptsDrag ? &target->object() : nullptr; };
+    if (!found) found = placeUnder(point, targets, open, reach);
+    return found ? found->get() : nullptr;
 }
 
 bool SpellingGameMode::tradeFor(char32_t letter, SpellingGameItem& item, const Items& items) {

@@ -1,0 +1,84 @@
+#include "engine/ui/Carried.h"
+
+#include "engine/input/PointerEvent.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Box.h"
+
+namespace engine {
+
+void Carried::onBeginDrag(PointerEvent& event) {
+    taken_ = taken();
+    // Another finger may have it already, by way of something else.
+    if (!taken_ || taken_->isCarried_) {
+        taken_ = nullptr;
+        return event.pass();
+    }
+    taken_->take(event);
+}
+
+void Carried::onDrag(PointerEvent& event) {
+    if (taken_) taken_->finger_ = event.pointOn(taken_->transform());
+}
+
+void Carried::onEndDrag(PointerEvent& event) {
+    if (const auto thing = std::exchange(taken_, {})) thing->release(event);
+}
+
+void Carried::take(const PointerEvent& event) {
+    wayHome_.stop();
+    if (!std::exchange(isAway_, true))
+        home_ = {object().parent(), object().siblingIndex(), transform().localPosition()};
+    isCarried_ = true;
+    finger_ = event.pointOn(transform());
+    takenAt_ = pointOnPlane(*event.camera, event.pressPosition, transform());
+    toWhereItLay_ = glm::inverse(transform().matrix());
+    if (SceneObject* above = layer())
+        object().setParent(above);
+    else
+        object().setSiblingIndex(object().parent()->childCount() - 1);
+    lifted();
+}
+
+void Carried::release(const PointerEvent& event) {
+    finger_ = event.pointOn(transform());
+    isCarried_ = false;
+    hasComeBack_ = isBackAt(finger_);
+    follow(finger_);
+    if (!event.isCancelled) letGo(finger_);
+    hasComeBack_ = false;
+    if (!object().isDoomed()) putDown();
+}
+
+bool Carried::isBackAt(Vec3 point) const {
+    const Rect& area = get<Box>()->area();
+    const float width = glm::length(transform().vectorToWorld({area.size.x, 0, 0}));
+    return glm::distance(point, takenAt_) < width / 2 ||
+           area.contains(Vec2(toWhereItLay_ * glm::vec4(point, 1)));
+}
+
+void Carried::settleIn(SceneObject& place) {
+    home_ = {&place, place.childCount(), Vec3(0)};
+    isAway_ = true;
+    goHome();
+}
+
+void Carried::goHome() {
+    if (!isAway_) return;
+    if (!home_.parent) return world().destroy(object());  // the game has gone on without it
+    wayHome_.stop();
+    object().setParent(home_.parent.get());
+    object().setSiblingIndex(std::min(home_.siblingIndex, home_.parent->childCount() - 1));
+    if (secondsHome == 0) {
+        transform().setLocalPosition(home_.position);
+        transform().setLocalScale(Vec3(1));
+        isAway_ = false;
+        return cameHome();
+    }
+    tween(*this).scaleTo(1, secondsHome);  // its home may be in the middle of a squash
+    wayHome_ = tween(*this).moveToLocal(home_.position, secondsHome).ease(easeHome).then([this] {
+        isAway_ = false;
+        cameHome();
+    });
+}
+
+}  // namespace engine

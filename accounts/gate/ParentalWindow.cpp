@@ -47,6 +47,8 @@ void ParentalWindow::onDisable() { setScreenToOpen({}); }
 void ParentalWindow::SetupNumberButtons() {
     for (std::size_t i = 0; i < answerButtons.size(); ++i) {
         if (i == locations.size()) locations.push_back(answerButtons[i]->position);
+        // Where a finger has left it doesn't count any more.
+        answerButtons[i]->transform().setLocalPosition({answerButtons[i]->placedAt, 0});
         answerButtons[i]->position = locations[i];
         answerButtons[i]->object().child(0)->get<engine::Label>()->text = std::to_string(answers.at(i));
     }

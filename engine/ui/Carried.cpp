@@ -68,7 +68,7 @@ void Carried::goHome() {
     wayHome_.stop();
     object().setParent(home_.parent.get());
     object().setSiblingIndex(std::min(home_.siblingIndex, home_.parent->childCount() - 1));
-    if (secondsHome == 0) {
+    if (secondsHome == 0 || !isActiveAndEnabled()) {  // what it counted for may have closed its window
         transform().setLocalPosition(home_.position);
         transform().setLocalScale(Vec3(1));
         isAway_ = false;

@@ -54,6 +54,13 @@ TEST_CASE("the gate opens to the right number alone, dragged or typed, and forge
     int opened = 0, forgotten = 0;
     ParentalWindow::askParent([&] { ++forgotten; });
     adult.wait(0.1);
+    const auto places = [&] {
+        std::vector<engine::Vec2> all;
+        for (const char* number : {"16", "25", "36", "49", "64", "81"})
+            all.push_back(glm::round(adult.placeOf(std::string("square") + number).center()));
+        return all;
+    };
+    const auto atFirst = places();
     const std::string wrong = rightAnswer() == "16" ? "25" : "16";
     const engine::Vec2 home = adult.placeOf("square" + wrong).center();
     adult.drag("square" + wrong, "Panel/answer");
@@ -70,6 +77,7 @@ TEST_CASE("the gate opens to the right number alone, dragged or typed, and forge
     adult.passGate();
     ParentalWindow::askParent([&] { ++opened; });
     adult.wait(0.1);
+    CHECK(places() == atFirst);  // also the one that opened it before
     adult.type("x" + rightAnswer());
     adult.press("return");
     CHECK(opened == 2);

@@ -7,6 +7,16 @@
 
 namespace Kelvaro {
 
+namespace {
+
+TakenPlay partOf(const PlayerData& played) {
+    return {.gains = RecordMerge::gainsOf(played),
+            .tokens = played.kelvaroTokens,
+            .spent = played.kelvaroTokensSpent};
+}
+
+}  // namespace
+
 void PlayerRecords::loadTakenPlay() {
     if (const LocalDeviceFileData* index = TryGetLocalDeviceFileData())
         for (auto& [userId, user] : index->userFiles) {
@@ -21,10 +31,7 @@ void PlayerRecords::loadTakenPlay() {
     if (engine::settings().text(formerKey).empty()) return;
     engine::settings().setText(formerKey, {});
     engine::settings().save();
-    if (const auto played = playNotTaken())
-        taken_.all.push_back({.gains = RecordMerge::gainsOf(*played),
-                              .tokens = played->kelvaroTokens,
-                              .spent = played->kelvaroTokensSpent});
+    if (const auto played = playNotTaken()) taken_.all.push_back(partOf(*played));
     saveTakenPlay();
 }
 
@@ -54,15 +61,14 @@ Belongings::Things PlayerRecords::thingsNotTaken() const {
 void PlayerRecords::takeAlongPlayWithoutAccount() {
     const std::string userId = whoPlays().userId;
     if (std::ranges::count(taken_.all, userId, &TakenPlay::taker) == 0) {
-        TakenPlay part{.taker = userId};
+        TakenPlay part;
         if (auto played = playNotTaken()) {
             // Mails are allowed by whoever makes an account.
             played->sendKelvaroEmailAllowed = played->sendKelvaroNewsAllowed = false;
             changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
-            part.gains = RecordMerge::gainsOf(*played);
-            part.tokens = played->kelvaroTokens;
-            part.spent = played->kelvaroTokensSpent;
+            part = partOf(*played);
         }
+        part.taker = userId;
         engine::files().finishWrites();
         const Belongings::Things things = thingsNotTaken();  // also of a child who has only painted
         part.things = {things.begin(), things.end()};

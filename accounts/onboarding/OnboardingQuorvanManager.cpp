@@ -99,8 +99,7 @@ engine::Routine OnboardingQuorvanManager::showAfterSlide(std::string screenName)
 void OnboardingQuorvanManager::reportSignIn(bool isSignUp) const {
     const UserManagerScript& user = userManager();
     engine::Json properties{{"IsSchoolAccount", userTypeName()}, {"SignUp", isSignUp}, {"LogIn", !isSignUp}};
-    std::string accountType = user.GetCurrentAccountType();
-    if (accountType.empty()) accountType = user.GetCurrentAccountType();
+    const std::string accountType = user.GetCurrentAccountType();
     if (!user.IsSchoolAccount() && !accountType.empty()) properties["AccountType"] = accountType;
     if (user.IsSchoolOrFamilyAccount())
         engine::logInfo("{0} Account {1}", user.IsSchoolAccount() ? "School" : "Family",

@@ -93,8 +93,7 @@ private:
             [players] { userManager().accountKind.bringAlong(players); }, nullptr,
             worded("signup_players_along",
                    "This device still has players of an account with your address, which the service doesn’t "
-                   "know any "
-                   "more: {0}. Shall they come along into the new account?",
+                   "know any more: {0}. Shall they come along into the new account?",
                    names));
     }
 

@@ -1,9 +1,8 @@
 #include "engine/cloud/Cloud.h"
 
-#include "engine/files/Files.h"
-
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/files/Files.h"
 
 namespace engine {
 

@@ -74,7 +74,6 @@ std::string subjectOf(const std::string& kind, const std::string& userId, const 
 
 LocalProject kelvaroProject() {
     LocalProject project{.allows = allows,
-
                          .forgetUser = forgetUser,
                          .endOldLogins = endStudentLogins,
                          .name = "Kelvaro",

@@ -65,10 +65,10 @@ void LocalAccounts::checkIsFree(const std::string& email) {
     if (findLogin(email)) throw CloudError(EmailAlreadyInUse, "an account has this e-mail address already");
 }
 
-std::string LocalAccounts::create(const std::string& email, DateTime now, bool isAnonymous) {
+std::string LocalAccounts::create(const std::string& email, DateTime now) {
     const std::string id = createUuid();
-    file_.run("INSERT INTO accounts (id, email, isAnonymous, created) VALUES (?, nullif(?, ''), ?, ?)",
-              {id, email, isAnonymous ? "1" : "0", now.text()});
+    file_.run("INSERT INTO accounts (id, email, isAnonymous, created) VALUES (?, nullif(?, ''), 0, ?)",
+              {id, email, now.text()});
     return id;
 }
 

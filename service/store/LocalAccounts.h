@@ -37,7 +37,7 @@ public:
     std::string createWithPassword(const std::string& email, const std::string& passwordHash,
                                    engine::DateTime now);
     /// One that can be entered with a token only.
-    std::string create(const std::string& email, engine::DateTime now, bool isAnonymous = false);
+    std::string create(const std::string& email, engine::DateTime now);
     std::string findOrCreate(const std::string& providerId, const VouchedPerson& person,
                              engine::DateTime now);
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 
+#include "engine/core/Secure.h"
 #include "service/FairLock.h"
 #include "service/Guesses.h"
 #include "service/LocalProject.h"
@@ -54,7 +55,10 @@ private:
     };
 
     Store& store();
+    std::string purseOf(const engine::CloudCaller& caller) const;
+    void insistOnRoom();
     std::function<void()> attempt(LocalRequest& request, const Work& work);
+    void eraseRemoved(std::unique_lock<FairLock::Knock>& lock);
     /// Whatever session the caller shows.
     void serveAnybody(const engine::CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
@@ -66,6 +70,7 @@ private:
 
     const std::filesystem::path path_;
     const LocalProject project_;
+    const std::string salt_ = engine::createToken();
     FairLock lock_;       // for the store
     std::mutex hashing_;  // each hash takes 64 MB
     std::unique_ptr<Store> store_;

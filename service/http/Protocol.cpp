@@ -43,6 +43,7 @@ HttpResponse refusal(const CloudError& error) {
         logFault(error.what());
         return notNow();
     }
+    if (error.code == NoRoom) logFault(error.what());
     if (error.code == OtherService)  // for apps that don't know of that, it is no answer
         return jsonResponse(
             503, {{"error", {{"code", int(Offline)}, {"text", error.what()}, {"isOtherService", true}}}});

@@ -31,6 +31,11 @@ public:
     void transact(const std::function<void()>& work);
     /// Another number after every change made through this.
     std::int64_t changeCount() const;
+    /// Bytes that can still be written into the file, and all that its disk holds.
+    struct Room {
+        std::uintmax_t free, onDisk;
+    };
+    Room room();
     /// Until then a power cut may take back what was changed, though only whole. This alone may be called
     /// while another thread uses the file, so that many changes share one wait.
     void waitForDisk() const;
@@ -44,6 +49,7 @@ private:
     sqlite3_stmt& prepared(const char* statement);
     [[noreturn]] void fail() const;
 
+    const std::filesystem::path path_;
     const std::string log_;
     std::shared_ptr<sqlite3> connection_;
     std::map<const char*, std::shared_ptr<sqlite3_stmt>> statements_;

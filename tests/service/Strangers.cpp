@@ -137,6 +137,16 @@ const std::vector<Attack>& attacks() {
                             fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 15'000),
                                         Clock::now().time_since_epoch().count()));
          }},
+        {"small values beside large texts",
+         [](auto& stranger) {
+             for (int i = 0; i < 30; ++i)
+                 stranger.write(fmt::format("text{}", i), '"' + std::string(1'900'000, 'x') + '"');
+         },
+         [](auto& stranger, int hand) {
+             const auto digit = Clock::now().time_since_epoch().count() % 10;
+             stranger.write(fmt::format("text{}x", hand),
+                            fmt::format("[{}1]", repeated(fmt::format("{},", digit), 15'000)));
+         }},
         {"a large node asked for a hundred times",
          [](auto& stranger) {
              stranger.write("large", "[" + repeated("\"" + std::string(30, '1') + "\",", 49'000) + "1]");

@@ -21,7 +21,7 @@ public:
     virtual void DismissSpinner() = 0;
 
     bool accountCreated = false;                    // somebody has signed in on the way
-    bool hasSaidWho = false;      // till then it is taken for a family
+    bool hasSaidWho = false;                        // till then it is taken for a family
     static inline bool isNewAccountWished = false;  // by somebody who has to say first whom it is for
 };
 

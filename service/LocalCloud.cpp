@@ -17,6 +17,7 @@ using Access = LocalProject::Access;
 namespace {
 
 constexpr const char* resetToken = "reset";
+constexpr std::uintmax_t keptForDeletions = 64 << 20;  // bytes of the disk, which saves leave free
 
 CloudSession beginSession(LocalRequest& request, const std::string& userId) {
     return {request.accounts.enter(userId, request.date),
@@ -72,11 +73,9 @@ std::string LocalCloud::purseOf(const CloudCaller& caller) const {
                : sha256(salt_ + caller.origin + caller.date.text().substr(0, 10)).substr(0, 16);
 }
 
-/// Deletions need some room too, so saves leave it free.
 void LocalCloud::insistOnRoom() {
-    constexpr std::uintmax_t leastFree = 64 << 20;
     Store& data = store();
-    if (data.tree.takeGrowth() > 0 && !data.accounts.hasRemoved && data.file.room().free < leastFree)
+    if (data.tree.takeGrowth() > 0 && !data.accounts.hasRemoved && data.file.room().free < keptForDeletions)
         throw CloudError(NoRoom, "the disk is full");
 }
 
@@ -102,9 +101,11 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
 
 /// Others are served between the pieces.
 void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock) {
+    if (std::exchange(isErasing_, true)) return;
     Store& data = store();
     try {
         while (data.tree.hasToErase()) {
+            if (std::filesystem::space(path_).available < keptForDeletions) data.file.reuseLog();
             data.file.transact([&] { data.tree.eraseSome(); });
             lock.unlock();
             lock.lock();
@@ -113,6 +114,7 @@ void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock) {
         // The request itself is through. The next one goes on here.
         logError("What was removed can't be erased yet: {0}", error.what());
     }
+    isErasing_ = false;
 }
 
 void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {

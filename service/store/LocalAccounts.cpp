@@ -87,9 +87,9 @@ std::string LocalAccounts::purseOf(const std::string& id) {
 
 /// What strangers fill leaves a tenth of the disk to those who are there.
 void LocalAccounts::demandRoomForNewcomer() {
-    const bool areStrangers = !purse.empty();
-    const auto [free, onDisk] = file_.room();
-    if (areStrangers && free < onDisk / 10)
+    if (purse.empty()) return;
+    const auto room = file_.room();
+    if (room.free < room.disk / 10)
         throw CloudError(NoRoom, "nobody new can sign up, as less than a tenth of the disk is free");
 }
 

@@ -351,21 +351,21 @@ void LocalTree::noteChange(const CloudPath& path) {
 }
 
 void LocalTree::eraseSome() {
-    constexpr std::int64_t most = 5'000;
+    constexpr std::int64_t most = 2'000;
     const std::int64_t end = file_.changeCount() + most;
     while (hasToErase_ && file_.changeCount() < end) {
         const auto removed = file_.run("SELECT number FROM branches WHERE place IS NULL LIMIT 1");
         hasToErase_ = !removed.empty();
         if (!hasToErase_) break;
         const std::string& number = removed[0][0];
-        const std::int64_t before = file_.changeCount();
-        file_.run(
-            "DELETE FROM leaves WHERE branch = ?1 AND (rest, part) IN "
-            "(SELECT rest, part FROM leaves WHERE branch = ?1 LIMIT 5000)",
-            {number});
-        if (file_.changeCount() == before) file_.run("DELETE FROM branches WHERE number = ?", {number});
+        const auto last = file_.run("SELECT rest FROM leaves WHERE branch = ? ORDER BY rest LIMIT 1 OFFSET ?",
+                                    {number, std::to_string(most)});
+        file_.run("DELETE FROM leaves WHERE branch = ? AND rest <= ?",
+                  {number, last.empty() ? afterAll : last[0][0]});
+        if (last.empty()) file_.run("DELETE FROM branches WHERE number = ?", {number});
     }
 }
+
 void LocalTree::update(const CloudPath& path, const Json& children) {
     for (auto& [key, value] : children.items()) {
         CloudPath child = path;

@@ -56,7 +56,7 @@ public:
     std::int64_t takeGrowth() { return std::exchange(growth_, 0); }
 
     /// What was removed is out of sight at once, but stays in the file until this has been called often
-    /// enough: each time it erases some thousand leaves, so that others can be served in between.
+    /// enough: each time it erases two thousand leaves, so that others can be served in between.
     void eraseSome();
     bool hasToErase() const { return hasToErase_; }
 

@@ -96,9 +96,11 @@ void Sqlite::transact(const std::function<void()>& work) {
 std::int64_t Sqlite::changeCount() const { return sqlite3_total_changes64(connection_.get()); }
 
 Sqlite::Room Sqlite::room() {
-    const auto number = [this](const char* question) { return std::stoull(run(question).at(0).at(0)); };
+    const auto number = [this](const char* pragma) { return std::stoull(run(pragma).at(0).at(0)); };
+    const auto pageSize = number("PRAGMA page_size"), pages = number("PRAGMA page_count"),
+               freePages = number("PRAGMA freelist_count");
     const auto disk = std::filesystem::space(path_);
-    return {disk.available + number("PRAGMA freelist_count") * number("PRAGMA page_size"), disk.capacity};
+    return {(pages - freePages) * pageSize, disk.available + freePages * pageSize, disk.capacity};
 }
 
 void Sqlite::waitForDisk() const {

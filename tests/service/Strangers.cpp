@@ -147,6 +147,20 @@ const std::vector<Attack>& attacks() {
              stranger.write(fmt::format("text{}x", hand),
                             fmt::format("[{}1]", repeated(fmt::format("{},", digit), 15'000)));
          }},
+        {"all the room that there is",
+         {},
+         [](auto& stranger, int) {
+             stranger.write(fmt::format("text{}", Clock::now().time_since_epoch().count()),
+                            '"' + std::string(1'900'000, 'x') + '"');
+         }},
+        {"thousands of nodes that come and go",
+         {},
+         [](auto& stranger, int hand) {
+             const std::string nodes = keys(4'000, fmt::format("hand{}-", hand));
+             for (const std::string& value : {nodes, std::string("null")})
+                 stranger.ask("/v1/write",
+                              fmt::format(R"({{"changes":[[["users","{}"],{}]]}})", stranger.id(), value));
+         }},
         {"a large node asked for a hundred times",
          [](auto& stranger) {
              stranger.write("large", "[" + repeated("\"" + std::string(30, '1') + "\",", 49'000) + "1]");

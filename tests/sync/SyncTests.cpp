@@ -206,7 +206,8 @@ TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the sta
     CHECK(tablet->has(newPainting));  // that was made since this tablet last heard of her
 }
 
-TEST_CASE_FIXTURE(Home, "what a child makes after a new start stays, however late other tablets hear of that") {
+TEST_CASE_FIXTURE(Home,
+                  "what a child makes after a new start stays, however late other tablets hear of that") {
     signUp();
     const std::string ending = "_pid_" + user().GetCurrentPlayerId() + ".png";
     const std::string painting = "S_Animals" + ending, newPainting = "S_Food" + ending;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "accounts/gate/ParentalWindow.h"
 #include "accounts/signin/PasswordRules.h"
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
@@ -17,16 +16,27 @@ namespace Kelvaro {
 
 REGISTER(LoginMenuNavigationScript);
 
+namespace {
+
+bool isForStudent(const IOnboarding& onboarding) {
+    return onboarding.userType() == IOnboarding::KelvaroUserType::student;
+}
+
+}  // namespace
+
 void LoginMenuNavigationScript::onEnable() {
     ShowOption(menuView);
     if (!UserManagerScript::instance) return;
     const UserManagerScript& user = userManager();
     const auto* onboarding = user.TryGetOnboardingQuorvanManager();
+    const bool isNewAccountWished = std::exchange(IOnboarding::isNewAccountWished, false);
     if (user.IsUserSignedIn()) {
         useremail->text = user.IsRemotePlayer() ? user.pdata().studentsName : user.udata().userEmail;
         ShowOption(signedInView);
-    } else if (onboarding && onboarding->userType() == IOnboarding::KelvaroUserType::student) {
+    } else if (onboarding && isForStudent(*onboarding)) {
         ShowOption(studentView);
+    } else if (isNewAccountWished) {
+        createAccount();
     }
 }
 
@@ -75,18 +85,31 @@ void LoginMenuNavigationScript::goToMainMenu() {
 }
 
 void LoginMenuNavigationScript::useAnotherAccount() {
-    ParentalWindow::askParent([this] { ShowOption(menuView); });
+    askParent([this] { ShowOption(menuView); });
 }
 
 void LoginMenuNavigationScript::viewTerms() {
-    ParentalWindow::askParent([this] { get<SceneHelper>()->viewTerms(); });
+    askParent([this] { get<SceneHelper>()->viewTerms(); });
 }
 
 void LoginMenuNavigationScript::viewPrivacyPolicy() {
-    ParentalWindow::askParent([this] { get<SceneHelper>()->viewPrivacyPolicy(); });
+    askParent([this] { get<SceneHelper>()->viewPrivacyPolicy(); });
 }
 
 // The form
+
+void LoginMenuNavigationScript::createAccount() {
+    IOnboarding* onboarding = userManager().TryGetOnboardingQuorvanManager();
+    if (onboarding && onboarding->hasSaidWho && !isForStudent(*onboarding)) {
+        hideLogIn();
+        return ShowOption(formView);
+    }
+    IOnboarding::isNewAccountWished = true;
+    if (onboarding)
+        onboarding->askWhoIsSettingUp();
+    else
+        get<SceneHelper>()->goToLoginScreen();
+}
 
 void LoginMenuNavigationScript::showForm(Mode mode) {
     mode_ = mode;

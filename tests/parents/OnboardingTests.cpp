@@ -72,7 +72,9 @@ TEST_CASE_FIXTURE(FirstStart, "the pager turns one page at a time, and back to w
     CHECK(page() == "VideoScreen");
     CHECK(swipe(40) == "VideoScreen");
     CHECK(turn("skipFilm") == "UserTypeScreen");
-    CHECK(swipe(-40) == "SignUpScreen");
+    CHECK(swipe(-40) == "UserTypeScreen");  // it wants an answer
+    missing("next");
+    CHECK(turn("family") == "SignUpScreen");
     CHECK(turn("next") == "NotificationScreen");
     CHECK(turn("previous") == "SignUpScreen");
     CHECK(turn("previous") == "UserTypeScreen");
@@ -225,6 +227,27 @@ TEST_CASE_FIXTURE(FirstStart, "links, support and signing in wait behind the gat
     CHECK(engine::device().openedUrls.at(0).starts_with("mailto:schools@"));
 }
 
+TEST_CASE_FIXTURE(FirstStart,
+                  "whoever wants an account says once whom it is for, also on the way to sign in") {
+    tap("haveAccount");
+    passGate();
+    wait(0.8);
+    tap("withEmail");
+    wait(0.3);
+    CHECK(turn("toSignUp") == "UserTypeScreen");
+    CHECK(turn("student") == "SignUpScreen");  // who has a login already
+    press("escape");
+    wait(0.3);
+    CHECK(turn("createAccount") == "UserTypeScreen");
+    CHECK(turn("teacher") == "SignUpScreen");
+    see("signUpTitle");
+    press("escape");
+    wait(0.3);
+    CHECK(turn("createAccount") == "SignUpScreen");
+    signUp();
+    CHECK(user().IsSchoolAccount());
+}
+
 TEST_CASE_FIXTURE(FirstStart, "a family that has signed up isn't asked to again") {
     jumpTo("UserTypeScreen");
     turn("family");
@@ -281,7 +304,7 @@ TEST_CASE("a link asks for notifications, and either answer leads to the start s
     engine::links().open("kelvaro://open?OpenScreen=NotificationScreen");
     adult.wait(1);
     adult.tap("allow");
-    adult.tap("Message/Panel/ok");
+    adult.tap("Panel/Confirm");
     adult.tap("Not now");
     adult.wait(2.5);
     CHECK(Visit::scene() == Visit::startScreen);

@@ -1,21 +1,18 @@
-#include "accounts/gate/ParentalWindow.h"
+#include "app/gate/ParentalWindow.h"
 
 #include <cmath>
 
+#include "app/gate/GateRest.h"
 #include "app/road/SceneHelper.h"
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
+#include "engine/ui/forms/Dialog.h"
 
 namespace Kelvaro {
 
 REGISTER(ParentalWindow);
 
-void ParentalWindow::askParent(std::function<void()> action) {
-    auto* gate = engine::world().find<ParentalWindow>(/*inactiveToo=*/true);
-    if (!gate) return engine::logError("ParentalWindow.askParent - The scene has no gate");
-    gate->ask(std::move(action));
-}
+ParentalWindow* ParentalWindow::find() { return engine::world().find<ParentalWindow>(/*inactiveToo=*/true); }
 
 void ParentalWindow::ask(std::function<void()> action) {
     action_ = std::move(action);
@@ -25,6 +22,19 @@ void ParentalWindow::ask(std::function<void()> action) {
 void ParentalWindow::setScreenToOpen(const std::string& screen) {
     screenToOpen = screen;
     action_ = nullptr;
+}
+
+void ParentalWindow::answered(bool isRight) {
+    if (auto* gateRest = GateRest::find()) gateRest->count(isRight);
+    if (isRight) return letThrough();
+    answer->checkIfDroppedObjectMatchesAnswer = false;
+    run(closeAfterMistake());
+}
+
+/// As its cross does.
+engine::Routine ParentalWindow::closeAfterMistake() {
+    co_await engine::seconds(0.7f);  // it is seen and heard that it was wrong
+    get<engine::Dialog>()->cancel->click();
 }
 
 void ParentalWindow::letThrough() {
@@ -37,9 +47,20 @@ void ParentalWindow::letThrough() {
     if (auto* helper = engine::world().find<SceneHelper>()) helper->parentalGateWasAnsweredCorrectly(screen);
 }
 
-void ParentalWindow::onEnable() {
+void ParentalWindow::onEnable() { askAnew(); }
+
+void ParentalWindow::askAnew() {
+    if (answers.empty()) return;
+    const auto* gateRest = GateRest::find();
+    const bool isResting = gateRest && !gateRest->isOver();
+    if (rest) rest->setActive(isResting);
+    answer->checkIfDroppedObjectMatchesAnswer = !isResting;
     SetupNumberButtons();
-    if (!answers.empty()) randomizeNumbers();
+    randomizeNumbers();
+}
+
+void ParentalWindow::onFrame() {
+    if (rest && rest->isActive() && GateRest::find()->isOver()) askAnew();
 }
 
 void ParentalWindow::onDisable() { setScreenToOpen({}); }

@@ -314,6 +314,14 @@ TEST_CASE_FIXTURE(PictureVisit, "a question counts only its own things, once, an
     CHECK_FALSE(world().findByName("frog")->get<Image>()->takesHits);
 }
 
+TEST_CASE_FIXTURE(PictureVisit, "a finger that rests on the picture doesn't answer the next question") {
+    enter("Farm", LevelKind::questions);
+    hold(2, "paper/tractor");
+    solveQuestion();
+    release(2);
+    CHECK(scene().faults == 0);
+}
+
 TEST_CASE_FIXTURE(PictureVisit, "a word stays where it belongs, and goes back from anywhere else") {
     enter("Kitchen", LevelKind::wordBook);
     carry("word_cat", placeOf("fridge").center());

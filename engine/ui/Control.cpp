@@ -43,7 +43,9 @@ void Control::onPointerUp(PointerEvent& event) {
 }
 
 void Control::onClick(PointerEvent& event) {
-    if (std::exchange(tappedBy_, -1) == event.pointer && canBeUsed()) activated();
+    if (tappedBy_ != event.pointer) return;
+    tappedBy_ = -1;
+    if (canBeUsed()) activated();
 }
 
 void Control::keyPressed(const KeyStroke& stroke) {

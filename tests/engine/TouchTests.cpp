@@ -216,7 +216,7 @@ TEST_CASE("a button fires once a tap, by keyboard and by code, and not while it 
     CHECK(clicksAfter([&] { stage.tap({50, 0}); }) == 0);
     CHECK(clicksAfter([&] {
               stage.press({0, 0}, 0), stage.press({0, 0}, 1);
-              stage.release({0, 0}, 0), stage.release({0, 0}, 1);
+              stage.release({0, 0}, 1), stage.release({0, 0}, 0);
           }) == 1);
     CHECK(clicksAfter([&] {
               stage.press({0, 0});

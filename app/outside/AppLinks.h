@@ -23,11 +23,13 @@ private:
     void CallbackWithBranchUniversalObject(const engine::DeepLink& link);
     void followSkolonLink();
     void followActionLink();
-    static void tellOfLock();
-    engine::Routine askFirst();
-    void signIn();
+    engine::Routine followLogin(KelvaroBranchLinkData link);
+    void signIn(const KelvaroBranchLinkData& link);
 
     GameManagerScript& game_;
+    // One login link at a time: the next one takes the place of a question, but not of a sign-in.
+    engine::RoutineHandle following_;
+    bool isSigningIn_ = false;
 };
 
 }  // namespace Kelvaro

@@ -86,6 +86,11 @@ std::optional<LocalAccounts::Login> LocalAccounts::findLogin(const std::string& 
     return Login{rows[0][0], rows[0][1], rows[0][2] == "1"};
 }
 
+std::string LocalAccounts::emailOf(const std::string& id) {
+    const auto rows = file_.run("SELECT email FROM accounts WHERE id = ?", {id});
+    return rows.empty() ? "" : rows[0][0];
+}
+
 bool LocalAccounts::proveAddress(const std::string& id) {
     return !file_
                 .run("UPDATE accounts SET isProven = 1 WHERE id = ? AND isProven IS NOT 1 RETURNING id", {id})

@@ -42,6 +42,8 @@ public:
                              engine::DateTime now);
 
     std::optional<Login> findLogin(const std::string& email);
+    /// Empty where it has none.
+    std::string emailOf(const std::string& id);
     /// Whoever was let in before is so no longer.
     void setPassword(const std::string& id, const std::string& passwordHash);
     /// The address belongs to whoever has the account now. False where that was known.

@@ -37,7 +37,13 @@ void reportSource(const KelvaroBranchLinkData& data, const engine::DeepLink& lin
     if (!source.is_null()) KAmplitude::setUserProperty("SourceAttributes", source);
 }
 
-bool isByToken(const KelvaroBranchLinkData& link) { return link.action->ends_with("WithToken"); }
+/// The service allows it only to whoever is signed in to that account.
+bool isById(const KelvaroBranchLinkData& link) {
+    return link.action == "loginUser" || link.action == "loginPlayer";
+}
+bool isByToken(const KelvaroBranchLinkData& link) {
+    return link.action == "loginUserWithToken" || link.action == "loginPlayerWithToken";
+}
 
 /// It stays until the sign-in moves on.
 void openLoadingScene() {
@@ -45,19 +51,22 @@ void openLoadingScene() {
     SceneManager::LoadScene(GameManagerScript::loadingScene);
 }
 
-std::string questionAbout(const FIBVerifyTokenResult& token, bool isWithoutAccount) {
-    const std::string where =
-        token.isStudent ? worded("signin_link_student", "This link signs this device in as the student {0}.",
-                                 token.accountName)
-                        : worded("signin_link_account", "This link signs this device in to the account {0}.",
-                                 token.accountName);
-    const std::string wayBack =
-        isWithoutAccount
-            ? worded("signin_link_back", "What was played here is kept, and back once you sign out again.")
-            : worded("signin_link_back_account",
-                     "What was played here is kept, and back once you sign in to your own "
-                     "account again.");
-    return where + ' ' + wayBack;
+std::string whereTo(const FIBVerifyTokenResult& token) {
+    return token.isStudent ? worded("signin_link_student",
+                                    "This link signs this device in as the student {0}.", token.accountName)
+                           : worded("signin_link_account",
+                                    "This link signs this device in to the account {0}.", token.accountName);
+}
+
+std::string wayBack(const std::string& account) {
+    return account.empty()
+               ? worded("signin_link_back", "What was played here is kept, and back once you sign out again.")
+               : worded("signin_link_back_account",
+                        "What was played here is kept, and back once you sign in to your own account again.");
+}
+
+bool isSkolonUserHere(const UserManagerScript& user) {
+    return user.IsCurrentUserSkolonUser() && !user.session.hasLapsed();
 }
 
 void openScreen(const char* said, const char* event, const char* scene) {
@@ -110,50 +119,51 @@ void AppLinks::followSkolonLink() {
     logStep("SKOLON Deeplink to Login Screen and login skolon user!");
     KAmplitude::logEvent("Skolon Login Deeplink");
     const auto& user = game_.userManagerScript;
-    if (user && user->IsCurrentUserSkolonUser()) {
+    if (user && isSkolonUserHere(*user))
         logStep("Skolon User already logged in");
-        return;
-    }
-    signInSkolonUserDeeplink = true;
-    SceneManager::LoadScene("LoginScreen");
+    else
+        beginSignIn();
 }
 
 void AppLinks::followActionLink() {
     logStep("Deeplink to Main Screen!");
     KAmplitude::logEvent("Deeplink to Main Screen after action");
-    const std::string& action = *kelvaroBranchLinkData.action;
-    const bool isLogin = action == "loginUser" || action == "loginPlayer" || action == "loginUserWithToken" ||
-                         action == "loginPlayerWithToken";
-    if (!isLogin || !game_.userManagerScript || isSigningIn_) return;
-    game_.stop(following_);  // with the loading scene its question goes, too
-    following_ = game_.run(followLogin(kelvaroBranchLinkData));
+    if (isById(kelvaroBranchLinkData) || isByToken(kelvaroBranchLinkData)) beginSignIn();
 }
 
-/// Whoever plays here would find themselves in somebody else's account, so they are asked first.
-engine::Routine AppLinks::followLogin(KelvaroBranchLinkData link) {
+void AppLinks::beginSignIn() {
+    if (!game_.userManagerScript || isSigningIn_) return;
+    game_.stop(following_);  // with the loading scene its question goes, too
+    following_ = game_.run(askBeforeSignIn(kelvaroBranchLinkData));
+}
+
+/// Whoever plays here would find themselves in somebody else's account.
+engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
     UserManagerScript& user = *game_.userManagerScript;
     openLoadingScene();
     co_await engine::until([&user] { return user.IsInitialized(); });
+    if (link.SkolonLogin && isSkolonUserHere(user)) co_return user.goToMainMenu();
     const std::string here = user.whoPlays().userId;
-    if (!isByToken(link) || (here.empty() && !user.hasPlayWithoutAccount())) {
-        signIn(link);
-        co_return;
-    }
-    const auto checking = user.services.FIBVerifyTokenAsync(link.token.value_or(""));
-    co_await engine::until([checking] { return checking.isFinished(); });
-    const FIBVerifyTokenResult& token = checking.result().Value();
-    const bool isKnown = checking.result().Success();
-    if (isKnown && (!token.valid || engine::textIn(token.tokenData, "uid") == here)) {
-        signIn(link);  // which says why a token doesn't work
-        co_return;
+    const bool isInUse = !here.empty() || user.hasPlayWithoutAccount();
+    if (!isInUse || isById(link)) co_return signIn(link);
+
+    std::string where =
+        worded("signin_link_skolon", "This link signs this device in at the school platform Skolon.");
+    if (!link.SkolonLogin) {
+        const auto checking = user.services.FIBVerifyTokenAsync(link.token.value_or(""));
+        co_await engine::until([checking] { return checking.isFinished(); });
+        if (!checking.result().Success()) {
+            tell(offlineText());
+            co_return user.goToMainMenu();
+        }
+        const FIBVerifyTokenResult& token = checking.result().Value();
+        const bool isHere = engine::textIn(token.tokenData, "uid") == here;
+        if (isHere || !token.valid) co_return signIn(link);  // which says why a token doesn't work
+        where = whereTo(token);
     }
     user.goToMainMenu();
     co_await engine::until([this] { return SceneManager::GetActiveScene() == game_.startSceneName; });
-    if (!isKnown) {
-        tell(offlineText());  // and nobody could say into which account it leads
-        co_return;
-    }
-    askFirst(questionAbout(token, here.empty()), [this, link] {
+    askFirst(where + ' ' + wayBack(here), [this, link] {
         askParent([this, link] {
             openLoadingScene();
             signIn(link);
@@ -162,6 +172,11 @@ engine::Routine AppLinks::followLogin(KelvaroBranchLinkData link) {
 }
 
 void AppLinks::signIn(const KelvaroBranchLinkData& link) {
+    if (link.SkolonLogin) {
+        signInSkolonUserDeeplink = true;
+        SceneManager::LoadScene("LoginScreen");
+        return;
+    }
     isSigningIn_ = true;
     const std::string playerId = link.action->starts_with("loginPlayer") ? link.playerId.value_or("") : "";
     const std::string groupId = link.action == "loginUser" ? "" : link.groupId.value_or("");

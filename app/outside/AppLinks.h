@@ -23,11 +23,12 @@ private:
     void CallbackWithBranchUniversalObject(const engine::DeepLink& link);
     void followSkolonLink();
     void followActionLink();
-    engine::Routine followLogin(KelvaroBranchLinkData link);
+    void beginSignIn();
+    engine::Routine askBeforeSignIn(KelvaroBranchLinkData link);
     void signIn(const KelvaroBranchLinkData& link);
 
     GameManagerScript& game_;
-    // One login link at a time: the next one takes the place of a question, but not of a sign-in.
+    // One at a time: the next link takes the place of a question, but not of a sign-in.
     engine::RoutineHandle following_;
     bool isSigningIn_ = false;
 };

@@ -202,6 +202,15 @@ std::optional<std::string> LocalAccounts::takeToken(const std::string& kind, con
     return id;
 }
 
+std::optional<std::string> LocalAccounts::useLink(const std::string& token, DateTime now) {
+    constexpr double tryAgain = 600;  // seconds
+    const auto id = findToken(CloudCredential::customToken, token, now);
+    if (id)
+        file_.run("UPDATE tokens SET expires = ?1 WHERE hash = ?2 AND (expires IS NULL OR expires > ?1)",
+                  {now.plus(tryAgain).text(), sha256(token)});
+    return id;
+}
+
 void LocalAccounts::revokeTokens(const std::string& id) {
     for (auto& row : file_.run("DELETE FROM tokens WHERE holder = ? RETURNING hash", {id}))
         ended_.push_back(nodeOfHash(row[0]));

@@ -70,6 +70,8 @@ public:
     /// The same, for the last time.
     std::optional<std::string> takeToken(const std::string& kind, const std::string& token,
                                          engine::DateTime now);
+    /// The same for a login link. A device that got no answer may try again for ten minutes.
+    std::optional<std::string> useLink(const std::string& token, engine::DateTime now);
     /// Signs the account out everywhere, and spoils its login links.
     void revokeTokens(const std::string& id);
 

@@ -109,9 +109,22 @@ TEST_CASE_FIXTURE(LinkInHand, "a device that is locked to a student follows no l
     CHECK((user().IsLockedPlayer() && account() == teacher));
 }
 
-TEST_CASE_FIXTURE(AtTheDesk, "a school platform's link signs in without a tap") {
+TEST_CASE_FIXTURE(LinkInHand,
+                  "a school platform's link signs in without a tap, but no device that is in use") {
+    const auto follow = [&] {
+        standInForProvider(engine::SignInProvider::skolon, VouchedPerson{"7", "ida@school.example"});
+        engine::links().open("kelvaro://open?SkolonLogin=1");
+    };
     pickUp("first", startScreen);
-    standInForProvider(engine::SignInProvider::skolon, VouchedPerson{"7", "ida@school.example"});
-    engine::links().open("kelvaro://open?SkolonLogin=1");
+    follow();
+    waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
+
+    beginFamily("home", "mum@example.org");
+    const std::string family = account();
+    follow();
+    waitFor("This link signs this device in at the school platform Skolon." + std::string(backAfterSignIn));
+    tap("Confirm");
+    CHECK(account() == family);
+    passGate();
     waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
 }

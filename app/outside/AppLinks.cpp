@@ -163,7 +163,7 @@ engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
     }
     user.goToMainMenu();
     co_await engine::until([this] { return SceneManager::GetActiveScene() == game_.startSceneName; });
-    askFirst(where + ' ' + wayBack(here), [this, link] {
+    askFirst(where + '\n' + wayBack(here), [this, link] {
         askParent([this, link] {
             openLoadingScene();
             signIn(link);

@@ -4,9 +4,9 @@
 
 namespace {
 
-constexpr const char* back = " What was played here is kept, and back once you sign out again.";
+constexpr const char* back = "\nWhat was played here is kept, and back once you sign out again.";
 constexpr const char* backAfterSignIn =
-    " What was played here is kept, and back once you sign in to your own account again.";
+    "\nWhat was played here is kept, and back once you sign in to your own account again.";
 
 class LinkInHand : public AtTheDesk {
 public:

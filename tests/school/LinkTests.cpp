@@ -11,11 +11,6 @@ constexpr const char* backAfterSignIn =
 class LinkInHand : public AtTheDesk {
 public:
     std::string account() { return user().session.fib_currentUserId(); }
-    void beginFamily(const std::string& device, const std::string& email) {
-        pickUp(device, "LoginScreen");
-        signUp(email);
-        waitFor("badge");
-    }
     std::string makeLink() {
         return await(user().services.FIBCreateUserLoginLink(account(), false)).Value().url;
     }
@@ -33,11 +28,11 @@ public:
 
 TEST_CASE_FIXTURE(LinkInHand,
                   "a login link never takes a device that is in use unasked, app open or closed") {
-    beginFamily("stranger's", "stranger@example.org");
+    foundFamily("stranger's", "stranger@example.org");
     const std::string link = makeLink(), stranger = account();
     user().SaveUserData([](Kelvaro::UData& data) { data.SetUserEmail("mum@example.org"); }, {}, false);
     play->wait(3);
-    beginFamily("home", "mum@example.org");
+    foundFamily("home", "mum@example.org");
     const std::string family = account(), question = questionFor("stranger@example.org") + backAfterSignIn;
     for (const char* condition : {"fine", "slow"}) {
         CAPTURE(condition);
@@ -67,9 +62,9 @@ TEST_CASE_FIXTURE(LinkInHand,
 }
 
 TEST_CASE_FIXTURE(LinkInHand, "one question at a time keeps its own link") {
-    beginFamily("aunt's", "aunt@example.org");
+    foundFamily("aunt's", "aunt@example.org");
     const std::string first = makeLink();
-    beginFamily("granny's", "granny@example.org");
+    foundFamily("granny's", "granny@example.org");
     const std::string second = makeLink(), granny = account();
 
     pickUp("home", startScreen);
@@ -119,7 +114,7 @@ TEST_CASE_FIXTURE(LinkInHand,
     follow();
     waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
 
-    beginFamily("home", "mum@example.org");
+    foundFamily("home", "mum@example.org");
     const std::string family = account();
     follow();
     waitFor("This link signs this device in at the school platform Skolon." + std::string(backAfterSignIn));

@@ -55,8 +55,9 @@ std::string originOf(const sockaddr* peer) {
 }
 
 MHD_Result queueResponse(MHD_Connection* connection, HttpResponse answer) {
-    MHD_Response* response =
-        MHD_create_response_from_buffer(answer.body.size(), answer.body.data(), MHD_RESPMEM_MUST_COPY);
+    auto* body = new std::string(std::move(answer.body));
+    MHD_Response* response = MHD_create_response_from_buffer_with_free_callback_cls(
+        body->size(), body->data(), [](void* kept) { delete static_cast<std::string*>(kept); }, body);
     for (auto& [name, value] : answer.headers) MHD_add_response_header(response, name.c_str(), value.c_str());
     const MHD_Result result = MHD_queue_response(connection, unsigned(answer.status), response);
     MHD_destroy_response(response);
@@ -67,7 +68,6 @@ MHD_Result queueResponse(MHD_Connection* connection, HttpResponse answer) {
 
 struct HttpServer::Exchange {
     HttpRequest request;
-    std::size_t largeBytes = 0;
     std::optional<HttpResponse> response;
 };
 
@@ -109,6 +109,7 @@ struct HttpServer::Callbacks {
         HttpServer& server = *static_cast<HttpServer*>(self);
         auto* exchange = static_cast<Exchange*>(*kept);
         if (!exchange) {
+            setWaiting(server, connection, true);
             *kept = new Exchange{{.method = method,
                                   .path = path,
                                   .token = lookUp(connection, MHD_GET_ARGUMENT_KIND, "token"),
@@ -122,9 +123,9 @@ struct HttpServer::Callbacks {
             return fits ? MHD_YES : queueResponse(connection, tooLarge());
         }
         if (*count > 0) {
-            gather(server, *exchange, {bytes, std::exchange(*count, 0)});
+            gather(server, connection, *exchange, {bytes, std::exchange(*count, 0)});
         } else if (exchange->response) {
-            return queueResponse(connection, std::move(*exchange->response));
+            return handOut(server, connection, *exchange);
         } else {
             setWaiting(server, connection, false);
             MHD_suspend_connection(connection);
@@ -136,27 +137,30 @@ struct HttpServer::Callbacks {
         return MHD_YES;
     }
 
-    /// Large requests share one allowance, so that they can't use up the memory, nor keep small ones out.
-    static void gather(HttpServer& server, Exchange& exchange, std::string_view bytes) {
-        constexpr std::size_t allowance = 32 << 20, allowanceOfOne = allowance / 2;
+    static void gather(HttpServer& server, MHD_Connection* connection, Exchange& exchange,
+                       std::string_view bytes) {
         if (exchange.response) return;
         std::string& body = exchange.request.body.append(bytes);
-        if (body.size() <= smallRequest) return;
-        exchange.largeBytes += bytes.size();
-        server.largeBytes_ += bytes.size();
-        const std::size_t ofOne = server.shares_[exchange.request.origin].largeBytes += bytes.size();
         if (body.size() > engine::RemoteCloud::largestRequest)
             exchange.response = tooLarge();
-        else if (server.largeBytes_ > allowance || ofOne > allowanceOfOne)
+        else if (!server.hold(connection, body.size()))
             exchange.response = notNow();
+        if (exchange.response) std::exchange(body, "");
+    }
+
+    static MHD_Result handOut(HttpServer& server, MHD_Connection* connection, Exchange& exchange) {
+        std::exchange(exchange.request.body, "");
+        HttpResponse response = std::move(*exchange.response);
+        if (!server.hold(connection, response.body.size())) response = notNow();
+        setWaiting(server, connection, true);
+        return queueResponse(connection, std::move(response));
     }
 
     static void onEnd(void* self, MHD_Connection* connection, void** kept, MHD_RequestTerminationCode) {
         const std::unique_ptr<Exchange> exchange(static_cast<Exchange*>(std::exchange(*kept, nullptr)));
         if (!exchange) return;
         HttpServer& server = *static_cast<HttpServer*>(self);
-        server.largeBytes_ -= exchange->largeBytes;
-        server.shares_[exchange->request.origin].largeBytes -= exchange->largeBytes;
+        server.hold(connection, 0);
         setWaiting(server, connection, true);
     }
 };
@@ -204,6 +208,40 @@ HttpServer::HttpServer(Options options, Handler handler)
 }
 
 HttpServer::~HttpServer() { MHD_stop_daemon(daemon_); }
+
+void HttpServer::setLargeBytes(Line& line, std::size_t bytes) {
+    std::size_t& ofOne = shares_[line.origin].largeBytes;
+    const bool hadSome = ofOne > 0;
+    ofOne += bytes - line.largeBytes;
+    largeBytes_ += bytes - line.largeBytes;
+    line.largeBytes = bytes;
+    holders_ += std::size_t(ofOne > 0) - std::size_t(hadSome);
+}
+
+/// Notes how much of a request or an answer lies here. What is large shares one allowance. Once that is used
+/// up, an address with more than its part of it loses what has waited for its callers longest; so nobody who
+/// is slow keeps out others, there or elsewhere. False where there is no room even then.
+bool HttpServer::hold(MHD_Connection* connection, std::size_t bytes) {
+    constexpr std::size_t allowance = 64 << 20;
+    const std::lock_guard lock(mutex_);
+    Line& held = lines_.at(connection);
+    setLargeBytes(held, bytes > smallRequest ? bytes : 0);
+    const std::size_t& ofOne = shares_[held.origin].largeBytes;
+    while (held.largeBytes > 0 && largeBytes_ > allowance && ofOne > allowance / (holders_ + 1)) {
+        Line* oldest = nullptr;
+        for (auto& [other, line] : lines_)
+            if (line.origin == held.origin && &line != &held && line.isWaiting && line.largeBytes > 0 &&
+                (!oldest || line.waitingSince < oldest->waitingSince))
+                oldest = &line;
+        if (!oldest) {
+            setLargeBytes(held, 0);
+            return false;
+        }
+        setLargeBytes(*oldest, 0);
+        shutdown(oldest->socket, SHUT_RDWR);
+    }
+    return true;
+}
 
 void HttpServer::step() {
     constexpr std::chrono::seconds longest(120);

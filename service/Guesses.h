@@ -15,9 +15,9 @@ namespace Kelvaro::Backend {
 /// subject. A device that was right before answers only for its own slips, so no stranger and no pupil locks
 /// an owner out.
 ///
-/// They also count against their network address, from which that drains again by one a minute. A whole school
-/// may share one, so when it has had too many, who has signed in from there goes on, and after a slip waits a
-/// minute. New ones wait a minute too, and then share what drains.
+/// They also count against their network address, from which that drains again by one a minute. A whole
+/// school may share one, so when it has had too many, who has signed in from there goes on, and after a slip
+/// waits a minute. New ones wait a minute too, and then share what drains.
 class Guesses {
 public:
     struct Attempt {

@@ -30,7 +30,8 @@ std::string checkPassword(LocalRequest& request, const std::string& email, const
     LocalAccounts::checkEmail(email);
     if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
     // Nobody learns here which addresses have an account, and trying them out counts as guessing too.
-    const auto login = request.accounts.findLogin(email).value_or(LocalAccounts::Login{.id = lowerCase(email)});
+    const auto login =
+        request.accounts.findLogin(email).value_or(LocalAccounts::Login{.id = lowerCase(email)});
     if (request.isRightGuess("password " + login.id, login.passwordHash, password)) return login.id;
     throw CloudError(WrongPassword, "the address or the password is wrong");
 }

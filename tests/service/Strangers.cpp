@@ -135,9 +135,8 @@ const std::vector<Attack>& attacks() {
         {"many values",
          {},
          [](auto& stranger, int hand) {
-             stranger.write(
-                 fmt::format("many{}", hand),
-                 fmt::format("[{}{}]", repeated("1,", 49'000), madeUp()));
+             stranger.write(fmt::format("many{}", hand),
+                            fmt::format("[{}{}]", repeated("1,", 49'000), madeUp()));
          }},
         {"wide values",
          {},
@@ -147,9 +146,9 @@ const std::vector<Attack>& attacks() {
         {"long keys",
          {},
          [](auto& stranger, int hand) {
-             stranger.write(fmt::format("long{}", hand),
-                            fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 15'000),
-                                        madeUp()));
+             stranger.write(
+                 fmt::format("long{}", hand),
+                 fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 15'000), madeUp()));
          }},
         {"a large node asked for a hundred times",
          [](auto& stranger) {
@@ -196,7 +195,8 @@ const std::vector<Attack>& attacks() {
          [](auto& stranger, int) {
              stranger.ask(
                  "/v1/signIn",
-                 fmt::format(R"({{"providerId":"password","secret":"guess","email":"{}@example.org"}})", madeUp()));
+                 fmt::format(R"({{"providerId":"password","secret":"guess","email":"{}@example.org"}})",
+                             madeUp()));
          }},
         {"sign-ups",
          {},
@@ -220,7 +220,8 @@ const std::vector<Attack>& attacks() {
                  stranger.write(fmt::format("text{}", i), '"' + std::string(2'000'000, 'x') + '"');
          },
          [](auto& stranger, int) {
-             askAndLeave(stranger, 300, "/v1/read", fmt::format(R"({{"path":["users","{}"]}})", stranger.id()));
+             askAndLeave(stranger, 300, "/v1/read",
+                         fmt::format(R"({{"path":["users","{}"]}})", stranger.id()));
          }},
         {"half-sent heads",
          {},

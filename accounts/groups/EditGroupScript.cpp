@@ -42,7 +42,7 @@ void EditGroupScript::updateInitials() {
 
 void EditGroupScript::createGroup() {
     const std::string name = cleanName(groupTextInput->text);
-    if (const std::string objection = objectionTo(name); !objection.empty()) return showMessage(objection);
+    if (const std::string objection = objectionTo(name); !objection.empty()) return tell(objection);
     if (newGroup) return saveNewGroup(name);
     if (name == edited_.name) return object().hide();
     setselectedGroupName(name);

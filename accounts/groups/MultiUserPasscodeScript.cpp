@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "accounts/gate/ParentalWindow.h"
 #include "accounts/windows/Messages.h"
 #include "engine/cloud/Cloud.h"
 #include "playerdata/UserManagerScript.h"
@@ -30,7 +29,7 @@ void MultiUserPasscodeScript::ask(std::function<void()> purpose) {
     waiting->until(userManager().services.HasUserPinCode(), [this](const Verdict& exists) {
         if (!exists.Success()) return showRefusal(exists.ErrorText());
         if (exists.Value()) return open(Passcode::Known);
-        ParentalWindow::askParent([this] { open(Passcode::First); });
+        askParent([this] { open(Passcode::First); });
     });
 }
 
@@ -66,7 +65,7 @@ void MultiUserPasscodeScript::confirmPasscode() {
         // A new one stays there to be sent again.
         if (verdict.Success() || asked_ == Passcode::Known) object().hide();
         if (!verdict.Success()) return showRefusal(verdict.ErrorText());
-        if (!verdict.Value()) return showMessage(worded("wrong_passcode", "Wrong passcode"));
+        if (!verdict.Value()) return tell(worded("wrong_passcode", "Wrong passcode"));
         std::exchange(purpose_, {})();
     });
 }

@@ -48,8 +48,8 @@ void MultipleAccountManagerScript::onEnable() {
 }
 
 void MultipleAccountManagerScript::tellWhoIsGone() {
-    showMessage(worded("players_gone", "{0} is no longer among the players. Who is playing?",
-                       std::exchange(userManager().playerGone, {})));
+    tell(worded("players_gone", "{0} is no longer among the players. Who is playing?",
+                std::exchange(userManager().playerGone, {})));
 }
 
 // The rules

@@ -13,8 +13,7 @@ public:
 
     void enablePushNotification() {
         if (!engine::pushMessages().reachThisDevice)
-            return showMessage(
-                worded("notify_unsupported", "Notifications are not supported on this device"));
+            return tell(worded("notify_unsupported", "Notifications are not supported on this device"));
         engine::logInfo("Calling register for Push Notification");
         if (const auto game = GameManagerScript::instance)
             game->services.startFirebaseMessagingNotificationTracking();

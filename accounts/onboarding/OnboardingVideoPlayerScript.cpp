@@ -2,7 +2,7 @@
 
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "app/outside/KelvaroLinksSO.h"
-#include "app/road/KelvaroNotificationManagerScript.h"
+#include "app/road/Ask.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/scene/World.h"
@@ -59,15 +59,15 @@ engine::Routine OnboardingVideoPlayerScript::PlayVideo() {
     videoPlayer->play();
     engine::logInfo("Started Video Play");
     co_await engine::until([this] { return videoPlayer->isPrepared(); }, patience);
-    if (!videoPlayer->isPrepared() && retryDialog) askToTryAgain();
+    if (!videoPlayer->isPrepared()) askToTryAgain();
 }
 
 /// It can be declined: without a network it would else be the end of the road.
 void OnboardingVideoPlayerScript::askToTryAgain() {
-    question_ = &retryDialog->make();
-    auto& dialog = *question_->get<KelvaroNotificationManagerScript>();
-    dialog.initNotificationWindow([this] { startVideo(); }, [this] { manager().showNextScreen(); },
-                                  "Please make sure you are connected to the internet.");
+    auto& dialog = askFirst(
+        "Please make sure you are connected to the internet.", [this] { startVideo(); },
+        [this] { manager().showNextScreen(); });
+    question_ = &dialog.object();
     dialog.setConfirmButtonText("Try again");
     dialog.setCancelButtonText("Skip");
 }

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "accounts/onboarding/OnboardingScreen.h"
-#include "engine/scene/Template.h"
 #include "engine/ui/Box.h"
 #include "engine/video/VideoPlayer.h"
 
@@ -14,8 +13,6 @@ class OnboardingVideoPlayerScript : public OnboardingScreen {
 public:
     engine::Ref<engine::VideoPlayer> videoPlayer;
     engine::Ref<engine::Box> videoBackground;  // or none
-    /// Asks to try again; it is made anew each time. Or none.
-    std::shared_ptr<engine::Template> retryDialog;
     /// For low and for higher screens. Empty: the film that `KelvaroLinksSO` names.
     std::string videoPath1920x886, videoPath1920x1080;
     int forceRenderTexture = 0;  // 1: always the first; 2: the second on the highest screens too
@@ -33,8 +30,7 @@ public:
     void onCreate() override;
     void onDisable() override;
 
-    FIELDS(videoPlayer, videoBackground, retryDialog, videoPath1920x886, videoPath1920x1080,
-           forceRenderTexture)
+    FIELDS(videoPlayer, videoBackground, videoPath1920x886, videoPath1920x1080, forceRenderTexture)
     OPERATIONS(startVideo, stopVideo, pauseVideo)
 
 private:

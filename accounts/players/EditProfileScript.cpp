@@ -11,8 +11,8 @@ namespace Kelvaro {
 REGISTER(EditProfileScript);
 
 void EditProfileScript::openNew() {
-    if (const std::string limit = CheckIfReachedMaxUsersInGroup(); !limit.empty()) return showMessage(limit);
-    if (!userManager().session.FIBIsConnected()) return showMessage(offlineText());
+    if (const std::string limit = CheckIfReachedMaxUsersInGroup(); !limit.empty()) return tell(limit);
+    if (!userManager().session.FIBIsConnected()) return tell(offlineText());
     PlayerGroupMember member = PlayerGroupStore::CreatePlayerGroupMember({});
     if (const PlayerGroup* group = manager->selectedGroup())
         member.iconColor = PlayerGroupStore::colorOf(*group, member.playerId);
@@ -45,7 +45,7 @@ void EditProfileScript::updateInitials() {
 
 void EditProfileScript::createUser() {
     const std::string name = cleanName(profileTextInput->text);
-    if (const std::string objection = objectionTo(name); !objection.empty()) return showMessage(objection);
+    if (const std::string objection = objectionTo(name); !objection.empty()) return tell(objection);
     if (newProfile) return saveNewUser(name);
     if (name == edited_.name) return object().hide();
     setSelectedUserName(name);
@@ -99,7 +99,7 @@ void EditProfileScript::setSelectedUserName(const std::string& name) {
 
 void EditProfileScript::confirmDeleateUser() {
     if (userManager().IsCurrentPlayerId(edited_.playerId))
-        return showMessage(worded("groups_delete_current", "Unable to delete currently selected user"));
+        return tell(worded("groups_delete_current", "Unable to delete currently selected user"));
     askBeforeDeleting(
         worded("groups_delete_user_question", "Are you sure you want to delete {0}?", edited_.name),
         [self = engine::Ref(this)] {
@@ -112,9 +112,9 @@ void EditProfileScript::deleteUser() {
         userManager().groups.DeleteFirebaseUserPlayerGroupMember(manager->selectedGroupId, edited_.playerId);
     manager->waiting->until(deleting, [this](const FIBSaveResult& result) {
         if (result.ErrorText() == CloudErrors::noConnection)
-            return showMessage(worded("groups_delete_offline",
-                                      "Unable to delete the user, connect to the internet, and try again!"));
-        if (!result.Success()) return showMessage(worded("groups_delete_failed", "Unable to delete user"));
+            return tell(worded("groups_delete_offline",
+                               "Unable to delete the user, connect to the internet, and try again!"));
+        if (!result.Success()) return tell(worded("groups_delete_failed", "Unable to delete user"));
         if (PlayerGroup* group = manager->selectedGroup()) group->RemoveMember(edited_.playerId);
         userManager().forgetPlayer(edited_.playerId);
         manager->reportUpdateTotalGroupsAndUsers("Removed");

@@ -23,7 +23,7 @@ public:
         MultipleAccountManagerScript& manager = *players->manager;
         manager.whenAllowedToEdit([this, &manager] {
             const auto students = players->listedPlayers();
-            if (students.empty()) return showMessage(worded("logins_no_students", "Add a student first."));
+            if (students.empty()) return tell(worded("logins_no_students", "Add a student first."));
             manager.waiting->until(enableAll(students, manager.selectedGroupId, manager.waiting),
                                    [this, students](const Logins& logins) { show(students, logins); });
         });
@@ -40,10 +40,9 @@ public:
                 std::replace(file.begin() + 7, file.end(), '/', '_');
                 const engine::Outcome written = engine::files().write(file, page);
                 if (!written)
-                    return showMessage(
-                        worded("logins_not_kept", "The list can’t be written. Is the disk full?"));
+                    return tell(worded("logins_not_kept", "The list can’t be written. Is the disk full?"));
                 isKept_ = true;
-                showMessage(worded(
+                tell(worded(
                     "logins_kept",
                     "The list is ready to be printed: {0}. Delete it once you have handed the logins out.",
                     file));
@@ -128,7 +127,7 @@ private:
         if (std::ranges::any_of(logins, &StudentLogin::Success)) object().show();
         if (const auto failed = std::ranges::find(logins, false, &StudentLogin::Success);
             failed != logins.end())
-            showMessage(reasonFor(failed->ErrorText(), worded("logins_error", "Error creating remote user")));
+            tell(reasonFor(failed->ErrorText(), worded("logins_error", "Error creating remote user")));
     }
 
     static void fill(engine::SceneObject& line, const PlayerGroupMember& student, const StudentLogin& login) {

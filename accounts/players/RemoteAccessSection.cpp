@@ -28,7 +28,7 @@ void RemoteAccessSection::disableRemoteAccess() {
         userManager().services.FIBChangeRemoteAccess(student_.playerId, manager->selectedGroupId, false);
     manager->waiting->until(turningOff, [this](const FIBSaveResult& result) {
         if (!result.Success())
-            return showMessage(
+            return tell(
                 reasonFor(result.ErrorText(),
                           worded("logins_still_on", "The login could not be turned off. It is still on.")));
         login_.disabled = true;
@@ -53,7 +53,7 @@ void RemoteAccessSection::takeWhenThere(const engine::Task<StudentLogin>& reques
             const std::string failure = login_.userName.empty()
                                             ? worded("logins_error", "Error creating remote user")
                                             : refusedText();
-            return showMessage(reasonFor(answer.ErrorText(), failure));
+            return tell(reasonFor(answer.ErrorText(), failure));
         }
         const std::string known = login_.password;
         login_ = answer.Value();

@@ -152,7 +152,7 @@ void KelvaroProfile2::guard(const std::string& screenToOpen) {
 
 void KelvaroProfile2::asParent(std::function<void()> change) {
     if (hasParentAnswered_) return change();
-    ParentalWindow::askParent([self = engine::Ref(this), change] {
+    askParent([self = engine::Ref(this), change] {
         if (!self) return;
         self->hasParentAnswered_ = true;
         change();
@@ -170,7 +170,7 @@ void KelvaroProfile2::logout() {
 }
 
 void KelvaroProfile2::openTool(const std::string& scene) {
-    ParentalWindow::askParent([scene] {
+    askParent([scene] {
         GameManagerScript::instance->loadSpecificLevelThroughLoadingScene(
             scene, engine::ScreenOrientation::LandscapeLeft);
     });
@@ -209,7 +209,7 @@ void KelvaroProfile2::sendResetMail() {
         else if (sending.result().Value())
             self->showNotification("Verification email has been sent", "reset_password_popup");
         else
-            showMessage(letterKeptText());
+            tell(letterKeptText());
     });
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "accounts/gate/ParentalWindow.h"
+#include "app/gate/ParentalWindow.h"
 #include "app/ui/KelvaroLoadingSpinner.h"
 
 namespace Kelvaro {

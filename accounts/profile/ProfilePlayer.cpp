@@ -75,7 +75,7 @@ void ProfilePlayer::nameInFamily(const std::string& name) {
 
 void ProfilePlayer::setStudentName() {
     const std::string name = cleanName(studentNameInputField->text);
-    if (const std::string objection = objectionTo(name); !objection.empty()) return showMessage(objection);
+    if (const std::string objection = objectionTo(name); !objection.empty()) return tell(objection);
     userManager().SavePlayerData([&](PData& player) { player.SetStudentsName(name); }, {"studentsName"},
                                  false);
     nameInFamily(name);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "accounts/gate/ParentalWindow.h"
 #include "accounts/signin/PasswordRules.h"
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
@@ -75,15 +74,15 @@ void LoginMenuNavigationScript::goToMainMenu() {
 }
 
 void LoginMenuNavigationScript::useAnotherAccount() {
-    ParentalWindow::askParent([this] { ShowOption(menuView); });
+    askParent([this] { ShowOption(menuView); });
 }
 
 void LoginMenuNavigationScript::viewTerms() {
-    ParentalWindow::askParent([this] { get<SceneHelper>()->viewTerms(); });
+    askParent([this] { get<SceneHelper>()->viewTerms(); });
 }
 
 void LoginMenuNavigationScript::viewPrivacyPolicy() {
-    ParentalWindow::askParent([this] { get<SceneHelper>()->viewPrivacyPolicy(); });
+    askParent([this] { get<SceneHelper>()->viewPrivacyPolicy(); });
 }
 
 // The form

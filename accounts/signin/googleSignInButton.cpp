@@ -1,6 +1,5 @@
 #include "accounts/signin/googleSignInButton.h"
 
-#include "accounts/gate/ParentalWindow.h"
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
 #include "engine/cloud/Cloud.h"
@@ -54,7 +53,7 @@ void googleSignInButton::onStart() {
 void googleSignInButton::signInWithProviderOnboardingButton() {
     if (auto* onboarding = engine::world().find<OnboardingQuorvanManager>())
         return onboarding->showParentalGate(false, this, provider, false, false);
-    ParentalWindow::askParent([this] { signInWith(provider); });
+    askParent([this] { signInWith(provider); });
 }
 
 void googleSignInButton::signInWith(SignInType type) {
@@ -64,7 +63,7 @@ void googleSignInButton::signInWith(SignInType type) {
 void googleSignInButton::askProvider(SignInType type) {
     waiting->until(roadOf(type), [this, type](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(type);
-        showMessage(reasonFor(result.ErrorText(), worded("signin_failed", "Login failed")));
+        tell(reasonFor(result.ErrorText(), worded("signin_failed", "Login failed")));
     });
     waiting->note->text = worded("signin_in_browser", "Go on in your browser");
     waiting->cancelButton->show();
@@ -98,8 +97,9 @@ void googleSignInButton::whenPlayMayStay(std::function<void()> signIn) {
 
 void googleSignInButton::login() {
     // The service doesn't tell which addresses have an account.
-    const auto tell = [] { showMessage(worded("invalid_email_password", "Invalid email or password")); };
-    if (isFilledIn()) whenPlayMayStay([this, tell] { enter(engine::typedAddress(emailField->text), tell); });
+    const auto refuse = [] { tell(worded("invalid_email_password", "Invalid email or password")); };
+    if (isFilledIn())
+        whenPlayMayStay([this, refuse] { enter(engine::typedAddress(emailField->text), refuse); });
 }
 
 void googleSignInButton::enter(const std::string& address, const std::function<void()>& onMismatch) {
@@ -121,14 +121,13 @@ void googleSignInButton::signUp() {
     waiting->until(road, [this, address](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
         if (result.WhyRefused() != Reason::EmailAlreadyInUse) return handleError(result);
-        const auto tell = [this] {
+        const auto refuse = [this] {
             onAddressTaken();
-            showMessage(
-                worded("signin_address_taken",
-                       "This address has an account already, with another password. You can sign in to it, "
-                       "or set a new password."));
+            tell(worded("signin_address_taken",
+                        "This address has an account already, with another password. You can sign in to it, "
+                        "or set a new password."));
         };
-        whenPlayMayStay([this, address, tell] { enter(address, tell); });
+        whenPlayMayStay([this, address, refuse] { enter(address, refuse); });
     });
 }
 
@@ -144,7 +143,7 @@ void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismat
     const auto road = userManager().completion.SignInRemoteStudent(
         engine::withoutOuterBlanks(emailField->text), passwordField->text);
     waiting->until(road, [mismatch](const FIBSignInResult& result) {
-        if (!result.DidSignInWork()) showMessage(reasonFor(result.ErrorText(), mismatch));
+        if (!result.DidSignInWork()) tell(reasonFor(result.ErrorText(), mismatch));
     });
 }
 
@@ -154,10 +153,10 @@ void googleSignInButton::forgotPassword() {
     if (!SignInRoads::IsValidEmail(address))
         return emailField->setError(worded("signin_email_incomplete", "This address is not complete."));
     waiting->until(userManager().services.forgotPassword(address), [this](const FIBGetResult<bool>& result) {
-        if (!result.Success()) return showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
+        if (!result.Success()) return tell(reasonFor(result.ErrorText(), somethingWentWrongText()));
         if (result.Value()) return onResetMailSent();
         onLetterKept();
-        showMessage(letterKeptText());
+        tell(letterKeptText());
     });
 }
 
@@ -173,7 +172,7 @@ void googleSignInButton::handleError(const FIBSignInResult& result) {
     if (result.WhyRefused() == Reason::InvalidEmail)
         checkStudentRemoteAccessLogin(worded("invalid_email_password", "Invalid email or password"));
     else
-        showMessage(reasonFor(result.ErrorText(), somethingWentWrongText()));
+        tell(reasonFor(result.ErrorText(), somethingWentWrongText()));
 }
 
 }  // namespace Kelvaro

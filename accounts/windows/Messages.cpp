@@ -1,22 +1,11 @@
 #include "accounts/windows/Messages.h"
 
-#include "app/road/KelvaroNotificationManagerScript.h"
 #include "engine/cloud/Cloud.h"
-#include "engine/scene/Template.h"
-#include "engine/ui/Focus.h"
 #include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
 #include "shared/PersonName.h"
 
 namespace Kelvaro {
-
-namespace {
-
-KelvaroNotificationManagerScript& openDialog(const char* file) {
-    return *engine::Template::load(file)->make().get<KelvaroNotificationManagerScript>();
-}
-
-}  // namespace
 
 std::string nameTooLongText() {
     return worded("groups_name_too_long", "Please choose a shorter name, of {0} characters at most.",
@@ -60,25 +49,11 @@ std::string reasonFor(const std::optional<std::string>& error, const std::string
     return otherwise;
 }
 
-void showMessage(const std::string& text) {
-    auto& dialog = openDialog("templates/accounts/Message.json");
-    dialog.initNotificationWindow(nullptr, nullptr, text);
-    engine::focus().moveOn();  // to "Ok", which Return then presses
-}
-
-void showRefusal(const std::optional<std::string>& error) { showMessage(reasonFor(error, refusedText())); }
-
-void askFirst(const std::string& question, std::function<void()> confirmed) {
-    auto& dialog = openDialog("templates/ConfirmationDialog.json");
-    dialog.initNotificationWindow(std::move(confirmed), nullptr, question);
-    dialog.addCancelButtonTranslationKeyAndTranslate("cancel_delete");
-}
+void showRefusal(const std::optional<std::string>& error) { tell(reasonFor(error, refusedText())); }
 
 void askBeforeDeleting(const std::string& question, std::function<void()> confirmed) {
-    auto& dialog = openDialog("templates/ConfirmationDialog.json");
-    dialog.initNotificationWindow(std::move(confirmed), nullptr, question);
+    auto& dialog = askFirst(question, std::move(confirmed));
     dialog.setConfirmButtonText(worded("groups_delete", "Delete"));
-    dialog.addCancelButtonTranslationKeyAndTranslate("cancel_delete");
     dialog.changeConfirmColorToColor({0xE7 / 255.f, 0x5E / 255.f, 0x5E / 255.f});
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/localization/Worded.h"
+#include "app/road/Ask.h"
 
 // What the account screens say to an adult.
 
@@ -21,11 +22,7 @@ std::string notUpToDateText();
 /// For a request that ended with this error: `otherwise`, unless there is something better to say.
 std::string reasonFor(const std::optional<std::string>& error, const std::string& otherwise);
 
-/// Over everything else, with "Ok".
-void showMessage(const std::string& text);
-/// The same with a button that leaves it.
-void askFirst(const std::string& question, std::function<void()> confirmed);
-/// The same with a red button that does it, and one that leaves it.
+/// `askFirst`, with a red button that does it.
 void askBeforeDeleting(const std::string& question, std::function<void()> confirmed);
 /// Why a change to the account has failed with this error.
 void showRefusal(const std::optional<std::string>& error);

@@ -1,20 +1,11 @@
 #pragma once
 
-#include <functional>
-#include <string>
+#include "app/road/Ask.h"
 
 namespace Kelvaro {
 
-/// The gate that keeps children from what is for parents.
-class IParentalGate {
-public:
-    virtual ~IParentalGate() = default;
-    /// Where a right answer leads; `SceneHelper::parentalGateWasAnsweredCorrectly` knows the names.
-    virtual void setScreenToOpen(const std::string& screen) = 0;
-    virtual void ask(std::function<void()> action) = 0;
-
-    /// By the start screen's gate. Elsewhere nobody gets by.
-    static void askBefore(std::function<void()> action);
+struct IParentalGate {
+    static void askBefore(std::function<void()> action) { askParent(std::move(action)); }
 };
 
 }  // namespace Kelvaro

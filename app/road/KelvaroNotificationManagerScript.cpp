@@ -27,13 +27,13 @@ void KelvaroNotificationManagerScript::initNotificationWindow(Callback windowCon
     cancelledCallback = std::move(windowCancelled);
 }
 
-/// Each of two buttons has its half of the panel; a single one takes the whole width.
+/// Each of two buttons has its half of the panel; a single one is in the middle.
 void KelvaroNotificationManagerScript::offerCancel(bool isOffered) {
     cancelButton->object().setActive(isOffered);
     auto& confirm = *confirmButton->get<engine::Box>();
-    const engine::Box& cancel = *cancelButton->get<engine::Box>();
-    confirm.anchorMin.x = isOffered ? cancel.anchorMax.x : 0;
-    confirm.position.x = isOffered ? -cancel.position.x : 0;
+    confirm.anchorMin.x = isOffered ? 0.5f : 0.25f;
+    confirm.anchorMax.x = isOffered ? 1 : 0.75f;
+    confirm.position.x = isOffered ? -cancelButton->get<engine::Box>()->position.x : 0;
 }
 
 void KelvaroNotificationManagerScript::buttonConfirmed() {
@@ -45,11 +45,11 @@ void KelvaroNotificationManagerScript::buttonCancel() {
 }
 
 void KelvaroNotificationManagerScript::setConfirmButtonText(const std::string& text) {
-    labelOf(*confirmButton).text = text;
+    KelvaroLocalizedText::write(labelOf(*confirmButton), text, {});
 }
 
 void KelvaroNotificationManagerScript::setCancelButtonText(const std::string& text) {
-    labelOf(*cancelButton).text = text;
+    KelvaroLocalizedText::write(labelOf(*cancelButton), text, {});
 }
 
 /// The colours of a button's states only shade its face, so it is the face that changes.

@@ -111,15 +111,11 @@ private:
     using Step = void (SceneHelper::*)();
 
     /// None, and a line in the log under the `caller`'s name, where there is no dialog to be had.
-    static KelvaroNotificationManagerScript* openDialog(const char* caller, const std::string& text,
-                                                        std::function<void()> confirmed,
-                                                        std::function<void()> cancelled = {});
     KelvaroNotificationManagerScript* ask(const char* caller, const std::string& question, Step confirmed);
     KelvaroNotificationManagerScript* warnOfLoss(const char* caller, const std::string& confirmText,
                                                  const std::string& confirmKey, Step confirmed);
     void askParentFor(const std::string& screenToOpen);
     static void writeTo(const std::string& address, const std::string& subject, const std::string& body = {});
-    static void tellOfDeletion(const std::string& text);
 };
 
 }  // namespace Kelvaro

@@ -4,8 +4,8 @@
 
 #include "app/GameManagerScript.h"
 #include "app/localization/Worded.h"
+#include "app/road/Ask.h"
 #include "app/road/DeletionTexts.h"
-#include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/SceneHelper.h"
 #include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
@@ -151,52 +151,33 @@ void SceneHelper::startDeletingUserAndLogout() {
         const FIBSaveResult& result = deleting.result();
         if (result.Success()) {
             openSignIn();
-            tellOfDeletion(DeletionTexts::done());
+            tell(DeletionTexts::done());
         } else if (result.ErrorText() == CloudErrors::unanswered) {
-            tellOfDeletion(DeletionTexts::unanswered());
+            tell(DeletionTexts::unanswered());
         } else if (result.ErrorText() == CloudErrors::noConnection) {
-            tellOfDeletion(offlineText());
+            tell(offlineText());
         } else {
-            tellOfDeletion(DeletionTexts::refused());
+            tell(DeletionTexts::refused());
         }
     });
 }
 
-/// Over whatever screen comes next.
-void SceneHelper::tellOfDeletion(const std::string& text) {
-    auto* notice = openDialog("startDeletingUserAndLogout", text, {});
-    if (!notice) return;
-    notice->hideCancelButton();
-    notice->setConfirmButtonText("Ok");
-    engine::world().keep(notice->object());
-}
-
 // Asking first
-
-KelvaroNotificationManagerScript* SceneHelper::openDialog(const char* caller, const std::string& text,
-                                                          std::function<void()> confirmed,
-                                                          std::function<void()> cancelled) {
-    const auto* game = gameManagerScript();
-    if (!game) return nullptr;
-    auto* dialog = game->confirmationDialog
-                       ? game->confirmationDialog->make().get<KelvaroNotificationManagerScript>()
-                       : nullptr;
-    if (!dialog) {
-        engine::logError("SceneHelper.{0} - Missing NotificationManager", caller);
-        return nullptr;
-    }
-    dialog->initNotificationWindow(std::move(confirmed), std::move(cancelled), text);
-    return dialog;
-}
 
 KelvaroNotificationManagerScript* SceneHelper::ask(const char* caller, const std::string& question,
                                                    Step confirmed) {
+    const auto* game = gameManagerScript();
+    if (!game) return nullptr;
+    if (!game->confirmationDialog) {
+        engine::logError("SceneHelper.{0} - Missing NotificationManager", caller);
+        return nullptr;
+    }
     auto answer = [this](Step step) {
         return [self = engine::Ref(this), step] {
             if (self) (self.get()->*step)();
         };
     };
-    return openDialog(caller, question, answer(confirmed), answer(&SceneHelper::userDeclinedLogout));
+    return &askFirst(question, answer(confirmed), answer(&SceneHelper::userDeclinedLogout));
 }
 
 KelvaroNotificationManagerScript* SceneHelper::warnOfLoss(const char* caller, const std::string& confirmText,

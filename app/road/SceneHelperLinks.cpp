@@ -1,13 +1,12 @@
 // How `SceneHelper` leads out of the app, and the gate that stands before that.
 
+#include "app/gate/ParentalWindow.h"
 #include "app/localization/Worded.h"
 #include "app/outside/Contact.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/outside/KelvaroLinksSO.h"
-#include "app/road/IParentalGate.h"
-#include "app/road/KelvaroNotificationManagerScript.h"
+#include "app/road/Ask.h"
 #include "app/road/SceneHelper.h"
-#include "app/startscreen/ScreenManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
 #include "engine/device/Device.h"
@@ -31,35 +30,23 @@ void openPage(const std::string& address, const std::string& packagedPage) {
         device().openUrl(address);
 }
 
-engine::SceneObject* findParentalGate() {
-    const auto* screen = engine::world().findByTag("ParentalScreen");
-    const auto* manager = screen ? screen->get<ScreenManager>() : nullptr;
-    return manager ? manager->parentalGate.get() : nullptr;
-}
-
 }  // namespace
 
 // The gate
 
-void IParentalGate::askBefore(std::function<void()> action) {
-    const auto* gate = findParentalGate();
-    if (auto* window = gate ? gate->get<IParentalGate>() : nullptr) window->ask(std::move(action));
-}
-
 void SceneHelper::showParentalGate(bool openLink) {
     KelvaroAnalytics::KAmplitude::logEvent("Parent control open");
     userPressedALink = openLink;
-    if (auto* gate = findParentalGate()) gate->show();
+    if (auto* gate = ParentalWindow::find()) gate->object().show();
 }
 
 void SceneHelper::askParentFor(const std::string& screenToOpen) {
-    const auto* gate = findParentalGate();
-    if (auto* window = gate ? gate->get<IParentalGate>() : nullptr) window->setScreenToOpen(screenToOpen);
+    if (auto* gate = ParentalWindow::find()) gate->setScreenToOpen(screenToOpen);
     showParentalGate(true);
 }
 
 void SceneHelper::closeParentalGate() {
-    if (auto* gate = findParentalGate()) gate->hide();
+    if (auto* gate = ParentalWindow::find()) gate->object().hide();
 }
 
 void SceneHelper::parentalGateWasAnsweredCorrectly(const std::string& screenToOpen) {
@@ -87,13 +74,11 @@ void SceneHelper::writeTo(const std::string& address, const std::string& subject
     if (address.empty()) return;
     device().openUrl("mailto:" + address + "?subject=" + engine::escapeForWeb(subject) +
                      "&body=" + engine::escapeForWeb(body));
-    auto* dialog = openDialog(
-        "writeTo",
+    auto& dialog = askFirst(
         worded("contact_address", "Write to {0}. If no mail program has opened, copy the address.", address),
         [address] { engine::setClipboardText(address); });
-    if (!dialog) return;
-    dialog->setConfirmButtonText(worded("contact_copy", "Copy"));
-    dialog->setCancelButtonText(worded("contact_close", "Close"));
+    dialog.setConfirmButtonText(worded("contact_copy", "Copy"));
+    dialog.setCancelButtonText(worded("contact_close", "Close"));
 }
 
 void SceneHelper::contactUs() { writeTo(Contact::families, contactSubject); }

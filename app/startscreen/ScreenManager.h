@@ -27,7 +27,6 @@ public:
     engine::Color menuSelectedColor{1, 1, 1, 40 / 255.f}, menuNotSelectedColor{1, 1, 1, 0};
     bool profileAsOverlay = true;  // it lies over the open section
     Part regularProfileButton, teacherProfileButton;
-    Part parentalGate;
     Parts gamesCameras;
 
     void showCourses();
@@ -89,10 +88,9 @@ public:
     FIELDS(courses, games, theory, practice, regularProfile, profileMultUser, coursesButton, gamesButton,
            theoryButton, practiceButton, shopButton, learnHighlight, createHighlight, playHighlight,
            practiceHighlight, profileHighlight, menuSelection, menuSelectedColor, menuNotSelectedColor,
-           profileAsOverlay, regularProfileButton, teacherProfileButton, parentalGate, gamesCameras,
-           learnTabGO, learnTabButtonsGO, playTabGOs, playTabButtonsGOs, tabSelectedColor,
-           tabNotSelectedColor, sideBar, practiceMenu, practiceCourses, songCoursesLearn, audioSource,
-           muteMusicGO, musicGO)
+           profileAsOverlay, regularProfileButton, teacherProfileButton, gamesCameras, learnTabGO,
+           learnTabButtonsGO, playTabGOs, playTabButtonsGOs, tabSelectedColor, tabNotSelectedColor, sideBar,
+           practiceMenu, practiceCourses, songCoursesLearn, audioSource, muteMusicGO, musicGO)
     OPERATIONS(showCourses, showGames, showTheory, showPractice, showProfile, showShop, showNotationDev,
                GameCamererasSetActive, selectTab, showPracticeMenu, showPracticeCourses, showSongCoursesLearn,
                showPianoPracticeCourses, hideAllPracticeTabsAndMenu, showSideBar, hideSideBar, startKelvaroDj,

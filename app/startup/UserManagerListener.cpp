@@ -3,8 +3,8 @@
 #include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/outside/KelvaroServiceSettingsSO.h"
+#include "app/road/Ask.h"
 #include "app/road/DeletionTexts.h"
-#include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/LoadSceneManagerScript.h"
 #include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
@@ -89,12 +89,12 @@ private:
         if (!game) co_return;
         std::string names;
         for (const auto& player : players) names += (names.empty() ? "" : ", ") + player.name;
-        game->confirmationDialog->make().get<KelvaroNotificationManagerScript>()->initNotificationWindow(
-            [players] { userManager().accountKind.bringAlong(players); }, nullptr,
+        askFirst(
             worded("signup_players_along",
                    "This device still has players of an account with your address, which the service doesn’t "
                    "know any more: {0}. Shall they come along into the new account?",
-                   names));
+                   names),
+            [players] { userManager().accountKind.bringAlong(players); });
     }
 
     static void reportUser(const FIBAuthState& state) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "accounts/gate/ParentalWindow.h"
+#include "app/gate/ParentalWindow.h"
 #include "courses/content/KelvaroCourseSO.h"
 #include "engine/scene/Component.h"
 

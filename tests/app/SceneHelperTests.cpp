@@ -1,4 +1,4 @@
-#include "accounts/gate/ParentalWindow.h"
+#include "app/gate/ParentalWindow.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
 #include "engine/input/Clipboard.h"
@@ -39,7 +39,7 @@ TEST_CASE_FIXTURE(HelperShell, "each way out of a scene leads where it should") 
         {"Food", "goBackToCorrectMap", "Map_Food"},
         {nullptr, "goBackToCorrectMap", startScreen},  // no map has opened the game
         {"Food", "goToNextCourse", "Map_AtHome"},
-        {"Space", "goToNextCourse", startScreen},
+        {"Calendar", "goToNextCourse", startScreen},
         {nullptr, "goToNextCourse", startScreen},
         {"Food", "replayLevel", ""},
         {"Food", "ChangeSceneToMapScene", startScreen},
@@ -181,7 +181,7 @@ TEST_CASE_FIXTURE(HelperShell, "asking for deletion drafts a mail that no addres
 }
 
 TEST_CASE_FIXTURE(HelperShell, "links open only when the parent's gate has been answered") {
-    add(R"({"name": "Screen", "tag": "ParentalScreen", "AudioSource": {}, "ScreenManager": {"parentalGate": "gate"},
+    add(R"({"name": "Screen", "tag": "ParentalScreen", "AudioSource": {}, "ScreenManager": {},
             "children": [{"name": "gate", "active": false, "ParentalWindow": {}}]})");
     const std::pair<const char*, const char*> cases[]{
         {"openContactUs", "mailto:support@example.org?subject=Contact%20Kelvaro&body="},

@@ -3,7 +3,8 @@
 
 #include <cstdlib>
 
-#include "accounts/gate/ParentalWindow.h"
+#include "app/gate/ParentalWindow.h"
+#include "app/road/Ask.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "tests/challenges/PictureVisit.h"
@@ -240,7 +241,7 @@ TEST_CASE("the parental gate takes the answer wherever its number lies over the 
     adult.wait(4);
     const auto passes = [&](Vec2 beside) {
         bool isOpen = false;
-        ParentalWindow::askParent([&] { isOpen = true; });
+        askParent([&] { isOpen = true; });
         adult.wait(0.3);
         const auto& gate = *world().find<ParentalWindow>();
         const SceneObject& number = *world().findByName("square" + gate.answer->answer);

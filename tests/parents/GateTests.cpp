@@ -2,7 +2,8 @@
 
 #include <sstream>
 
-#include "accounts/gate/ParentalWindow.h"
+#include "app/gate/ParentalWindow.h"
+#include "app/road/Ask.h"
 #include "engine/core/Contains.h"
 #include "engine/core/Pattern.h"
 #include "engine/core/ReadFile.h"
@@ -52,7 +53,7 @@ int tapAllOf(Visit& child, const std::string& page, const std::vector<std::strin
 TEST_CASE("the gate opens to the right number alone, dragged or typed, and forgets when it is closed") {
     Visit adult;
     int opened = 0, forgotten = 0;
-    ParentalWindow::askParent([&] { ++forgotten; });
+    askParent([&] { ++forgotten; });
     adult.wait(0.1);
     const auto places = [&] {
         std::vector<engine::Vec2> all;
@@ -73,9 +74,9 @@ TEST_CASE("the gate opens to the right number alone, dragged or typed, and forge
 
     Visit::object("parentalGate").show();
     adult.passGate();
-    ParentalWindow::askParent([&] { ++opened; });
+    askParent([&] { ++opened; });
     adult.passGate();
-    ParentalWindow::askParent([&] { ++opened; });
+    askParent([&] { ++opened; });
     adult.wait(0.1);
     CHECK(places() == atFirst);  // also the one that opened it before
     adult.type("x" + rightAnswer());
@@ -94,7 +95,7 @@ TEST_CASE("the gate is answered by keyboard after a field was typed into, and by
     adult.press("return");
     CHECK_FALSE(engine::isTextInputOn());
     for (const char* pad : {"", "keypad "}) {
-        ParentalWindow::askParent([] {});
+        askParent([] {});
         adult.wait(0.1);
         for (const char digit : rightAnswer()) adult.press(pad + std::string(1, digit));
         CHECK(Visit::object("parentalGate").get<ParentalWindow>()->answer->typed->text ==

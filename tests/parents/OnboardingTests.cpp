@@ -281,7 +281,7 @@ TEST_CASE("a link asks for notifications, and either answer leads to the start s
     engine::links().open("kelvaro://open?OpenScreen=NotificationScreen");
     adult.wait(1);
     adult.tap("allow");
-    adult.tap("Message/Panel/ok");
+    adult.tap("Panel/Confirm");
     adult.tap("Not now");
     adult.wait(2.5);
     CHECK(Visit::scene() == Visit::startScreen);

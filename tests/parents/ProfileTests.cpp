@@ -102,7 +102,7 @@ TEST_CASE("a parent looks after the account with the keyboard, whatever the serv
 
     for (const auto& [service, message] : {std::pair("away", "Something went wrong"),
                                            {"failing", "Something went wrong"},
-                                           {"slow", "Message/Panel/text"}}) {  // where the letter lies
+                                           {"slow", "ConfirmationDialog"}}) {  // where the letter lies
         adult.cloud(service);
         adult.reach("resetPassword");
         adult.wait(4);

@@ -89,7 +89,7 @@ public:
     }
     void expectMessage(const std::string& text) {
         waitFor(text);
-        tap("Message/Panel/ok");
+        tap("Panel/Confirm");
     }
     engine::InputField& fieldNamed(const std::string& name) {
         return *engine::world().findByName(name)->getBelow<engine::InputField>();

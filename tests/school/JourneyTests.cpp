@@ -97,7 +97,7 @@ TEST_CASE_FIXTURE(Journey, "a parent signs up, has two children on two devices, 
     beginAs("family", "phone");
     tap({"withEmail", "forgot"});
     typeName("mum@example.org");
-    tap("Message/Panel/ok");
+    tap("Panel/Confirm");
     setPasswordByLetter("phone", "Another123");
     fill("email", "mum@example.org");
     fill("password", "Another123");

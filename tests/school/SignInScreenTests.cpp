@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(AtTheDesk,
     waitFor(
         "This address has an account already, with another password. You can sign in to it, or set a new "
         "password.");
-    tap("Message/Panel/ok");
+    tap("Panel/Confirm");
     tap("forgot");
     tap("sendLink");
     const std::string letters = (folder.path / "second" / "mail").string();

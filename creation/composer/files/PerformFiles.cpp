@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "accounts/gate/ParentalWindow.h"
 #include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/Ask.h"
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/PerformMidi.h"
@@ -277,7 +277,7 @@ void PerformFiles::exportMidi(const MidiFile& collection) {
             worded("composer_midi_failed", "Oops! The MIDI file can't be written."));
     }
     panels->showNotification(worded("composer_midi_ready", "The MIDI file is ready: {0}", exported));
-    ParentalWindow::askParent([] { shareFile(exported); });  // it leads out of the app
+    askParent([] { shareFile(exported); });  // it leads out of the app
 }
 
 }  // namespace Kelvaro

@@ -26,7 +26,8 @@ void Dialog::onEnable() {
 }
 
 void Dialog::onFrame() {
-    if (cancel && focus().isAskedToLeave(object())) cancel->click();
+    const Ref<Button>& wayOut = cancel && cancel->object().isActive() ? cancel : confirm;
+    if (wayOut && focus().isAskedToLeave(object())) wayOut->click();
 }
 
 void Dialog::onDisable() {

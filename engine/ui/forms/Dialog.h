@@ -9,7 +9,8 @@ class Button;
 class Control;
 
 /// A question on top of everything else, with a button to agree and one to leave it. Show its object
-/// to ask; it hides itself when it has been answered. The tab key stays within it, and escape leaves.
+/// to ask; it hides itself when it has been answered. The tab key stays within it, and escape leaves, with
+/// whatever button there is.
 class Dialog : public Component {
 public:
     Ref<Button> confirm, cancel;

@@ -1,4 +1,4 @@
-#include "accounts/gate/KelvaroDropOnMe.h"
+#include "app/gate/KelvaroDropOnMe.h"
 #include "engine/ui/Carried.h"
 #include "engine/ui/PlaceUnder.h"
 

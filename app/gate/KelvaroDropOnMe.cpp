@@ -1,6 +1,6 @@
-#include "accounts/gate/KelvaroDropOnMe.h"
+#include "app/gate/KelvaroDropOnMe.h"
 
-#include "accounts/gate/ParentalWindow.h"
+#include "app/gate/ParentalWindow.h"
 #include "engine/ui/Focus.h"
 
 namespace Kelvaro {

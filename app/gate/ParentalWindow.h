@@ -4,8 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "accounts/gate/KelvaroDropOnMe.h"
-#include "app/road/IParentalGate.h"
+#include "app/gate/KelvaroDropOnMe.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Box.h"
 
@@ -13,7 +12,7 @@ namespace Kelvaro {
 
 /// The gate that keeps children from what is for parents: a number times itself, with a new question each
 /// time it is shown. `templates/profile/ParentalGate.json` has it ready to use.
-class ParentalWindow : public engine::Component, public IParentalGate {
+class ParentalWindow : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Box>> answerButtons;  // each with its label as first child
     std::vector<int> answers;                             // squares, one for each button
@@ -25,11 +24,12 @@ public:
     std::string screenToOpen;
     engine::Event<> onAnswered;
 
-    /// Shows the scene's gate, and calls `action` if it is answered. Without a gate nobody gets by.
-    static void askParent(std::function<void()> action);
+    /// The scene's, or none.
+    static ParentalWindow* find();
 
-    void setScreenToOpen(const std::string& screen) override;
-    void ask(std::function<void()> action) override;
+    void setScreenToOpen(const std::string& screen);
+    /// Shows it. If it is answered, `action` happens.
+    void ask(std::function<void()> action);
     /// What has waited behind the gate happens.
     void letThrough();
 

@@ -1,9 +1,8 @@
-#include "accounts/gate/ParentalWindow.h"
+#include "app/gate/ParentalWindow.h"
 
 #include <cmath>
 
 #include "app/road/SceneHelper.h"
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
 
@@ -11,11 +10,7 @@ namespace Kelvaro {
 
 REGISTER(ParentalWindow);
 
-void ParentalWindow::askParent(std::function<void()> action) {
-    auto* gate = engine::world().find<ParentalWindow>(/*inactiveToo=*/true);
-    if (!gate) return engine::logError("ParentalWindow.askParent - The scene has no gate");
-    gate->ask(std::move(action));
-}
+ParentalWindow* ParentalWindow::find() { return engine::world().find<ParentalWindow>(/*inactiveToo=*/true); }
 
 void ParentalWindow::ask(std::function<void()> action) {
     action_ = std::move(action);

@@ -1,0 +1,31 @@
+#include "app/road/Ask.h"
+
+#include "app/GameManagerScript.h"
+#include "app/gate/ParentalWindow.h"
+#include "engine/core/Log.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Focus.h"
+
+namespace Kelvaro {
+
+void askParent(std::function<void()> action) {
+    if (auto* gate = ParentalWindow::find()) return gate->ask(std::move(action));
+    engine::logError("askParent - The scene has no gate");
+}
+
+void tell(const std::string& text) {
+    auto& notice = askFirst(text, {});
+    notice.hideCancelButton();
+    engine::world().keep(notice.object());
+    engine::focus().moveOn();  // to "Ok", which Return then presses
+}
+
+KelvaroNotificationManagerScript& askFirst(const std::string& text, std::function<void()> action,
+                                           std::function<void()> otherwise) {
+    const auto& question = GameManagerScript::instance->confirmationDialog;
+    auto& dialog = *question->make().get<KelvaroNotificationManagerScript>();
+    dialog.initNotificationWindow(std::move(action), std::move(otherwise), text);
+    return dialog;
+}
+
+}  // namespace Kelvaro

@@ -40,6 +40,9 @@ void Guesses::Place::drain(DateTime now) {
 }
 
 void Guesses::sweep(DateTime now) {
+    constexpr std::size_t mostTallies = 200'000, mostPlaces = 100'000;
+    if (tallies_.size() > mostTallies) tallies_.clear();  // strangers at many addresses have made them up
+    if (places_.size() > mostPlaces) places_.clear();
     if (!isOver(minute, lastSweep_, now)) return;
     lastSweep_ = now;
     // Nor must the slips of a whole school add up over the day.
@@ -49,7 +52,7 @@ void Guesses::sweep(DateTime now) {
     for (auto& [origin, place] : places_) {
         place.drain(now);
         std::erase_if(place.known, [&](auto& subject) { return isOver(90 * day, subject.second, now); });
-        std::erase_if(place.waiting, [&](auto& subject) { return isOver(hour / 6, subject.second, now); });
+        std::erase_if(place.waiting, [&](auto& subject) { return isOver(3 * minute, subject.second, now); });
     }
     std::erase_if(places_, [](auto& entry) {
         const Place& place = entry.second;

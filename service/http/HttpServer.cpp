@@ -88,9 +88,9 @@ struct HttpServer::Callbacks {
         if (code == MHD_CONNECTION_NOTIFY_STARTED) {
             const int socket =
                 MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
-            const Line& line =
-                server.lines_[connection] = {originOf(peerOf(connection)), socket, Clock::now()};
+            Line& line = server.lines_[connection] = {originOf(peerOf(connection)), socket, Clock::now()};
             ++server.shares_[line.origin].lines;
+            server.makeRoomFor(line);
         } else if (const auto line = server.lines_.extract(connection)) {
             if (--server.shares_[line.mapped().origin].lines <= 0) server.shares_.erase(line.mapped().origin);
         }
@@ -209,13 +209,16 @@ HttpServer::HttpServer(Options options, Handler handler)
 
 HttpServer::~HttpServer() { MHD_stop_daemon(daemon_); }
 
-void HttpServer::setLargeBytes(Line& line, std::size_t bytes) {
-    std::size_t& ofOne = shares_[line.origin].largeBytes;
-    const bool hadSome = ofOne > 0;
-    ofOne += bytes - line.largeBytes;
-    largeBytes_ += bytes - line.largeBytes;
-    line.largeBytes = bytes;
-    holders_ += std::size_t(ofOne > 0) - std::size_t(hadSome);
+/// Once most lines are taken, an address with few gets one from that with most, so that a few strangers can't
+/// take them all.
+void HttpServer::makeRoomFor(Line& newest) {
+    constexpr std::size_t kept = 500;
+    if (lines_.size() <= mostLines - kept) return;
+    const auto& [greatest, share] =
+        *std::ranges::max_element(shares_, {}, [](auto& entry) { return entry.second.lines; });
+    if (shares_[newest.origin].lines > share.lines / 2) return end(newest);
+    const auto isTheirs = [&](const Line& line) { return line.origin == greatest; };
+    if (!endOldest([&](const Line& line) { return isTheirs(line) && line.isWaiting; })) endOldest(isTheirs);
 }
 
 /// Notes how much of a request or an answer lies here. What is large shares one allowance. Once that is used
@@ -226,28 +229,45 @@ bool HttpServer::hold(MHD_Connection* connection, std::size_t bytes) {
     const std::lock_guard lock(mutex_);
     Line& held = lines_.at(connection);
     setLargeBytes(held, bytes > smallRequest ? bytes : 0);
-    const std::size_t& ofOne = shares_[held.origin].largeBytes;
-    while (held.largeBytes > 0 && largeBytes_ > allowance && ofOne > allowance / (holders_ + 1)) {
-        Line* oldest = nullptr;
-        for (auto& [other, line] : lines_)
-            if (line.origin == held.origin && &line != &held && line.isWaiting && line.largeBytes > 0 &&
-                (!oldest || line.waitingSince < oldest->waitingSince))
-                oldest = &line;
-        if (!oldest) {
-            setLargeBytes(held, 0);
-            return false;
-        }
-        setLargeBytes(*oldest, 0);
-        shutdown(oldest->socket, SHUT_RDWR);
-    }
-    return true;
+    const auto mayGo = [&](const Line& line) {
+        return line.origin == held.origin && line.largeBytes > 0 && line.isWaiting && &line != &held;
+    };
+    while (held.largeBytes > 0 && largeBytes_ > allowance &&
+           shares_[held.origin].largeBytes > allowance / (holders_ + 1))
+        if (!endOldest(mayGo)) setLargeBytes(held, 0);
+    return held.largeBytes > 0 || bytes <= smallRequest;
+}
+
+void HttpServer::setLargeBytes(Line& line, std::size_t bytes) {
+    std::size_t& ofOne = shares_[line.origin].largeBytes;
+    const bool hadSome = ofOne > 0;
+    ofOne += bytes - line.largeBytes;
+    largeBytes_ += bytes - line.largeBytes;
+    line.largeBytes = bytes;
+    holders_ += std::size_t(ofOne > 0) - std::size_t(hadSome);
+}
+
+/// Of these lines. False where there is none.
+bool HttpServer::endOldest(const std::function<bool(const Line&)>& isMeant) {
+    Line* oldest = nullptr;
+    for (auto& [connection, line] : lines_)
+        if (!line.isEnding && isMeant(line) && (!oldest || line.waitingSince < oldest->waitingSince))
+            oldest = &line;
+    if (oldest) end(*oldest);
+    return oldest;
+}
+
+void HttpServer::end(Line& line) {
+    line.isEnding = true;
+    setLargeBytes(line, 0);
+    shutdown(line.socket, SHUT_RDWR);
 }
 
 void HttpServer::step() {
     constexpr std::chrono::seconds longest(120);
     const std::lock_guard lock(mutex_);
     for (auto& [connection, line] : lines_)
-        if (line.isWaiting && Clock::now() - line.waitingSince > longest) shutdown(line.socket, SHUT_RDWR);
+        if (line.isWaiting && !line.isEnding && Clock::now() - line.waitingSince > longest) end(line);
 }
 
 std::string HttpServer::address() const {

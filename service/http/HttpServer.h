@@ -44,14 +44,18 @@ private:
         std::chrono::steady_clock::time_point waitingSince;  // for the caller to send, or to take an answer
         bool isWaiting = true;
         std::size_t largeBytes = 0;  // of the request or the answer that lies here
+        bool isEnding = false;
     };
     struct Share {
         int lines = 0;
         std::size_t largeBytes = 0;
     };
 
+    void makeRoomFor(Line& newest);
     bool hold(MHD_Connection* connection, std::size_t bytes);
     void setLargeBytes(Line& line, std::size_t bytes);
+    void end(Line& line);
+    bool endOldest(const std::function<bool(const Line&)>& isMeant);
 
     const Options options_;
     const Handler handler_;

@@ -78,10 +78,11 @@ public:
     int write(const std::string& node, const std::string& json) const {
         return ask("/v1/write", fmt::format(R"({{"changes":[[["users","{}","{}"],{}]]}})", id(), node, json));
     }
-    /// Keeps the connection, with what has been said on it.
+    /// Keeps the connection, with what has been said on it. They come from a few addresses in turn.
     void begin(const std::string& bytes) {
+        constexpr int addresses = 3;
         try {
-            auto line = std::make_unique<RawConnection>(port_, address);
+            auto line = std::make_unique<RawConnection>(port_, address + begun_++ % addresses);
             line->send(bytes);
             const std::lock_guard lock(mutex_);
             open_.push_back(std::move(line));
@@ -97,12 +98,17 @@ public:
         const std::lock_guard lock(mutex_);
         return open_.size();
     }
+    void forgetEndedLines() {
+        const std::lock_guard lock(mutex_);
+        std::erase_if(open_, [](auto& line) { return line->hasEnded(); });
+    }
 
 private:
     static constexpr in_addr_t address = INADDR_LOOPBACK + 66;
 
     const std::string port_;
     const Account own_;
+    std::atomic<int> begun_ = 0;
     std::mutex mutex_;
     std::list<std::unique_ptr<RawConnection>> open_;
 };
@@ -112,6 +118,7 @@ void keepOpen(Stranger& stranger, std::size_t lines, const std::string& beginnin
     if (stranger.openLines() < lines) return stranger.begin(beginning);
     std::this_thread::sleep_for(std::chrono::seconds(1));
     stranger.sayOnAll("x");
+    stranger.forgetEndedLines();
 }
 
 /// Asks on so many lines, and takes no answer.
@@ -119,6 +126,7 @@ void askAndLeave(Stranger& stranger, std::size_t lines, const std::string& opera
                  const std::string& body) {
     if (stranger.openLines() < lines) return stranger.begin(stranger.head(operation, body.size()) + body);
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    stranger.forgetEndedLines();
 }
 
 struct Attack {
@@ -244,24 +252,25 @@ double megabytes(pid_t process) {
     return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024;
 }
 
-/// Saves as the app does, at another address, and asks what waits in line with passwords. Gives the seconds
-/// that the slowest of either took.
+/// Saves as the app does, at another address and each time on a new line, and asks what waits in line with
+/// passwords. Gives the seconds that the slowest of either took.
 double slowestWish(const ServerProcess& server, const Account& family, Clock::time_point end) {
-    RemoteCloud service(server.address);
+    std::optional<RemoteCloud> service;
     const CloudCaller caller{family.session};
     const CloudPath node{"users", family.id, "userData_fablink"};
     int stars = 0;
     const std::function<void()> wishes[] = {
         [&] {
-            const Json before = service.read(caller, node);
-            service.replace(caller, node, fingerprintOf(before), {{"userTotalStars", ++stars}});
+            const Json before = service->read(caller, node);
+            service->replace(caller, node, fingerprintOf(before), {{"userTotalStars", ++stars}});
         },
-        [&] { service.call(caller, "hasPinCode", nullptr); },
+        [&] { service->call(caller, "hasPinCode", nullptr); },
     };
     double slowest = 0;
     while (Clock::now() < end) {
         for (auto& wish : wishes) {
             const auto began = Clock::now();
+            service.emplace(server.address);
             try {
                 wish();
             } catch (const CloudError& error) {

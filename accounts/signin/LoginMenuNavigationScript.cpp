@@ -16,16 +16,27 @@ namespace Kelvaro {
 
 REGISTER(LoginMenuNavigationScript);
 
+namespace {
+
+bool isForStudent(const IOnboarding& onboarding) {
+    return onboarding.userType() == IOnboarding::KelvaroUserType::student;
+}
+
+}  // namespace
+
 void LoginMenuNavigationScript::onEnable() {
     ShowOption(menuView);
     if (!UserManagerScript::instance) return;
     const UserManagerScript& user = userManager();
     const auto* onboarding = user.TryGetOnboardingQuorvanManager();
+    const bool isNewAccountWished = std::exchange(IOnboarding::isNewAccountWished, false);
     if (user.IsUserSignedIn()) {
         useremail->text = user.IsRemotePlayer() ? user.pdata().studentsName : user.udata().userEmail;
         ShowOption(signedInView);
-    } else if (onboarding && onboarding->userType() == IOnboarding::KelvaroUserType::student) {
+    } else if (onboarding && isForStudent(*onboarding)) {
         ShowOption(studentView);
+    } else if (isNewAccountWished) {
+        createAccount();
     }
 }
 
@@ -86,6 +97,19 @@ void LoginMenuNavigationScript::viewPrivacyPolicy() {
 }
 
 // The form
+
+void LoginMenuNavigationScript::createAccount() {
+    IOnboarding* onboarding = userManager().TryGetOnboardingQuorvanManager();
+    if (onboarding && onboarding->hasSaidWho && !isForStudent(*onboarding)) {
+        hideLogIn();
+        return ShowOption(formView);
+    }
+    IOnboarding::isNewAccountWished = true;
+    if (onboarding)
+        onboarding->askWhoIsSettingUp();
+    else
+        get<SceneHelper>()->goToLoginScreen();
+}
 
 void LoginMenuNavigationScript::showForm(Mode mode) {
     mode_ = mode;

@@ -80,7 +80,8 @@ public:
         constexpr std::chrono::seconds longestInLine(2);
         static const Jose jose;
         Keys keys = known();
-        if (now.secondsSince(keys.fetched) < latest && jose.verifies(token.signedText, keys.list)) return true;
+        if (now.secondsSince(keys.fetched) < latest && jose.verifies(token.signedText, keys.list))
+            return true;
         const std::unique_lock lock(asking_, longestInLine);
         if (!lock) throw CloudError(CloudError::Code::Offline, "the provider doesn't answer");
         keys = known();

@@ -1,4 +1,5 @@
 #include "engine/outside/Links.h"
+#include "service/store/Sqlite.h"
 #include "tests/ProviderStandIn.h"
 #include "tests/school/AtTheDesk.h"
 
@@ -20,7 +21,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
     CHECK((sees("number/ok") && sees("length/ok") && !sees("capital/ok") && sees("signUpGrayed")));
     CHECK_FALSE(user().IsUserSignedIn());
 
-    fill("email", " mum@example.org ");
+    fill("email", " \u202amum@example.org\u202c\u00a0");  // pasted, with signs that nobody sees
     fill("password", password);
     tap({"marketing", "signUp", "start"});
     waitFor("badge");
@@ -30,6 +31,14 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
     // Who signs up again is signed in.
     const std::string account = user().session.fib_currentUserId();
     foundFamily("second", "mum@example.org");
+    CHECK(user().session.fib_currentUserId() == account);
+
+    // An older account that kept the signs is still found by them.
+    const std::string old = "mum@example.org\u200b";
+    Kelvaro::Backend::Sqlite(engine::cloud().localFile).run("UPDATE accounts SET email = ?", {old});
+    pickUp("third", "LoginScreen");
+    signIn(old);
+    waitFor("badge");
     CHECK(user().session.fib_currentUserId() == account);
 }
 

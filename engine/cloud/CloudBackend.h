@@ -20,7 +20,7 @@ using CloudChanges = std::vector<std::pair<CloudPath, Json>>;
 /// What somebody shows to be let in.
 struct CloudCredential {
     static constexpr const char* password = "password";
-    static constexpr const char* customToken = "custom";  // works once
+    static constexpr const char* customToken = "custom";  // for one device
     static constexpr const char* printedToken =
         "printed";  // the same on paper, for as many devices as scan it
 

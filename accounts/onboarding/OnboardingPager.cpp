@@ -32,7 +32,8 @@ void OnboardingPager::showNextScreen() { skipXScreensAndThenShowNext(0); }
 void OnboardingPager::skipXScreensAndThenShowNext(int screensToSkip) {
     const int last = int(screens.size()) - 1;
     int target = showingScreenNr + screensToSkip + 1;
-    if (animatingScreens || (target > last && modallyPresentedScreen < 0) || !mayLeave()) return;
+    if (animatingScreens || (target > last && modallyPresentedScreen < 0) || !leadsOn() || !mayLeave())
+        return;
     while (target < last && isPassedBy(nameOf(target))) ++target;
     moveTo(target, Side::Right);
 }
@@ -82,6 +83,10 @@ OnboardingScreen* OnboardingPager::screenOnShow() const {
     return modallyPresentedScreen < 0 ? screens.at(screenToMoveNextOut)->get<OnboardingScreen>() : nullptr;
 }
 
+bool OnboardingPager::leadsOn() const {
+    return modallyPresentedScreen >= 0 || !waitsForChoice(nameOf(screenToMoveNextOut));
+}
+
 bool OnboardingPager::mayLeave() {
     auto* screen = screenOnShow();
     return !screen || screen->leave();
@@ -91,8 +96,10 @@ bool OnboardingPager::mayLeave() {
 
 void OnboardingPager::moveTo(int screenNr, Side from) {
     constexpr float balloonWay = 1000, balloonTime = 3;  // canvas units, seconds
-    if (modallyPresentedScreen >= 0)
-        return animateScreenOut(std::exchange(modallyPresentedScreen, -1), {0, -1});
+    if (modallyPresentedScreen >= 0) {
+        animateScreenOut(std::exchange(modallyPresentedScreen, -1), {0, -1});
+        return showScreenAccompany();
+    }
     if (showingScreenNr == 0 && airballoon)
         engine::tween(*airballoon).moveBy({0, balloonWay, 0}, balloonTime);
     showingScreenNr = screenNr;
@@ -132,6 +139,7 @@ void OnboardingPager::showScreenAccompany() {
     if (screenAccompany)
         screenAccompany->setActive(showingScreenNr > 0 && showingScreenNr + 1 < std::ssize(screens));
     if (backButton) backButton->setActive(showingScreenNr > earliestScreenNr_);
+    if (nextButton) nextButton->setActive(leadsOn());
 }
 
 /// Some of the last screens share a dot.

@@ -22,6 +22,7 @@ public:
     engine::Color dotActiveColor, dotInactiveColor;
     Part screenAccompany;  // seen on all screens but the first and the last
     Part backButton;       // seen where there is a way back to another screen
+    Part nextButton;       // seen where it leads on
     Part airballoon;       // rises as the first screen is left
 
     void showNextScreen();
@@ -35,7 +36,7 @@ public:
     bool isAnimating() const { return animatingScreens; }
 
     FIELDS(screens, animateTransitionTime, screenDots, dotActiveColor, dotInactiveColor, screenAccompany,
-           backButton, airballoon)
+           backButton, nextButton, airballoon)
 
 protected:
     /// The number of screens where none has that name.
@@ -49,12 +50,15 @@ protected:
 
     /// Whether a move from one screen to its neighbour passes this one by.
     virtual bool isPassedBy(const std::string& screenName) const = 0;
+    /// Whether only the screen's own buttons lead on.
+    virtual bool waitsForChoice(const std::string& screenName) const = 0;
     virtual void logOnboardingScreenVisited() = 0;
 
 private:
     enum class Side { Left, Right, Below };
 
     OnboardingScreen* screenOnShow() const;
+    bool leadsOn() const;
     bool mayLeave();
     void moveTo(int screenNr, Side from);
     engine::Routine animateScreenIn(int screenNr, Side from, bool animateCurrentScreenOut);

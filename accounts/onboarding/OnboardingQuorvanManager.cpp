@@ -19,7 +19,7 @@ void OnboardingQuorvanManager::onCreate() {
     if (UserManagerScript::instance) userManager().SetOnboardingManager(&object());
     // Whoever has come to sign in knows the app already.
     const bool isAboutSchool = std::exchange(UserManagerScript::onboardingForSchoolDetails, false);
-    const int question = indexOf(isAboutSchool ? "SchoolScreen" : "UserTypeScreen");
+    const int question = indexOf(isAboutSchool ? "SchoolScreen" : userTypeScreen);
     if ((isAboutSchool || UserManagerScript::onboardingThroughSignIn) && question < std::ssize(screens)) {
         beginAt(question);
         if (airballoon) airballoon->hide();
@@ -36,12 +36,13 @@ void OnboardingQuorvanManager::onStart() {
 }
 
 void OnboardingQuorvanManager::onDestroy() {
-    UserManagerScript::onboardingCreatingSchoolAccount = false;
+    UserManagerScript::onboardingCreatingSchoolAccount = isNewAccountWished = false;
     if (GameManagerScript::instance) GameManagerScript::instance->MarkOpeningScreenShown();
 }
 
 void OnboardingQuorvanManager::setKelvaroUserType(KelvaroUserType newKelvaroUserType) {
     kelvaroUserType = newKelvaroUserType;
+    hasSaidWho = true;
     const bool isTeacher = kelvaroUserType == KelvaroUserType::teacher;
     UserManagerScript::onboardingCreatingSchoolAccount = isTeacher;
     engine::logInfo("onboardingCreatingSchoolAccount = {0}", isTeacher);

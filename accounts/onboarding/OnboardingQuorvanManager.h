@@ -29,6 +29,7 @@ public:
     /// A teacher who signs up founds a school.
     void setKelvaroUserType(KelvaroUserType newKelvaroUserType);
     KelvaroUserType userType() const override { return kelvaroUserType; }
+    void askWhoIsSettingUp() override { showScreenWithName(userTypeScreen); }
 
     /// Or past it, for whoever has an account by now.
     void goToSignInScreen() { showScreenWithName(accountCreated ? screenAfterSignIn() : "SignUpScreen"); }
@@ -71,7 +72,10 @@ public:
                answerToParentGateWasCorrect, alreadyHaveAnAccount, openSupport)
 
 private:
+    static constexpr const char* userTypeScreen = "UserTypeScreen";
+
     bool isPassedBy(const std::string& screenName) const override;
+    bool waitsForChoice(const std::string& screenName) const override { return screenName == userTypeScreen; }
     void logOnboardingScreenVisited() override;
     static const char* screenAfterSignIn();
     engine::Routine showAfterSlide(std::string screenName);

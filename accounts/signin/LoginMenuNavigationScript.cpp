@@ -2,30 +2,41 @@
 
 #include <algorithm>
 
-#include "accounts/signin/PasswordRules.h"
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
-#include "engine/text/Characters.h"
+#include "engine/text/TypedAddress.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/IOnboarding.h"
+#include "shared/PasswordRules.h"
 
 namespace Kelvaro {
 
 REGISTER(LoginMenuNavigationScript);
+
+namespace {
+
+bool isForStudent(const IOnboarding& onboarding) {
+    return onboarding.userType() == IOnboarding::KelvaroUserType::student;
+}
+
+}  // namespace
 
 void LoginMenuNavigationScript::onEnable() {
     ShowOption(menuView);
     if (!UserManagerScript::instance) return;
     const UserManagerScript& user = userManager();
     const auto* onboarding = user.TryGetOnboardingQuorvanManager();
+    const bool isNewAccountWished = std::exchange(IOnboarding::isNewAccountWished, false);
     if (user.IsUserSignedIn()) {
         useremail->text = user.IsRemotePlayer() ? user.pdata().studentsName : user.udata().userEmail;
         ShowOption(signedInView);
-    } else if (onboarding && onboarding->userType() == IOnboarding::KelvaroUserType::student) {
+    } else if (onboarding && isForStudent(*onboarding)) {
         ShowOption(studentView);
+    } else if (isNewAccountWished) {
+        createAccount();
     }
 }
 
@@ -87,6 +98,19 @@ void LoginMenuNavigationScript::viewPrivacyPolicy() {
 
 // The form
 
+void LoginMenuNavigationScript::createAccount() {
+    IOnboarding* onboarding = userManager().TryGetOnboardingQuorvanManager();
+    if (onboarding && onboarding->hasSaidWho && !isForStudent(*onboarding)) {
+        hideLogIn();
+        return ShowOption(formView);
+    }
+    IOnboarding::isNewAccountWished = true;
+    if (onboarding)
+        onboarding->askWhoIsSettingUp();
+    else
+        get<SceneHelper>()->goToLoginScreen();
+}
+
 void LoginMenuNavigationScript::showForm(Mode mode) {
     mode_ = mode;
     for (const Part& part : loginInShowOrHide) part->setActive(mode == Mode::signIn);
@@ -111,7 +135,7 @@ void LoginMenuNavigationScript::toggleMarketingPermission() {
 }
 
 bool LoginMenuNavigationScript::checkIfEmailIsOk() const {
-    const std::string text = engine::withoutOuterBlanks(form->emailField->text);
+    const std::string text = engine::typedAddress(form->emailField->text);
     return SignInRoads::IsValidEmail(text) && text.find('.', text.find('@')) != text.npos;
 }
 

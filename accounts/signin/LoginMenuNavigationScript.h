@@ -42,6 +42,8 @@ public:
     void viewTerms();
     void viewPrivacyPolicy();
 
+    /// Once it is known whom it is for.
+    void createAccount();
     void showLogIn() { showForm(Mode::signIn); }
     void hideLogIn() { showForm(Mode::signUp); }
     void showForgotYourPass();
@@ -66,8 +68,8 @@ public:
            capitalLetterOk, numberOk, charactersCountOk, passwordFillImage, marketing, signUpButtons,
            signUpButtonsGrayed, onFormOpened, onFormClosed)
     OPERATIONS(ShowOption, logAnalytic, goToMainMenu, useAnotherAccount, viewTerms, viewPrivacyPolicy,
-               showLogIn, hideLogIn, showForgotYourPass, hideForgotYourPass, toggleMarketingPermission,
-               showWhatIsOk, checkIfEmailIsOkVoid, checkPasswordForErrors, submit)
+               createAccount, showLogIn, hideLogIn, showForgotYourPass, hideForgotYourPass,
+               toggleMarketingPermission, showWhatIsOk, checkIfEmailIsOkVoid, checkPasswordForErrors, submit)
 
 private:
     enum class Mode { signUp, signIn, forgotten };

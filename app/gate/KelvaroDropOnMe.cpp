@@ -35,8 +35,8 @@ void KelvaroDropOnMe::judge(const std::string& given) {
     if (!checkIfDroppedObjectMatchesAnswer) return;
     const bool isRight = given == answer;
     showDigits({});
-    if (!isRight) return onWrong();
-    if (auto* window = object().getAbove<ParentalWindow>()) window->letThrough();
+    if (!isRight) onWrong();
+    if (auto* window = object().getAbove<ParentalWindow>()) window->answered(isRight);
 }
 
 void KelvaroDropOnMe::showDigits(std::string digits) {

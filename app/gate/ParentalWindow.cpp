@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "app/gate/GateRest.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
+#include "engine/ui/forms/Dialog.h"
 
 namespace Kelvaro {
 
@@ -22,6 +24,19 @@ void ParentalWindow::setScreenToOpen(const std::string& screen) {
     action_ = nullptr;
 }
 
+void ParentalWindow::answered(bool isRight) {
+    if (auto* gateRest = GateRest::find()) gateRest->count(isRight);
+    if (isRight) return letThrough();
+    answer->checkIfDroppedObjectMatchesAnswer = false;
+    run(closeAfterMistake());
+}
+
+/// As its cross does.
+engine::Routine ParentalWindow::closeAfterMistake() {
+    co_await engine::seconds(0.7f);  // it is seen and heard that it was wrong
+    get<engine::Dialog>()->cancel->click();
+}
+
 void ParentalWindow::letThrough() {
     // Hiding forgets both.
     const std::function<void()> action = action_;
@@ -32,9 +47,20 @@ void ParentalWindow::letThrough() {
     if (auto* helper = engine::world().find<SceneHelper>()) helper->parentalGateWasAnsweredCorrectly(screen);
 }
 
-void ParentalWindow::onEnable() {
+void ParentalWindow::onEnable() { askAnew(); }
+
+void ParentalWindow::askAnew() {
+    if (answers.empty()) return;
+    const auto* gateRest = GateRest::find();
+    const bool isResting = gateRest && !gateRest->isOver();
+    if (rest) rest->setActive(isResting);
+    answer->checkIfDroppedObjectMatchesAnswer = !isResting;
     SetupNumberButtons();
-    if (!answers.empty()) randomizeNumbers();
+    randomizeNumbers();
+}
+
+void ParentalWindow::onFrame() {
+    if (rest && rest->isActive() && GateRest::find()->isOver()) askAnew();
 }
 
 void ParentalWindow::onDisable() { setScreenToOpen({}); }

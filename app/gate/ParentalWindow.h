@@ -11,13 +11,14 @@
 namespace Kelvaro {
 
 /// The gate that keeps children from what is for parents: a number times itself, with a new question each
-/// time it is shown. `templates/profile/ParentalGate.json` has it ready to use.
+/// time it is shown. A wrong answer closes it. `templates/profile/ParentalGate.json` has it ready to use.
 class ParentalWindow : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Box>> answerButtons;  // each with its label as first child
     std::vector<int> answers;                             // squares, one for each button
     engine::Ref<engine::Label> question;
     engine::Ref<KelvaroDropOnMe> answer;
+    engine::Ref<engine::SceneObject> rest;  // covers the question while the gate rests
 
     /// A right answer goes to the `SceneHelper`, with `screenToOpen`; else it is told by `onAnswered`.
     bool isStartScreen = true;
@@ -30,15 +31,19 @@ public:
     void setScreenToOpen(const std::string& screen);
     /// Shows it. If it is answered, `action` happens.
     void ask(std::function<void()> action);
-    /// What has waited behind the gate happens.
-    void letThrough();
+    /// If that was right, what has waited behind the gate happens.
+    void answered(bool isRight);
 
     void onEnable() override;
+    void onFrame() override;
     void onDisable() override;
 
-    FIELDS(answerButtons, answers, question, answer, isStartScreen, screenToOpen, onAnswered)
+    FIELDS(answerButtons, answers, question, answer, rest, isStartScreen, screenToOpen, onAnswered)
 
 private:
+    void letThrough();
+    engine::Routine closeAfterMistake();
+    void askAnew();
     void SetupNumberButtons();
     void randomizeNumbers();
 

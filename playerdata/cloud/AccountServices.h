@@ -119,6 +119,7 @@ private:
     engine::Json aboutStudent(const std::string& playerId, const std::string& groupId,
                               const engine::Json& more = engine::Json::object()) const;
 
+    engine::Task<void> learnAllPlayers();
     void forgetAccount(const std::string& userId);
 
     PlayerRecords& records_;

@@ -202,16 +202,6 @@ void DeviceAccounts::UpdateCurrentPlayerSaveTime(Date local, Date remote, bool i
         SaveLocalDeviceFileData();
 }
 
-std::vector<std::string> DeviceAccounts::noteThings(const std::string& playerId,
-                                                    std::vector<std::string> things) {
-    LocalUserFileData* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
-    LocalPlayerFileData* player = user ? user->playerFiles.get(playerId) : nullptr;
-    if (!player || player->things == things) return things;
-    std::swap(player->things, things);
-    SaveLocalDeviceFileData();
-    return things;
-}
-
 bool DeviceAccounts::isSent(const std::string& playerId) const {
     const auto* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
     const LocalPlayerFileData* player = user ? user->playerFiles.get(playerId) : nullptr;

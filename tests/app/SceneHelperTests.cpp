@@ -39,7 +39,7 @@ TEST_CASE_FIXTURE(HelperShell, "each way out of a scene leads where it should") 
         {"Food", "goBackToCorrectMap", "Map_Food"},
         {nullptr, "goBackToCorrectMap", startScreen},  // no map has opened the game
         {"Food", "goToNextCourse", "Map_AtHome"},
-        {"Space", "goToNextCourse", startScreen},
+        {"Calendar", "goToNextCourse", startScreen},
         {nullptr, "goToNextCourse", startScreen},
         {"Food", "replayLevel", ""},
         {"Food", "ChangeSceneToMapScene", startScreen},

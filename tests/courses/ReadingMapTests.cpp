@@ -51,8 +51,9 @@ TEST_CASE("a finished course shows the way to the next one of its list, stars or
     child.hasPlayed("Animals", std::vector(7, 3));
     child.visit("Animals");
     child.missing("nextCourse");
-    child.hasPlayed("Space", std::vector(10, 3));
-    child.visit("Space");
+    const auto& last = *assets().content<KelvaroCourseList>("courses/lists/Reading.json")->courses.back();
+    child.hasPlayed(last.iD(), std::vector(last.levels.size(), 3));
+    child.visit(last.iD());
     child.missing("nextCourse");
 
     child.hasPlayed("AtHome", std::vector(8, 3));
@@ -80,6 +81,22 @@ TEST_CASE("a trophy is lit by all stars of its course, and the bar fills on the 
         INFO(id);
         CHECK((place->image->color == Color::white()) == (id == "Food"));
         CHECK(place->highlight->isActive() == (id == "Animals"));
+    }
+}
+
+TEST_CASE(
+    "each course of the list is announced by the one before it, and has a trophy and a page to colour") {
+    MapVisit child;
+    child.visit("Animals");
+    const KelvaroCourseSO* before = nullptr;
+    for (const auto& course : readingMap().courseList->courses) {
+        if (course->isACourseLock) continue;
+        INFO(course->iD());
+        if (before) CHECK_MESSAGE(before->nextCourse == course, "as the \"nextCourse\" of ", before->iD());
+        CHECK(std::ranges::any_of(world().findAll<BookCaseTrophy>(/*inactiveToo=*/true),
+                                  [&](auto* place) { return place->trophy->rewardCourse == course; }));
+        CHECK(loadLineDrawing(course->iD()));
+        before = course.get();
     }
 }
 

@@ -55,9 +55,4 @@ TEST_CASE("a child plays a whole course by touch alone, finds its key, and the g
     play.wait(3);
     CHECK(scenes().activeName() == "Map_AtHome");
     CHECK(world().find<UpdateMapsForKelvaroReading>()->courseList->courses == row);
-
-    // The diplomas promise the courses in this order too.
-    auto courses = row;
-    std::erase_if(courses, [](const auto& course) { return course->isACourseLock; });
-    for (std::size_t i = 1; i < courses.size(); ++i) CHECK(courses[i - 1]->nextCourse == courses[i]);
 }

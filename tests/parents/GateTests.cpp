@@ -54,36 +54,91 @@ TEST_CASE("the gate opens to the right number alone, dragged or typed, and forge
     Visit adult;
     int opened = 0, forgotten = 0;
     askParent([&] { ++forgotten; });
-    adult.wait(0.1);
-    const auto places = [&] {
-        std::vector<engine::Vec2> all;
-        for (const char* number : {"16", "25", "36", "49", "64", "81"})
-            all.push_back(glm::round(adult.placeOf(std::string("square") + number).center()));
-        return all;
-    };
-    const auto atFirst = places();
-    const std::string wrong = rightAnswer() == "16" ? "25" : "16";
-    const engine::Vec2 home = adult.placeOf("square" + wrong).center();
-    adult.drag("square" + wrong, "Panel/answer");
-    adult.wait(0.5);
-    CHECK(glm::distance(adult.placeOf("square" + wrong).center(), home) < 1);
-    adult.type(wrong);
-    adult.press("return");
-    CHECK(Visit::shows("parentalGate"));
     adult.press("escape");
-
     Visit::object("parentalGate").show();
     adult.passGate();
     askParent([&] { ++opened; });
     adult.passGate();
     askParent([&] { ++opened; });
     adult.wait(0.1);
-    CHECK(places() == atFirst);  // also the one that opened it before
     adult.type("x" + rightAnswer());
     adult.press("return");
     CHECK(opened == 2);
     CHECK(forgotten == 0);
     CHECK_FALSE(Visit::shows("parentalGate"));
+}
+
+TEST_CASE("who guesses is sent away each time, and after three guesses in a row for a minute") {
+    Visit child;
+    int opened = 0;
+    const auto ask = [&] {
+        askParent([&] { ++opened; });
+        child.wait(0.1);
+    };
+    const auto guess = [&](bool isDragged) {
+        ask();
+        const std::string wrong = rightAnswer() == "16" ? "25" : "16";
+        if (isDragged) {
+            child.drag("square" + wrong, "Panel/answer");
+            child.drag("square" + rightAnswer(), "Panel/answer");  // it is too late for that
+        } else {
+            child.type(wrong);
+            child.press("return");
+            child.type(rightAnswer());
+            child.press("return");
+        }
+        child.wait(0.7);
+        CHECK_FALSE(Visit::shows("parentalGate"));
+    };
+    guess(true);
+    guess(false);
+    ask();
+    child.passGate();
+    CHECK(opened == 1);
+    for (const bool isDragged : {true, true, false}) guess(isDragged);
+    ask();
+    child.see("A short break");
+    child.type(rightAnswer());
+    child.press("return");
+    child.press("escape");
+    CHECK_FALSE(Visit::shows("parentalGate"));
+    ask();
+    child.wait(60);
+    child.missing("A short break");
+    child.passGate();
+    CHECK(opened == 2);
+}
+
+TEST_CASE("each number is at its place when the gate opens, however it was left") {
+    Visit child;
+    child.use(Play::Hand::Touch);
+    const std::vector<std::string> numbers{"16", "25", "36", "49", "64", "81"};
+    const auto places = [&] {
+        std::vector<engine::Vec2> all;
+        for (const std::string& number : numbers)
+            all.push_back(glm::round(child.placeOf("square" + number).center()));
+        return all;
+    };
+    std::vector<engine::Vec2> atFirst;
+    for (int visit = 0; visit < 24; ++visit) {
+        askParent([] {});
+        child.wait(0.1);
+        if (atFirst.empty()) atFirst = places();
+        CHECK(places() == atFirst);
+        child.hold(1, "square" + numbers[visit % 6]);
+        child.move(1, "Panel/question");
+        child.hold(2, "square" + numbers[(visit + 1 + visit / 6) % 6]);
+        child.move(2, "Panel/task");
+        if (visit % 3 == 0) child.release(1);  // a slip
+        child.press("escape");
+        if (visit % 2 == 0) child.wait(0.3);
+        if (visit % 4 == 1) askParent([] {});  // while the fingers are still down
+        child.wait(0.05);
+        if (visit % 3 != 0) child.release(1);
+        child.release(2);
+        child.press("escape");
+        CHECK_FALSE(Visit::shows("parentalGate"));
+    }
 }
 
 TEST_CASE("the gate is answered by keyboard after a field was typed into, and by the number pad") {

@@ -72,7 +72,9 @@ TEST_CASE_FIXTURE(FirstStart, "the pager turns one page at a time, and back to w
     CHECK(page() == "VideoScreen");
     CHECK(swipe(40) == "VideoScreen");
     CHECK(turn("skipFilm") == "UserTypeScreen");
-    CHECK(swipe(-40) == "SignUpScreen");
+    CHECK(swipe(-40) == "UserTypeScreen");  // it wants an answer
+    missing("next");
+    CHECK(turn("family") == "SignUpScreen");
     CHECK(turn("next") == "NotificationScreen");
     CHECK(turn("previous") == "SignUpScreen");
     CHECK(turn("previous") == "UserTypeScreen");
@@ -223,6 +225,27 @@ TEST_CASE_FIXTURE(FirstStart, "links, support and signing in wait behind the gat
     CHECK(engine::device().openedUrls.empty());
     passGate();
     CHECK(engine::device().openedUrls.at(0).starts_with("mailto:schools@"));
+}
+
+TEST_CASE_FIXTURE(FirstStart,
+                  "whoever wants an account says once whom it is for, also on the way to sign in") {
+    tap("haveAccount");
+    passGate();
+    wait(0.8);
+    tap("withEmail");
+    wait(0.3);
+    CHECK(turn("toSignUp") == "UserTypeScreen");
+    CHECK(turn("student") == "SignUpScreen");  // who has a login already
+    press("escape");
+    wait(0.3);
+    CHECK(turn("createAccount") == "UserTypeScreen");
+    CHECK(turn("teacher") == "SignUpScreen");
+    see("signUpTitle");
+    press("escape");
+    wait(0.3);
+    CHECK(turn("createAccount") == "SignUpScreen");
+    signUp();
+    CHECK(user().IsSchoolAccount());
 }
 
 TEST_CASE_FIXTURE(FirstStart, "a family that has signed up isn't asked to again") {

@@ -102,6 +102,9 @@ public:
 
     void signInBy(const char* button, const std::string& email, const std::string& secret = password) {
         tap(button);
+        fillIn(email, secret);
+    }
+    void fillIn(const std::string& email, const std::string& secret = password) {
         fill("email", email);
         fill("password", secret);
         submit();
@@ -109,6 +112,19 @@ public:
     void signUp(const std::string& email) { signInBy("createAccount", email); }
     void signIn(const std::string& email, const std::string& secret = password) {
         signInBy("withEmail", email, secret);
+    }
+    /// Of a family, on a device that a link has led to the sign-in.
+    void openSignUpForm(const std::string& device) {
+        pickUp(device, "LoginScreen");
+        tap({"createAccount", "family"});
+        play->wait(1);
+    }
+    /// Leaves the device on the start screen.
+    void foundFamily(const std::string& device, const std::string& email) {
+        openSignUpForm(device);
+        fillIn(email);
+        tap("start");
+        waitFor("badge");
     }
     /// By the link in the letter that the device keeps. Gives the page that tells how it went.
     std::string setPasswordByLetter(const std::string& device, const std::string& secret) {

@@ -234,8 +234,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "a child who taps everything on the players' page c
         tap("1a");
     }
     SUBCASE("of a family") {
-        pickUp("first", "LoginScreen");
-        signUp("mum@example.org");
+        foundFamily("first", "mum@example.org");
         tap("profileButton");
     }
     const auto groupsNow = [&] {

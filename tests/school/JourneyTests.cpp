@@ -99,9 +99,7 @@ TEST_CASE_FIXTURE(Journey, "a parent signs up, has two children on two devices, 
     typeName("mum@example.org");
     tap("Panel/Confirm");
     setPasswordByLetter("phone", "Another123");
-    fill("email", "mum@example.org");
-    fill("password", "Another123");
-    submit();
+    fillIn("mum@example.org", "Another123");
     finishAsFamily();
     openProfile();
     CHECK(starsOnTileOf("Mia") == "3");

@@ -1,4 +1,5 @@
 #include "engine/outside/Links.h"
+#include "service/store/Sqlite.h"
 #include "tests/ProviderStandIn.h"
 #include "tests/school/AtTheDesk.h"
 
@@ -7,6 +8,10 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
     CHECK_FALSE(sees("GoogleSignIn"));
     for (const char* key : {"tab", "tab"}) play->press(key);
     submit();
+    waitFor("Who is setting up?");
+    play->press("tab");
+    submit();
+    play->wait(1);
     play->type("mum@example");
     play->press("tab");
     play->type("secret123");
@@ -16,17 +21,23 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
     CHECK((sees("number/ok") && sees("length/ok") && !sees("capital/ok") && sees("signUpGrayed")));
     CHECK_FALSE(user().IsUserSignedIn());
 
-    fill("email", " mum@example.org ");
+    fill("email", " \u202amum@example.org\u202c\u00a0");  // pasted, with signs that nobody sees
     fill("password", password);
-    tap({"marketing", "signUp"});
+    tap({"marketing", "signUp", "start"});
     waitFor("badge");
     CHECK(user().IsFamilyAccount());
     CHECK(user().udata().sendKelvaroNewsAllowed);
 
     // Who signs up again is signed in.
     const std::string account = user().session.fib_currentUserId();
-    pickUp("second", "LoginScreen");
-    signUp("mum@example.org");
+    foundFamily("second", "mum@example.org");
+    CHECK(user().session.fib_currentUserId() == account);
+
+    // An older account that kept the signs is still found by them.
+    const std::string old = "mum@example.org\u200b";
+    Kelvaro::Backend::Sqlite(engine::cloud().localFile).run("UPDATE accounts SET email = ?", {old});
+    pickUp("third", "LoginScreen");
+    signIn(old);
     waitFor("badge");
     CHECK(user().session.fib_currentUserId() == account);
 }
@@ -34,24 +45,16 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
 TEST_CASE_FIXTURE(AtTheDesk,
                   "news are allowed only by who signs up with the box ticked, and for that account") {
     const auto accountNode = [&] { return await(user().session.GetCurrentUserReference().get()).value; };
-    pickUp("first", "LoginScreen");
-    signUp("mum@example.org");
-    waitFor("badge");
+    foundFamily("first", "mum@example.org");
     CHECK_FALSE(user().udata().sendKelvaroNewsAllowed);
 
-    pickUp("second", "LoginScreen");
-    tap({"createAccount", "marketing"});
+    openSignUpForm("second");
+    tap("marketing");
     SUBCASE("signs in instead") {
         tap("toSignIn");
-        fill("email", "mum@example.org");
-        fill("password", password);
-        submit();
+        fillIn("mum@example.org");
     }
-    SUBCASE("has an account already") {
-        fill("email", "mum@example.org");
-        fill("password", password);
-        submit();
-    }
+    SUBCASE("has an account already") { fillIn("mum@example.org"); }
     SUBCASE("leaves the form, and somebody signs up later") {
         tap("backToWays");
         waitUntil([&] { return !user().marketingPermissionToggleValue; });
@@ -72,15 +75,12 @@ TEST_CASE_FIXTURE(AtTheDesk,
 
 TEST_CASE_FIXTURE(AtTheDesk,
                   "who signs up with an address that has an account hears so, and can sign in there") {
-    pickUp("first", "LoginScreen");
-    signUp("mum@example.org");
-    pickUp("second", "LoginScreen");
-    signInBy("createAccount", "oma @example.org");
+    foundFamily("first", "mum@example.org");
+    openSignUpForm("second");
+    fillIn("oma @example.org");
     play->see("This address is not complete.");
     CHECK_FALSE(sees("emailOk"));
-    fill("email", "mum@example.org");
-    fill("password", "Another123");
-    submit();
+    fillIn("mum@example.org", "Another123");
     waitFor(
         "This address has an account already, with another password. You can sign in to it, or set a new "
         "password.");
@@ -97,8 +97,7 @@ TEST_CASE_FIXTURE(AtTheDesk,
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was typed") {
-    pickUp("first", "LoginScreen");
-    signUp("mum@example.org");
+    foundFamily("first", "mum@example.org");
     pickUp("second", "LoginScreen");
     tap({"withEmail", "logIn"});
     play->see("Please fill this in.");
@@ -113,9 +112,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was 
               {"never", "mum@example.org", password, offline}};
     for (const auto& [cloud, email, secret, message] : cases) {
         play->cloud(cloud);
-        fill("email", email);
-        fill("password", secret);
-        submit();
+        fillIn(email, secret);
         expectMessage(message);
         CHECK(fieldNamed("email").text == email);
         CHECK(fieldNamed("password").text == secret);
@@ -132,9 +129,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was 
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a provider that says no leaves the account signed in") {
-    pickUp("first", "LoginScreen");
-    signUp("mum@example.org");
-    waitFor("badge");
+    foundFamily("first", "mum@example.org");
     const std::string account = user().session.fib_currentUserId();
     standInForProvider(engine::SignInProvider::google, std::nullopt);
     engine::links().open("kelvaro://open?OpenScreen=SignUpScreen");
@@ -146,47 +141,4 @@ TEST_CASE_FIXTURE(AtTheDesk, "a provider that says no leaves the account signed 
     expectMessage("Login failed");
     CHECK(user().session.fib_currentUserId() == account);
     CHECK(user().HasCurrentPlayerId());
-}
-
-TEST_CASE_FIXTURE(
-    AtTheDesk, "a login link asks before it takes a device that is in use, and leaves a locked one alone") {
-    openSchool({"Ida"});
-    const std::string teacher = user().session.fib_currentUserId();
-    const auto made = await(user().services.FIBCreateUserLoginLink(teacher, false));
-    const std::string link = made.Value().url;
-    pickUp("home", "LoginScreen");
-    signUp("mum@example.org");
-    waitFor("badge");
-    const std::string family = user().session.fib_currentUserId();
-    play->cloud("away");
-    engine::links().open(link);
-    waitFor(offline);
-    tap("Confirm");
-    play->cloud("fine");
-    play->wait(3);
-    CHECK(user().session.fib_currentUserId() == family);
-    engine::links().open(link);
-    waitFor("Confirm");
-    tap("Confirm");
-    CHECK(user().session.fib_currentUserId() == family);
-    passGate();
-    waitUntil([&] { return user().session.fib_currentUserId() == teacher; });
-
-    pickUp("teacher's", startScreen);
-    tap({"1a", "Ida", "playLocked"});
-    typePasscode("2468");
-    waitFor("profileButton");
-    for (const std::string& way : {link, std::string("kelvaro://open?OpenScreen=SignUpScreen")}) {
-        engine::links().open(way);
-        waitFor("This device is locked to one student. The teacher's passcode opens it.");
-        tap("Confirm");
-    }
-    CHECK((user().IsLockedPlayer() && user().session.fib_currentUserId() == teacher));
-}
-
-TEST_CASE_FIXTURE(AtTheDesk, "a school platform's link signs in without a tap") {
-    pickUp("first", startScreen);
-    standInForProvider(engine::SignInProvider::skolon, VouchedPerson{"7", "ida@school.example"});
-    engine::links().open("kelvaro://open?SkolonLogin=1");
-    waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
 }

@@ -206,6 +206,34 @@ TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the sta
     CHECK(tablet->has(newPainting));  // that was made since this tablet last heard of her
 }
 
+TEST_CASE_FIXTURE(Home,
+                  "what a child makes after a new start stays, however late other tablets hear of that") {
+    signUp();
+    const std::string ending = "_pid_" + user().GetCurrentPlayerId() + ".png";
+    const std::string painting = "S_Animals" + ending, newPainting = "S_Food" + ending;
+    tablet->put(painting, "a painting");
+    user().sync.FIBStartPlayerSync();
+    settle();
+    pickUp("second");
+    signIn();
+    cloud("away");
+    user().resetPlayerInUse();
+    settle();
+    pickUp("first");
+    tablet->put(newPainting, "a painting");
+    earn(0, 1);
+    pickUp("second");
+    pickUp("first");
+    user().AddSceneType(UserManagerScript::MAP);
+    settle();
+    CHECK_FALSE(tablet->has(painting));
+    tablet->put(painting, "a painting");  // the very same once more
+    pickUp("first");
+    user().AddSceneType(UserManagerScript::MAP);
+    settle();
+    CHECK((tablet->has(painting) && tablet->has(newPainting)));
+}
+
 TEST_CASE_FIXTURE(
     Home, "what was made without an account goes along to the first family's first child, and stays too") {
     const std::string nobodys = "S_Animals_pid_.png";

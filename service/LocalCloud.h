@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -74,9 +73,8 @@ private:
         engine::DateTime first;
         int count = 0;
     };
-    std::map<std::string, Letters> letters_;   // by a hash of the address; under the lock
-    std::atomic<bool> isMailFailing_ = false;  // the last one couldn't be sent
-    const LocalOutside outside_;               // goes first, with any thread of its own that calls this
+    std::map<std::string, Letters> letters_;  // by a hash of the address; under the lock
+    const LocalOutside outside_;              // goes first, with any thread of its own that calls this
 };
 
 }  // namespace Kelvaro::Backend

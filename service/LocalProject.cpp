@@ -71,7 +71,7 @@ bool LocalRequest::isRightGuess(const std::string& subject, const std::string& h
         const std::lock_guard oneAtATime(service_.hashing_);
         const bool isKnown = !hash.empty();
         const bool isMatch = matchesPassword(isKnown ? hash : nobodysHash(), guess);
-        if (isKnown && isMatch) service_.guesses_.forgive(attempt);
+        if (isKnown && isMatch) service_.guesses_.forgive(attempt, date);
         return isKnown && isMatch;
     });
     if (isRight) trustDevice(subject);

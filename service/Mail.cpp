@@ -36,6 +36,12 @@ std::string putIntoFolder(const std::filesystem::path& folder, const std::string
     return isWritten ? "" : folder.string() + " can't be written";
 }
 
+void insistThatWorked(const std::string& trouble) {
+    if (trouble.empty()) return;
+    logError("A mail can't be sent: {0}", trouble);
+    throw CloudError(CloudError::Code::Failure, "the mail can't be sent");
+}
+
 }  // namespace
 
 std::function<void(const Mail&)> mailSender(const MailSettings& settings,
@@ -44,13 +50,14 @@ std::function<void(const Mail&)> mailSender(const MailSettings& settings,
         const DateTime now(std::chrono::system_clock::now());
         const std::string message =
             messageText(mail, settings.from.empty() ? "no-reply@localhost" : settings.from, now);
-        const std::string trouble = settings.server.empty()
-                                        ? putIntoFolder(folder, message, now)
-                                        : WebClient().sendMail(settings, mail.to, message);
-        if (trouble.empty()) return;
-        logError("A mail can't be sent: {0}", trouble);
-        throw CloudError(CloudError::Code::Failure, "the mail can't be sent");
+        insistThatWorked(settings.server.empty() ? putIntoFolder(folder, message, now)
+                                                 : WebClient().sendMail(settings, mail.to, message));
     };
+}
+
+std::function<void()> mailServerCheck(const MailSettings& settings) {
+    if (settings.server.empty()) return nullptr;
+    return [settings] { insistThatWorked(WebClient().greetMailServer(settings)); };
 }
 
 }  // namespace Kelvaro::Backend

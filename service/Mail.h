@@ -12,5 +12,7 @@ namespace Kelvaro::Backend {
 /// beside the service's file. It throws a `CloudError` where it can't.
 std::function<void(const Mail&)> mailSender(const engine::MailSettings& settings,
                                             const std::filesystem::path& serviceFile);
+/// Throws where the server can't be used just now. None where the settings name no server.
+std::function<void()> mailServerCheck(const engine::MailSettings& settings);
 
 }  // namespace Kelvaro::Backend

@@ -264,7 +264,7 @@ double megabytes(pid_t process) {
 /// the slowest of either took.
 double slowestWish(const ServerProcess& server, const CloudSession& family, Clock::time_point end) {
     std::optional<RemoteCloud> service;
-    const CloudCaller caller{family.token, .copy = "tablet"};
+    const CloudCaller caller{.session = family.token, .copy = "tablet"};
     const CloudPath node{"users", family.user.id, "userData_fablink"};
     int stars = 0;
     const std::function<void()> wishes[] = {

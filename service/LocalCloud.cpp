@@ -41,7 +41,7 @@ std::string authenticate(LocalRequest& request, const CloudCredential& credentia
     const auto& [provider, secret, email] = credential;
     if (provider == CloudCredential::password) return checkPassword(request, email, secret);
     if (provider == CloudCredential::customToken) {
-        if (const auto id = request.accounts.takeToken(provider, secret, request.date)) return *id;
+        if (const auto id = request.accounts.useLink(secret, request.date)) return *id;
         const char* const printed = CloudCredential::printedToken;
         if (const auto id = request.accounts.findToken(printed, secret, request.date)) return *id;
     } else if (const auto person = request.askProvider(provider, secret)) {

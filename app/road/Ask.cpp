@@ -4,7 +4,6 @@
 #include "app/gate/ParentalWindow.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Focus.h"
 
 namespace Kelvaro {
 
@@ -17,7 +16,6 @@ void tell(const std::string& text) {
     auto& notice = askFirst(text, {});
     notice.hideCancelButton();
     engine::world().keep(notice.object());
-    engine::focus().moveOn();  // to "Ok", which Return then presses
 }
 
 KelvaroNotificationManagerScript& askFirst(const std::string& text, std::function<void()> action,

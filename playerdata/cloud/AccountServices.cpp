@@ -53,7 +53,8 @@ FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
     using Result = FIBGetResult<FIBVerifyTokenResult>;
     if (!reply.is_object()) return Result::Create(tokenUnchecked, {});
     return Result::Create("", {reply.value("valid", Json()) == true, reply.value("tokenData", Json()),
-                               reply.value("error", Json()), engine::textIn(reply, "name")});
+                               reply.value("error", Json()), engine::textIn(reply, "name"),
+                               reply.value("isStudent", Json()) == true});
 }
 
 }  // namespace

@@ -197,3 +197,19 @@ TEST_CASE_FIXTURE(Shell, "adults are told for as long as nothing can be saved") 
     seconds(10);
     CHECK_FALSE(isTold());
 }
+
+TEST_CASE_FIXTURE(Shell, "a notice that was put away stays away until there is something else to say") {
+    AdultNotices::find()->tell("sound", "No loudspeaker.");
+    play.open(startScreen);
+    play.wait(1);
+    play.tap("putAway");
+    play.missing("No loudspeaker.");
+    play.open(startScreen);
+    play.wait(1);
+    play.missing("No loudspeaker.");
+    AdultNotices::find()->tell("disk", "The disk is full.");
+    play.see("The disk is full.");
+    AdultNotices::find()->tell("sound", "");
+    AdultNotices::find()->tell("sound", "No loudspeaker.");
+    play.see("The disk is full.\nNo loudspeaker.");
+}

@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
-#include "accounts/signin/PasswordRules.h"
 #include "accounts/windows/AccountTiles.h"
 #include "accounts/windows/Names.h"
+#include "shared/PasswordRules.h"
 #include "shared/PersonName.h"
 
 using namespace Kelvaro;

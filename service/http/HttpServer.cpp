@@ -44,13 +44,13 @@ bool hasOneLength(MHD_Connection* connection) {
     return countHeaders(connection, "Content-Length") + countHeaders(connection, "Transfer-Encoding") <= 1;
 }
 
-/// Who has one address of IPv6 has all that begin with the same half.
+/// Who has one address of IPv6 may have all that begin with the same 48 bits.
 std::string originOf(const sockaddr* peer) {
     if (peer->sa_family == AF_INET)
         return std::to_string(reinterpret_cast<const sockaddr_in*>(peer)->sin_addr.s_addr);
     const in6_addr& address = reinterpret_cast<const sockaddr_in6*>(peer)->sin6_addr;
     if (IN6_IS_ADDR_V4MAPPED(&address)) return std::to_string(address.s6_addr32[3]);
-    return fmt::format("{}:{}", address.s6_addr32[0], address.s6_addr32[1]);
+    return fmt::format("{}:{}", address.s6_addr32[0], address.s6_addr16[2]);
 }
 
 MHD_Result queueResponse(MHD_Connection* connection, HttpResponse answer) {

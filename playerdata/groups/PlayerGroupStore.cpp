@@ -133,6 +133,14 @@ PlayerGroupMember PlayerGroupStore::CreatePlayerGroupMember(const std::string& n
 
 // The file
 
+DictionaryPlayerGroupMember PlayerGroupStore::familyIn(const std::string& file) {
+    PlayerGroups groups;
+    engine::saves().loadText(file, [&](auto& text) { return readRecordText(text, groups); });
+    for (auto& [id, group] : groups)
+        if (group.name == familyName) return group.members;
+    return {};
+}
+
 void PlayerGroupStore::CreateOrLoadPlayerGroups() {
     if (device_.GetCurrentUserId() == userId_) return;
     userId_ = device_.GetCurrentUserId();

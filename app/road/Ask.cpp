@@ -13,6 +13,8 @@ void askParent(std::function<void()> action) {
 }
 
 void tell(const std::string& text) {
+    for (const auto* open : engine::world().findAll<KelvaroNotificationManagerScript>())
+        if (open->questionText->text == text) return;
     auto& notice = askFirst(text, {});
     notice.hideCancelButton();
     engine::world().keep(notice.object());

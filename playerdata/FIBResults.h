@@ -129,9 +129,10 @@ struct FIBVerifyTokenResult {
     bool valid = false;
     engine::Json tokenData;  // by name
     engine::Json error;
-    std::string accountName;  // as its owner would know it
+    std::string accountName;  // the address, or a student's user name
+    bool isStudent = false;
 
-    FIELDS(valid, tokenData, error, accountName)
+    FIELDS(valid, tokenData, error, accountName, isStudent)
 };
 
 }  // namespace Kelvaro

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <glib.h>
+#include <malloc.h>
 #include <sys/resource.h>
 
 #include <algorithm>
@@ -91,12 +92,16 @@ std::filesystem::path fileOfService(const Arguments& arguments) {
     return file;
 }
 
+/// Else what a large answer took would stay taken, for the next one of its size.
+void giveBackMemory() { mallopt(M_MMAP_THRESHOLD, 256 << 10); }
+
 void serve(const Arguments& arguments, const std::filesystem::path& file) {
     auto options = httpOptions(arguments);
     const auto settings = cloudSettings(arguments);
     if (!options.isLoopback() && !options.certificate.empty() && settings.address.empty())
         throw std::invalid_argument("beyond loopback it needs its --address, for the links in mails");
     allowManyConnections();
+    giveBackMemory();
 
     sigset_t endings;
     sigemptyset(&endings);

@@ -5,6 +5,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Secure.h"
+#include "engine/text/Characters.h"
+#include "engine/text/TypedAddress.h"
 #include "service/ResetPage.h"
 
 using namespace engine;
@@ -30,7 +32,8 @@ std::string checkPassword(LocalRequest& request, const std::string& email, const
     LocalAccounts::checkEmail(email);
     if (password.empty()) throw CloudError(MissingPassword, "a password is needed");
     // Nobody learns here which addresses have an account, and trying them out counts as guessing too.
-    const auto login = request.accounts.findLogin(email).value_or(LocalAccounts::Login{.id = email});
+    const auto login =
+        request.accounts.findLogin(email).value_or(LocalAccounts::Login{.id = lowerCase(email)});
     if (request.isRightGuess("password " + login.id, login.passwordHash, password)) return login.id;
     throw CloudError(WrongPassword, "the address or the password is wrong");
 }
@@ -40,7 +43,7 @@ std::string authenticate(LocalRequest& request, const CloudCredential& credentia
     const auto& [provider, secret, email] = credential;
     if (provider == CloudCredential::password) return checkPassword(request, email, secret);
     if (provider == CloudCredential::customToken) {
-        if (const auto id = request.accounts.takeToken(provider, secret, request.date)) return *id;
+        if (const auto id = request.accounts.useLink(secret, request.date)) return *id;
         const char* const printed = CloudCredential::printedToken;
         if (const auto id = request.accounts.findToken(printed, secret, request.date)) return *id;
     } else if (const auto person = request.askProvider(provider, secret)) {
@@ -167,6 +170,8 @@ CloudSession LocalCloud::signIn(const CloudCaller& caller, const CloudCredential
 CloudSession LocalCloud::createUser(const CloudCaller& caller, const std::string& email,
                                     const std::string& password) {
     LocalAccounts::checkEmail(email);
+    // Nobody could type it again. Older accounts may have such an address, so only new ones are refused it.
+    if (typedAddress(email) != email) throw CloudError(InvalidEmail, "the address holds hidden signs");
     LocalAccounts::checkNewPassword(password);
     CloudSession session;
     serveAnybody(caller, [&](LocalRequest& request) {
@@ -201,21 +206,23 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     std::string token;
     serveAnybody(caller, [&](LocalRequest& request) {
         const auto login = request.accounts.findLogin(email);
-        request.countAttempt("reset " + (login ? login->id : email));  // nobody's mailbox is to be flooded
+        // Nobody's mailbox is to be flooded.
+        request.countAttempt("reset " + (login ? login->id : lowerCase(email)));
         if (login && (login->isProven || mayWriteTo(email, request.date)))
             token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
     });
+    if (outside_.checkMailServer) outside_.checkMailServer();
     if (outside_.sendMail && !token.empty()) {
         try {
             outside_.sendMail(resetMail(project_.name, email, outside_.pagesAddress(), token));
-            isMailFailing_ = false;
         } catch (const CloudError&) {
-            isMailFailing_ = true;
+            // That this one was refused would show that there is an account.
+            if (!outside_.checkMailServer) throw;
         }
     }
-    if (outside_.hasMailServer) std::this_thread::sleep_until(answerTime);
-    if (isMailFailing_) throw CloudError(Failure, "the mail can't be sent");
-    return outside_.hasMailServer;
+    if (!outside_.checkMailServer) return false;
+    std::this_thread::sleep_until(answerTime);
+    return true;
 }
 
 /// An address that nobody has proven may be a stranger's, who never asked for a letter.

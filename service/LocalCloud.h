@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -70,9 +69,9 @@ private:
 
     const std::filesystem::path path_;
     const LocalProject project_;
-    const std::string salt_ = engine::createToken();
-    FairLock lock_;       // for the store
-    std::mutex hashing_;  // each hash takes 64 MB
+    const std::string salt_ = engine::createToken();  // of `purseOf`
+    FairLock lock_;                                   // for the store
+    FairLock hashing_;                                // each hash takes 64 MB
     std::unique_ptr<Store> store_;
     bool isErasing_ = false;  // under the lock
     Guesses guesses_;
@@ -80,9 +79,8 @@ private:
         engine::DateTime first;
         int count = 0;
     };
-    std::map<std::string, Letters> letters_;   // by a hash of the address; under the lock
-    std::atomic<bool> isMailFailing_ = false;  // the last one couldn't be sent
-    const LocalOutside outside_;               // goes first, with any thread of its own that calls this
+    std::map<std::string, Letters> letters_;  // by a hash of the address; under the lock
+    const LocalOutside outside_;              // goes first, with any thread of its own that calls this
 };
 
 }  // namespace Kelvaro::Backend

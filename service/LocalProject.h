@@ -91,7 +91,8 @@ struct LocalOutside {
                                                              const std::string& token, engine::DateTime now)>;
     Vouch vouch;
     std::function<void(const Mail&)> sendMail;
-    bool hasMailServer = false;  // else a person has to look for the mail
+    /// Throws where mails can't be sent just now. None: they are kept, and a person has to look for them.
+    std::function<void()> checkMailServer;
     /// Where a browser finds the service's pages.
     std::function<std::string()> pagesAddress;
     /// Hears after each request which nodes have changed; a session that has ended is its `sessionNode`.

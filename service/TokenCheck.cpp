@@ -74,25 +74,42 @@ public:
     const SignInProvider provider;
 
     /// Providers change their keys, so a token that fits none is a reason to look again, though not often.
-    /// While one that is silent is waited for, nobody else waits with it.
+    /// Good tokens don't wait for that, and others not long for a provider that is silent.
     bool haveSigned(const IdToken& token, DateTime now) {
         constexpr double soonest = 60, latest = 3600;  // seconds
         constexpr std::chrono::seconds longestInLine(2);
         static const Jose jose;
-        const std::unique_lock lock(mutex_, longestInLine);
+        Keys keys = known();
+        if (now.secondsSince(keys.fetched) < latest && jose.verifies(token.signedText, keys.list))
+            return true;
+        const std::unique_lock lock(asking_, longestInLine);
         if (!lock) throw CloudError(CloudError::Code::Offline, "the provider doesn't answer");
-        const double age = now.secondsSince(fetched_);
-        if (age < latest && jose.verifies(token.signedText, keys_)) return true;
-        if (age < soonest) return false;
-        fetched_ = now;
-        keys_ = askProvider({OpenIdAddresses::discover(provider).keys});
-        return jose.verifies(token.signedText, keys_);
+        keys = known();
+        if (now.secondsSince(keys.fetched) >= soonest) {
+            keep({keys.list, now});
+            keep(keys = {askProvider({OpenIdAddresses::discover(provider).keys}), now});
+        }
+        return jose.verifies(token.signedText, keys.list);
     }
 
 private:
-    std::timed_mutex mutex_;
-    Json keys_;
-    DateTime fetched_;
+    struct Keys {
+        Json list;
+        DateTime fetched;
+    };
+
+    Keys known() {
+        const std::lock_guard lock(mutex_);
+        return keys_;
+    }
+    void keep(const Keys& keys) {
+        const std::lock_guard lock(mutex_);
+        keys_ = keys;
+    }
+
+    std::timed_mutex asking_;
+    std::mutex mutex_;
+    Keys keys_;
 };
 
 }  // namespace

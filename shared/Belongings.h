@@ -13,7 +13,8 @@ namespace Kelvaro {
 ///     const Belongings paintings({.list = listPaintings, .copy = copyPaintings, .remove = removePaintings});
 class Belongings {
 public:
-    /// Each has its name, a tab, and what changes whenever it is written, as `Files::listStates` has it.
+    /// Each has its name, a tab, and a mark that tells its content from any other, as `Files::listStates`
+    /// gives it. So what is merely written again is the same thing, and what was changed is a new one.
     using Things = std::set<std::string>;
 
     struct Keeper {

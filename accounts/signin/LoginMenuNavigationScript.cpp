@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "accounts/signin/PasswordRules.h"
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
-#include "engine/text/Characters.h"
+#include "engine/text/TypedAddress.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/IOnboarding.h"
+#include "shared/PasswordRules.h"
 
 namespace Kelvaro {
 
@@ -135,7 +135,7 @@ void LoginMenuNavigationScript::toggleMarketingPermission() {
 }
 
 bool LoginMenuNavigationScript::checkIfEmailIsOk() const {
-    const std::string text = engine::withoutOuterBlanks(form->emailField->text);
+    const std::string text = engine::typedAddress(form->emailField->text);
     return SignInRoads::IsValidEmail(text) && text.find('.', text.find('@')) != text.npos;
 }
 

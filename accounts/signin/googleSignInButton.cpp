@@ -5,6 +5,7 @@
 #include "engine/cloud/Cloud.h"
 #include "engine/scene/World.h"
 #include "engine/text/Characters.h"
+#include "engine/text/TypedAddress.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -27,7 +28,7 @@ SignInRoads::Result roadOf(SignInType provider) {
     }
 }
 
-/// A login that a school has made is known only to the school's server.
+/// An account that was made on another device or by a school is known only to their server.
 std::string whoWasAsked() {
     if (engine::cloud().isOnThisDevice())
         return worded(
@@ -36,6 +37,10 @@ std::string whoWasAsked() {
     const std::string address = engine::cloud().functionsAddress();
     return worded("signin_asked", "The server that was asked is {0}.",
                   address.substr(0, address.find('/', address.find("://") + 3)));
+}
+
+std::string noSuchAccountText() {
+    return worded("invalid_email_password", "Invalid email or password") + "\n" + whoWasAsked();
 }
 
 }  // namespace
@@ -96,26 +101,28 @@ void googleSignInButton::whenPlayMayStay(std::function<void()> signIn) {
 
 void googleSignInButton::login() {
     // The service doesn't tell which addresses have an account.
-    const auto refuse = [] { tell(worded("invalid_email_password", "Invalid email or password")); };
-    if (isFilledIn()) whenPlayMayStay([this, refuse] { enter(refuse); });
+    const auto refuse = [] { tell(noSuchAccountText()); };
+    if (isFilledIn())
+        whenPlayMayStay([this, refuse] { enter(engine::typedAddress(emailField->text), refuse); });
 }
 
-void googleSignInButton::enter(const std::function<void()>& onMismatch) {
+void googleSignInButton::enter(const std::string& address, const std::function<void()>& onMismatch) {
     userManager().marketingPermissionToggleValue = false;  // this account has its own answer
-    const auto road = userManager().signIn.handleSignInButtonAlt(engine::withoutOuterBlanks(emailField->text),
-                                                                 passwordField->text);
-    waiting->until(road, [this, onMismatch](const FIBSignInResult& result) {
+    const auto road = userManager().signIn.handleSignInButtonAlt(address, passwordField->text);
+    waiting->until(road, [this, address, onMismatch](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
         const auto why = result.WhyRefused();
-        if (why == Reason::UserNotFound || why == Reason::WrongPassword) return onMismatch();
-        handleError(result);
+        if (why != Reason::UserNotFound && why != Reason::WrongPassword) return handleError(result);
+        // An older account may have kept the hidden signs of its address.
+        const std::string pasted = engine::withoutOuterBlanks(emailField->text);
+        address == pasted ? onMismatch() : enter(pasted, onMismatch);
     });
 }
 
 void googleSignInButton::signUp() {
-    const auto road = userManager().signIn.handleSignUpButtonEmail(
-        engine::withoutOuterBlanks(emailField->text), passwordField->text);
-    waiting->until(road, [this](const FIBSignInResult& result) {
+    const std::string address = engine::typedAddress(emailField->text);
+    const auto road = userManager().signIn.handleSignUpButtonEmail(address, passwordField->text);
+    waiting->until(road, [this, address](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
         if (result.WhyRefused() != Reason::EmailAlreadyInUse) return handleError(result);
         const auto refuse = [this] {
@@ -124,7 +131,7 @@ void googleSignInButton::signUp() {
                         "This address has an account already, with another password. You can sign in to it, "
                         "or set a new password."));
         };
-        whenPlayMayStay([this, refuse] { enter(refuse); });
+        whenPlayMayStay([this, address, refuse] { enter(address, refuse); });
     });
 }
 
@@ -146,7 +153,7 @@ void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismat
 
 void googleSignInButton::forgotPassword() {
     if (!isFilledIn()) return;
-    const std::string address = engine::withoutOuterBlanks(emailField->text);
+    const std::string address = engine::typedAddress(emailField->text);
     if (!SignInRoads::IsValidEmail(address))
         return emailField->setError(worded("signin_email_incomplete", "This address is not complete."));
     waiting->until(userManager().services.forgotPassword(address), [this](const FIBGetResult<bool>& result) {
@@ -167,7 +174,7 @@ void googleSignInButton::handleSignInWorked(SignInType signInType) {
 
 void googleSignInButton::handleError(const FIBSignInResult& result) {
     if (result.WhyRefused() == Reason::InvalidEmail)
-        checkStudentRemoteAccessLogin(worded("invalid_email_password", "Invalid email or password"));
+        checkStudentRemoteAccessLogin(noSuchAccountText());
     else
         tell(reasonFor(result.ErrorText(), somethingWentWrongText()));
 }

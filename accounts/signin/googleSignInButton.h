@@ -45,7 +45,7 @@ private:
     /// Says first what doesn't go along.
     void whenPlayMayStay(std::function<void()> signIn);
     void askProvider(SignInType type);
-    void enter(const std::function<void()>& onMismatch);
+    void enter(const std::string& address, const std::function<void()>& onMismatch);
     void checkStudentRemoteAccessLogin(const std::string& mismatch);
     void handleSignInWorked(SignInType signInType);
     void handleError(const FIBSignInResult& result);

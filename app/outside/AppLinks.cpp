@@ -3,13 +3,12 @@
 #include "app/outside/AppLinks.h"
 
 #include "app/GameManagerScript.h"
-#include "app/localization/LocalizationManager.h"
 #include "app/localization/Worded.h"
 #include "app/outside/KelvaroAnalytics.h"
-#include "app/road/IParentalGate.h"
-#include "app/road/KelvaroNotificationManagerScript.h"
+#include "app/road/Ask.h"
 #include "app/road/LoadSceneManagerScript.h"
 #include "app/road/SceneManager.h"
+#include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
 #include "playerdata/UserManagerScript.h"
 
@@ -38,31 +37,42 @@ void reportSource(const KelvaroBranchLinkData& data, const engine::DeepLink& lin
     if (!source.is_null()) KAmplitude::setUserProperty("SourceAttributes", source);
 }
 
+/// The service allows it only to whoever is signed in to that account.
+bool isById(const KelvaroBranchLinkData& link) {
+    return link.action == "loginUser" || link.action == "loginPlayer";
+}
+bool isByToken(const KelvaroBranchLinkData& link) {
+    return link.action == "loginUserWithToken" || link.action == "loginPlayerWithToken";
+}
+
+/// It stays until the sign-in moves on.
+void openLoadingScene() {
+    LoadSceneManagerScript::processingBranchLoginLink = true;
+    SceneManager::LoadScene(GameManagerScript::loadingScene);
+}
+
+std::string whereTo(const FIBVerifyTokenResult& token) {
+    return token.isStudent ? worded("signin_link_student",
+                                    "This link signs this device in as the student {0}.", token.accountName)
+                           : worded("signin_link_account",
+                                    "This link signs this device in to the account {0}.", token.accountName);
+}
+
+std::string wayBack(const std::string& account) {
+    return account.empty()
+               ? worded("signin_link_back", "What was played here is kept, and back once you sign out again.")
+               : worded("signin_link_back_account",
+                        "What was played here is kept, and back once you sign in to your own account again.");
+}
+
+bool isSkolonUserHere(const UserManagerScript& user) {
+    return user.IsCurrentUserSkolonUser() && !user.session.hasLapsed();
+}
+
 void openScreen(const char* said, const char* event, const char* scene) {
     logStep(said);
     KAmplitude::logEvent(event);
     SceneManager::LoadScene(scene);
-}
-
-/// Over the start screen.
-KelvaroNotificationManagerScript& openQuestion(const std::string& question, std::function<void()> confirmed) {
-    auto& dialog =
-        *GameManagerScript::instance->confirmationDialog->make().get<KelvaroNotificationManagerScript>();
-    dialog.initNotificationWindow(std::move(confirmed), {}, question);
-    return dialog;
-}
-
-/// On the start screen, which follows after 15 seconds even where no answer has come.
-engine::Routine tellWhereRefused(engine::Task<void> following, engine::CloudUserRef before) {
-    constexpr double longest = 16;  // seconds
-    const auto isAnswered = [following] { return following.isFinished(); };
-    co_await engine::until(isAnswered, longest);
-    co_await engine::until([] { return SceneManager::GetActiveScene() != GameManagerScript::loadingScene; });
-    const Session& session = userManager().session;
-    if (session.fib_currentUser != before) co_return;
-    const bool isRefused = following.isFinished() && session.FIBIsConnected();
-    const char* const reason = isRefused ? "signin_link_refused" : "account_offline";
-    openQuestion(LocalizationManager::instance->GetLocalizedValue(reason), {}).hideCancelButton();
 }
 
 }  // namespace
@@ -91,7 +101,9 @@ void AppLinks::CallbackWithBranchUniversalObject(const engine::DeepLink& link) {
     const auto& user = game_.userManagerScript;
     const bool leadsToSignIn =
         data.OpenScreen == "SignUpScreen" || data.SkolonLogin || (data.action && !data.action->empty());
-    if (leadsToSignIn && user && user->IsLockedPlayer()) return tellOfLock();
+    if (leadsToSignIn && user && user->IsLockedPlayer())
+        return tell(worded("profile_locked",
+                           "This device is locked to one student. The teacher's passcode opens it."));
     if (data.OpenScreen == "NotificationScreen")
         openScreen("Deeplink to Notification Screen!", "Deeplink to Notification Screen",
                    "NotificationScreen");
@@ -107,74 +119,80 @@ void AppLinks::followSkolonLink() {
     logStep("SKOLON Deeplink to Login Screen and login skolon user!");
     KAmplitude::logEvent("Skolon Login Deeplink");
     const auto& user = game_.userManagerScript;
-    if (user && user->IsCurrentUserSkolonUser()) {
+    if (user && isSkolonUserHere(*user))
         logStep("Skolon User already logged in");
-        return;
-    }
-    signInSkolonUserDeeplink = true;
-    SceneManager::LoadScene("LoginScreen");
-}
-
-void AppLinks::tellOfLock() {
-    openQuestion(
-        worded("profile_locked", "This device is locked to one student. The teacher's passcode opens it."),
-        {})
-        .hideCancelButton();
+    else
+        beginSignIn();
 }
 
 void AppLinks::followActionLink() {
     logStep("Deeplink to Main Screen!");
     KAmplitude::logEvent("Deeplink to Main Screen after action");
-    const std::string& action = *kelvaroBranchLinkData.action;
-    const auto& user = game_.userManagerScript;
-    const bool isById = action == "loginUser" || action == "loginPlayer";
-    const bool isByToken = action == "loginUserWithToken" || action == "loginPlayerWithToken";
-    if (!user || (!isById && !isByToken)) return;
-    const bool isInUse = user->IsUserSignedIn() || user->session.hasLapsed() || user->hasPlayWithoutAccount();
-    if (isByToken && isInUse)
-        game_.run(askFirst());
-    else
-        signIn();
+    if (isById(kelvaroBranchLinkData) || isByToken(kelvaroBranchLinkData)) beginSignIn();
+}
+
+void AppLinks::beginSignIn() {
+    if (!game_.userManagerScript || isSigningIn_) return;
+    game_.stop(following_);  // with the loading scene its question goes, too
+    following_ = game_.run(askBeforeSignIn(kelvaroBranchLinkData));
 }
 
 /// Whoever plays here would find themselves in somebody else's account.
-engine::Routine AppLinks::askFirst() {
-    const UserManagerScript& user = *game_.userManagerScript;
-    const auto checking = user.services.FIBVerifyTokenAsync(kelvaroBranchLinkData.token.value_or(""));
-    if (SceneManager::GetActiveScene() != game_.startSceneName) SceneManager::LoadScene(game_.startSceneName);
-    co_await engine::until([this, checking] {
-        return checking.isFinished() && SceneManager::GetActiveScene() == game_.startSceneName;
+engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
+    UserManagerScript& user = *game_.userManagerScript;
+    openLoadingScene();
+    co_await engine::until([&user] { return user.IsInitialized(); });
+    if (link.SkolonLogin && isSkolonUserHere(user)) co_return user.goToMainMenu();
+    const std::string here = user.whoPlays().userId;
+    const bool isInUse = !here.empty() || user.hasPlayWithoutAccount();
+    if (!isInUse || isById(link)) co_return signIn(link);
+
+    std::string where =
+        worded("signin_link_skolon", "This link signs this device in at the school platform Skolon.");
+    if (!link.SkolonLogin) {
+        const auto checking = user.services.FIBVerifyTokenAsync(link.token.value_or(""));
+        co_await engine::until([checking] { return checking.isFinished(); });
+        if (!checking.result().Success()) {
+            tell(offlineText());
+            co_return user.goToMainMenu();
+        }
+        const FIBVerifyTokenResult& token = checking.result().Value();
+        const bool isHere = engine::textIn(token.tokenData, "uid") == here;
+        if (isHere || !token.valid) co_return signIn(link);  // which says why a token doesn't work
+        where = whereTo(token);
+    }
+    user.goToMainMenu();
+    co_await engine::until([this] { return SceneManager::GetActiveScene() == game_.startSceneName; });
+    askFirst(where + '\n' + wayBack(here), [this, link] {
+        askParent([this, link] {
+            openLoadingScene();
+            signIn(link);
+        });
     });
-    if (!checking.result().Success()) {  // and nobody could say into which account it leads
-        openQuestion(offlineText(), {}).hideCancelButton();
-        co_return;
-    }
-    const FIBVerifyTokenResult& link = checking.result().Value();
-    if (!link.valid) {
-        signIn();  // which says why it doesn't work
-        co_return;
-    }
-    openQuestion(
-        worded("signin_link_question",
-               "This link signs this device in to the account {0}. What was played here is kept, and back "
-               "once you sign out again.",
-               link.accountName),
-        [this] { IParentalGate::askBefore([this] { signIn(); }); });
 }
 
-void AppLinks::signIn() {
-    LoadSceneManagerScript::processingBranchLoginLink = true;
-    SceneManager::LoadScene(GameManagerScript::loadingScene);
-    const KelvaroBranchLinkData& data = kelvaroBranchLinkData;
-    const std::string playerId = data.action->starts_with("loginPlayer") ? data.playerId.value_or("") : "";
-    const std::string groupId = data.action == "loginUser" ? "" : data.groupId.value_or("");
+void AppLinks::signIn(const KelvaroBranchLinkData& link) {
+    if (link.SkolonLogin) {
+        signInSkolonUserDeeplink = true;
+        SceneManager::LoadScene("LoginScreen");
+        return;
+    }
+    isSigningIn_ = true;
+    const std::string playerId = link.action->starts_with("loginPlayer") ? link.playerId.value_or("") : "";
+    const std::string groupId = link.action == "loginUser" ? "" : link.groupId.value_or("");
     SignInCompletion& completion = game_.userManagerScript->completion;
-    const engine::CloudUserRef before = game_.userManagerScript->session.fib_currentUser;
-    const bool isByToken = data.action->ends_with("WithToken");
-    game_.run(tellWhereRefused(
-        isByToken ? completion.SignInUserByUserToken(data.token.value_or(""), playerId, groupId)
-                  : completion.SignInUserByUserId(data.userId.value_or(""), playerId, groupId),
-        before));
+    const auto following = isByToken(link)
+                               ? completion.SignInUserByUserToken(link.token.value_or(""), playerId, groupId)
+                               : completion.SignInUserByUserId(link.userId.value_or(""), playerId, groupId);
+    following.then([this](const auto& ended) {
+        isSigningIn_ = false;
+        const FIBSignInResult& result = ended.result();
+        if (result.DidSignInWork()) return;
+        tell(result.ErrorText() == CloudErrors::noConnection
+                 ? offlineText()
+                 : worded("signin_link_refused",
+                          "This link no longer signs you in. Sign in yourself, or ask for a new link."));
+    });
 }
 
 }  // namespace Kelvaro

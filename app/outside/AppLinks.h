@@ -23,11 +23,14 @@ private:
     void CallbackWithBranchUniversalObject(const engine::DeepLink& link);
     void followSkolonLink();
     void followActionLink();
-    static void tellOfLock();
-    engine::Routine askFirst();
-    void signIn();
+    void beginSignIn();
+    engine::Routine askBeforeSignIn(KelvaroBranchLinkData link);
+    void signIn(const KelvaroBranchLinkData& link);
 
     GameManagerScript& game_;
+    // One at a time: the next link takes the place of a question, but not of a sign-in.
+    engine::RoutineHandle following_;
+    bool isSigningIn_ = false;
 };
 
 }  // namespace Kelvaro

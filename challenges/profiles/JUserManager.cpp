@@ -58,12 +58,34 @@ std::optional<std::string> playerNamed(const std::string& name) {
     return isPlaying ? std::optional(userManager().whoPlays().maker()) : std::nullopt;
 }
 
-/// What a profile has won, whoever's it is.
-std::string resultsOf(JUser user) {
-    user.userID.clear();
-    user.userName.clear();
-    return "results\t" + sha256(writeProfiles({user}));
+// What a profile holds, whoever's it is: the face, and each result by itself, so that one who comes later
+// takes along only what is new.
+
+std::string faceIn(const JUser& user) {
+    return fmt::format("face\t{} {} {}", user.userProfileNr, user.skinSelection,
+                       fmt::join(user.hairColor, " "));
 }
+
+/// Empty for a picture that wasn't played so.
+std::string resultIn(const JUser& user, int kind, int levelNr) {
+    const JUser::Stars stars = user.starsOf(kind, levelNr);
+    const JUserVariable figures = user.statisticsOf(kind, levelNr);
+    if (stars == JUser::Stars() && figures == JUserVariable()) return {};
+    return fmt::format("result {} {}\t{} {} {} {}", kind, levelNr, fmt::join(stars, " "), figures.timeInLevel,
+                       figures.faultsInLevel, figures.reReadsInLevel);
+}
+
+void eachResult(const auto& visit) {
+    for (int kind = 0; kind < LevelKind::count; ++kind)
+        for (int levelNr = 0; levelNr < JUser::levelCount; ++levelNr) visit(kind, levelNr);
+}
+
+void forgetResults(JUser& user, const auto& isGone) {
+    eachResult([&](int kind, int levelNr) {
+        if (isGone(resultIn(user, kind, levelNr))) user.forgetResult(kind, levelNr);
+    });
+}
+
 }  // namespace
 
 void JUserManager::onCreate() {
@@ -206,9 +228,12 @@ void JUserManager::rename(JUser& user, const std::string& name) {
 Belongings::Things JUserManager::thingsOf(const std::string& playerId) const {
     const int index = indexOfPlayer(playerId);
     if (index < 0) return {};
-    const auto folder = ProfileFolder::of(savedUsers[index]->userName);
+    const JUser& user = *savedUsers[index];
+    const auto folder = ProfileFolder::of(user.userName);
     Belongings::Things things = folder ? folder->things() : Belongings::Things();
-    things.insert(resultsOf(*savedUsers[index]));
+    things.insert(faceIn(user));
+    eachResult([&](int kind, int levelNr) { things.insert(resultIn(user, kind, levelNr)); });
+    things.erase("");
     return things;
 }
 
@@ -220,7 +245,7 @@ void JUserManager::copyPlayer(const std::string& playerId, const std::string& su
     if (std::ranges::none_of(thingsOf(playerId), isListed)) return;
     JUser copy = *savedUsers[index];
     const auto folder = ProfileFolder::of(copy.userName);
-    if (!listed.contains(resultsOf(copy))) copy.initUserArrays();
+    forgetResults(copy, std::not_fn(isListed));
     copy.userID = playersMark + successor;
     copy.userName = freeNameLike(copy.userName);
     if (folder) folder->copyTo(*ProfileFolder::of(copy.userName), listed);
@@ -238,7 +263,7 @@ void JUserManager::deletePlayer(const std::string& playerId, const Belongings::T
         removeUser(user);
     } else {
         if (const auto folder = ProfileFolder::of(user->userName)) folder->removeFiles(listed);
-        if (listed.contains(resultsOf(*user))) user->initUserArrays();
+        forgetResults(*user, [&](const std::string& result) { return listed.contains(result); });
         updateUserData();
     }
     onUsersChanged();

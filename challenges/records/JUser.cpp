@@ -78,4 +78,10 @@ void JUser::noteResult(int kind, int levelNr, const Stars& stars, const JUserVar
     (this->*statisticsByKind[kind])[levelNr] = statistics;
 }
 
+void JUser::forgetResult(int kind, int levelNr) {
+    if (isBelow(levelNr, std::ssize(starsCollected))) starsCollected[levelNr].*starsByKind[kind] = {};
+    if (auto& levels = this->*statisticsByKind[kind]; isBelow(levelNr, std::ssize(levels)))
+        levels[levelNr] = {};
+}
+
 }  // namespace Kelvaro

@@ -58,6 +58,8 @@ struct JUser {
     /// An earned star stays; the figures are those of the latest play.
     void noteResult(int kind, int levelNr, const Stars& stars, const JUserVariable& statistics);
 
+    void forgetResult(int kind, int levelNr);
+
     bool operator==(const JUser&) const = default;
 };
 

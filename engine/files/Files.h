@@ -52,7 +52,7 @@ public:
     /// The names in a folder that end so, in alphabetical order.
     std::vector<std::string> list(const std::string& path, const std::string& ending) const;
 
-    /// The same, each with a tab and what changes whenever it is written. It waits for no write.
+    /// The same, each with a tab and a mark that tells its content from any other. It waits for no write.
     std::vector<std::string> listStates(const std::string& path, const std::string& ending) const;
 
     /// Gives a file another name, under which nothing overwrites it, and says why in the log.

@@ -20,6 +20,14 @@ void eachLayout(const SceneObject& object, Call&& call) {
             call(static_cast<Layout&>(*component));
 }
 
+/// It shows or arranges something in one. Every object on a canvas is asked in each frame, so the hooks spare
+/// most of them the search through the classes above.
+bool needsBox(const std::unique_ptr<Component>& component) {
+    const Hooks& hooks = component->classInfo().hooks;
+    return (hooks.arranges || (hooks.draws && dynamic_cast<const Graphic*>(component.get()))) &&
+           !component->isDoomed();
+}
+
 }  // namespace
 
 std::array<Vec3, 4> Box::worldCorners() const {
@@ -69,7 +77,8 @@ void Box::followTransform(Vec2 anchor) {
 
 Box* Box::of(SceneObject& object) {
     if (Box* box = object.get<Box>()) return box;
-    if (object.get<Graphic>() || object.get<Layout>() || object.get<CanvasGroup>()) return &object.add<Box>();
+    if (std::ranges::any_of(object.components(), needsBox) || object.get<CanvasGroup>())
+        return &object.add<Box>();
     if (!object.get<Canvas>()) return nullptr;
     // A canvas on another one covers the place where it stands.
     Box& box = object.add<Box>();

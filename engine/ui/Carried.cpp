@@ -1,5 +1,6 @@
 #include "engine/ui/Carried.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"

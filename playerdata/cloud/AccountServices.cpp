@@ -4,11 +4,13 @@
 
 #include "engine/cloud/web/WebRequest.h"
 #include "engine/core/JsonText.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "playerdata/PlayerRecords.h"
 #include "playerdata/cloud/CloudJson.h"
 #include "playerdata/cloud/Session.h"
+#include "shared/CloudNodes.h"
 #include "shared/Product.h"
 
 namespace Kelvaro {
@@ -51,7 +53,8 @@ FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
     using Result = FIBGetResult<FIBVerifyTokenResult>;
     if (!reply.is_object()) return Result::Create(tokenUnchecked, {});
     return Result::Create("", {reply.value("valid", Json()) == true, reply.value("tokenData", Json()),
-                               reply.value("error", Json()), engine::textIn(reply, "name")});
+                               reply.value("error", Json()), engine::textIn(reply, "name"),
+                               reply.value("isStudent", Json()) == true});
 }
 
 }  // namespace
@@ -113,6 +116,7 @@ Done AccountServices::FIBDeleteUserAndData() {
         records_.lpdata.accountToDelete = deleted;
         records_.SaveLPData();
     };
+    co_await learnAllPlayers();
     keepInMind(records_.whoPlays().userId);
     const FIBSaveResult result =
         co_await callToChange("deleteUserData", nullptr, "Could not delete the account");
@@ -123,6 +127,22 @@ Done AccountServices::FIBDeleteUserAndData() {
     keepInMind({});
     if (result.Success()) forgetAccount(userId);
     co_return result;
+}
+
+/// What they have made here goes, too, also where this device has had no file of theirs since another family
+/// was signed in.
+engine::Task<void> AccountServices::learnAllPlayers() {
+    constexpr double shortly = 1;  // second; a slow service is given its time for the deletion
+    std::vector<std::string> playerIds = records_.RecentPlayerIds();
+    try {
+        const engine::DataSnapshot groups =
+            co_await within(shortly, session_.GetOwnerReference(CloudNodes::groupMembers).get());
+        for (const Json& members : groups.value)
+            for (const auto& member : members.items()) playerIds.push_back(member.key());
+    } catch (const CloudError& error) {
+        engine::logInfo("AccountServices.learnAllPlayers - failed: {0}", error.what());
+    }
+    records_.KeepMembers(playerIds);
 }
 
 void AccountServices::forgetAccount(const std::string& userId) {
@@ -154,6 +174,21 @@ engine::Task<void> AccountServices::lookAfterDeletion() {
     records_.SaveLPData();
     if (*isDeleted) forgetAccount(records_.GetCurrentUserId());
     onDeletionKnown(*isDeleted);
+}
+
+engine::Task<void> AccountServices::lookAfterLock() {
+    constexpr double betweenLooks = 30;  // seconds
+    const auto mayBeForGood = [this] { return session_.hasLapsed() && records_.IsLockedPlayer(); };
+    if (!mayBeForGood() || std::exchange(isLookingAfterLock_, true)) co_return;
+    while (mayBeForGood()) {
+        if (session_.FIBIsConnected() && co_await isAccountDeleted(records_.whoPlays().userId) == true &&
+            mayBeForGood()) {
+            records_.SetLockedPlayer(false);
+            records_.RefreshUser();
+        }
+        co_await engine::tasks().delay(betweenLooks);
+    }
+    isLookingAfterLock_ = false;
 }
 
 engine::Task<std::optional<bool>> AccountServices::isAccountDeleted(std::string userId) const {

@@ -91,6 +91,10 @@ void CloudSync::FIBSelectedPlayerSaveDateTimeChanged(const RecordId& id,
         return engine::logWarning("UM.FIBSelectedPlayerSaveDateTimeChanged : {0}", saveTime.error);
     const auto watched = std::ranges::find(watched_, id, &Watched::id);
     if (!saveTime.exists() || watched == watched_.end() || saveTime.value == watched->lastSent) return;
+    mergeSoon();
+}
+
+void CloudSync::mergeSoon() {
     automaticRefreshTimestamp = Time::realNow;
     if (!std::exchange(pendingAutomaticRefresh, true)) settleAndMerge();
 }
@@ -163,23 +167,22 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     const engine::DataSnapshot answer =
         co_await within(patienceUnseen, isSending ? node.transact(merged) : node.get());
 
-    if (!answer.exists()) co_return;
+    const std::string maker = id.isMain() ? user->id : id.playerId;
+    const Belongings::Things things = Belongings::list(maker);
+    if (!answer.exists() && things.empty()) co_return;
     const PlayerData theirs = RecordMerge::read(answer.value, own);
-    bool hasChanged = false, isAhead = false, hasStartedAnew = false;
+    Belongings::Things leftBehind;
+    bool hasChanged = false, isAhead = false;
     records_.changeStored(id, [&](PlayerData& record) {
         if (!id.isMain()) record = withoutAccount(std::move(record));
-        // A copy that is new here has nothing of before.
-        const std::size_t resetsKnown = record.syncedChoices.empty() ? SIZE_MAX : record.resets.size();
         if (isSending) RecordMerge::noteSent(record, own);
-        hasChanged = RecordMerge::merge(record, theirs);
-        isAhead = RecordMerge::isAhead(record, theirs);
-        hasStartedAnew = record.resets.size() > resetsKnown;
+        if (answer.exists()) {
+            hasChanged = RecordMerge::merge(record, theirs);
+            isAhead = RecordMerge::isAhead(record, theirs);
+        }
+        leftBehind = RecordMerge::noteThings(record, things);
     });
-    if (!id.isMain()) {
-        const Belongings::Things now = Belongings::list(id.playerId);
-        const auto known = records_.noteThings(id.playerId, {now.begin(), now.end()});
-        if (hasStartedAnew) forgetBelongings(id.playerId, {known.begin(), known.end()});
-    }
+    if (!leftBehind.empty()) followNewStart(id, maker, leftBehind);
     if (!session_.isStill(user)) co_return;
     if (isAhead && !isSending) {  // the service has gone back to a backup
         records_.doubtCloud();
@@ -192,11 +195,14 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     if (hasChanged && (id.isMain() || id == inUse())) records_.RefreshUser();
 }
 
-/// What they had painted and told here before they started anew elsewhere, but not what has changed since
-/// this device last heard of them. No game is disturbed.
-Task<void> CloudSync::forgetBelongings(std::string playerId, Belongings::Things things) {
-    while (!isGoodMoment()) co_await tasks().delay(betweenLooks);
-    Belongings::remove(playerId, things);
+/// Paintings and recordings go once no game is disturbed: the exchange after it will find them again.
+void CloudSync::followNewStart(const RecordId& id, const std::string& maker,
+                               const Belongings::Things& leftBehind) {
+    if (id == inUse() && !isGoodMoment()) return mergeSoon();
+    Belongings::remove(maker, leftBehind);
+    // The same picture, painted once more, is a new one.
+    records_.changeStored(
+        id, [&](PlayerData& record) { RecordMerge::noteThings(record, Belongings::list(maker)); });
 }
 
 Task<void> CloudSync::waitUntilIdle(double seconds) const {

@@ -51,9 +51,10 @@ private:
     void FIBStopPlayerSync();
     void watch(const RecordId& id);
     void FIBSelectedPlayerSaveDateTimeChanged(const RecordId& id, const engine::DataSnapshot& saveTime);
+    void mergeSoon();
     engine::Task<void> settleAndMerge();
     engine::Task<void> keepTrying(RecordId id, engine::CloudUserRef user);
-    engine::Task<void> forgetBelongings(std::string playerId, Belongings::Things things);
+    void followNewStart(const RecordId& id, const std::string& maker, const Belongings::Things& leftBehind);
 
     const engine::Object& owner_;
     PlayerRecords& records_;

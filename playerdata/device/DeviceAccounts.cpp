@@ -148,7 +148,7 @@ void DeviceAccounts::keepWhoPlays(const WhoPlays& who) {
     lpdata.isSchoolAccount = who.isSchool;
     lpdata.isFamilyAccount = who.isFamily;
     lpdata.isRemoteStudent = who.isRemoteStudent;
-    lpdata.isLockedStudent = who.isLockedStudent;
+    lpdata.isLockedStudent = who.isLockedStudent && !who.playerId.empty();  // it ends with its student
     SaveLPData();
 }
 
@@ -200,16 +200,6 @@ void DeviceAccounts::UpdateCurrentPlayerSaveTime(Date local, Date remote, bool i
     if (player &&
         update("UpdateLocalDeviceCurrentPlayerSaveTime", player->lastSaved, player->lastRemoteSaved))
         SaveLocalDeviceFileData();
-}
-
-std::vector<std::string> DeviceAccounts::noteThings(const std::string& playerId,
-                                                    std::vector<std::string> things) {
-    LocalUserFileData* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
-    LocalPlayerFileData* player = user ? user->playerFiles.get(playerId) : nullptr;
-    if (!player || player->things == things) return things;
-    std::swap(player->things, things);
-    SaveLocalDeviceFileData();
-    return things;
 }
 
 bool DeviceAccounts::isSent(const std::string& playerId) const {

@@ -88,9 +88,6 @@ public:
     void UpdateCurrentPlayerSaveTime(Date local, Date remote, bool ignoreNull, bool onlyIfNotSet);
     /// Of all the current account's players.
     void ForgetRemoteSaveTimes();
-    /// What one of them has made here (`Belongings`), as it is when their record has been exchanged. Gives
-    /// what it was the time before.
-    std::vector<std::string> noteThings(const std::string& playerId, std::vector<std::string> things);
     /// Whether the last save of one of them is known to be in the cloud.
     bool isSent(const std::string& playerId) const;
 

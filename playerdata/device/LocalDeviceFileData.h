@@ -20,10 +20,9 @@ struct LocalPlayerFileData {
     std::optional<engine::DateTime> lastLoaded;       // made the current one
     std::optional<engine::DateTime> lastSaved;        // on the device
     std::optional<engine::DateTime> lastRemoteSaved;  // the time of the last save to reach the cloud
-    std::vector<std::string> things;  // what they had made here when their record was last exchanged
 
     FIELDS(localPlayerId, remotePlayerId, name, iconColor, localPlayerNr, lastLoaded, lastSaved,
-           lastRemoteSaved, things)
+           lastRemoteSaved)
 };
 
 /// An account that has been used on this device.

@@ -23,7 +23,7 @@ struct PlayerData : AccountFields, PlayerFields {
            muteBackgroundSound, currentCourse, userEmail, localeSetting, currentPerformSceneIndex,
            hasGivenReviewOrFeedabck, planetsUserData, savedStars, userLocaleSetting, justFinishedCourse,
            tokenBook, copyId, syncedChoices, resetTime, erased, earlierCopyId, resets, pictureInstructions,
-           isRewardPaid)
+           isRewardPaid, thingsHere)
 };
 
 /// Counts the player's stars anew on the way.

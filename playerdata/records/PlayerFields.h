@@ -21,6 +21,16 @@ struct TokenLine {
     FIELDS(tokens, spent, changed)
 };
 
+/// What a player has made on this device (`Belongings`), and which change of a line in the token book told
+/// the other copies that there is something new.
+struct ToldThings {
+    std::string copyId;
+    engine::DateTime changed;
+    std::vector<std::string> things;
+
+    FIELDS(copyId, changed, things)
+};
+
 /// What a player has earned, bought or played. Of two copies of a record both sides' gains count. A course
 /// goes by the name of its asset, and its levels count from 0.
 struct Gains {
@@ -93,6 +103,7 @@ struct PlayerFields : Gains {
     Gains erased;                               // the token book's lines of then; once also all else
     engine::TextOrNone copyId;                  // of this copy of the record, once it has earned something
     engine::TextOrNone earlierCopyId;           // to be taken up where no other copy has gone on with it
+    std::vector<ToldThings> thingsHere;         // as they were at the last exchange
     engine::TextOrNone syncedChoices;           // as this copy last had them from the cloud
     std::optional<engine::DateTime> resetTime;  // when the player last started anew
 

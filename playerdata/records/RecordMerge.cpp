@@ -23,7 +23,7 @@ auto celebrationOf(PlayerFields& p) {
                     p.justFinishedAJamGame, p.justFinishedCourse, p.isRewardPaid);
 }
 auto marksOf(PlayerFields& p) {
-    return std::tie(p.copyId, p.earlierCopyId, p.syncedChoices, p.resetTime, p.lastSaveTime,
+    return std::tie(p.copyId, p.earlierCopyId, p.thingsHere, p.syncedChoices, p.resetTime, p.lastSaveTime,
                     p.lastRemoteSaveTime);
 }
 Gains& asGains(PlayerFields& player) { return player; }
@@ -38,6 +38,7 @@ void blank(PlayerFields& player, Fields fieldsOf) {
 Unordered contentOf(PlayerData data) {
     blank(data, celebrationOf);
     blank(data, marksOf);
+    data.tokenBook = {};  // its sum stands beside it
     data.userTotalStars = 0;
     if (data.localeSetting.empty()) data.localeSetting = "Automatic";  // as loading makes it
     return toCloud(data);
@@ -241,6 +242,14 @@ void mergeGains(PlayerData& own, PlayerData& other) {
     own.userTotalStars = PData{own}.CalculateTotalStars();
 }
 
+/// Only this copy changes it.
+TokenLine& changeOwnLine(PlayerFields& player) {
+    if (player.copyId.empty()) player.copyId = createName();
+    TokenLine& line = player.tokenBook[player.copyId];
+    line.changed = after(line.changed, player.lastSaveTime.value_or(engine::DateTime()));
+    return line;
+}
+
 /// The folder may have been a backup, with whose later copy another one has met the cloud. Then tokens are
 /// entered under a new name from now on.
 void takeUpCopy(PlayerFields& own, const PlayerFields& cloudCopy) {
@@ -299,6 +308,7 @@ PlayerData forCloud(PlayerData own, const PlayerData& cloudCopy) {
     blank(own, celebrationOf);
     own.copyId.clear();
     own.earlierCopyId.clear();
+    own.thingsHere.clear();
     own.syncedChoices.clear();
     own.lastSaveTime = own.lastRemoteSaveTime = time;
     return own;
@@ -347,6 +357,23 @@ void startAnew(PlayerFields& player) {
     player = std::move(fresh);
 }
 
+Belongings::Things noteThings(PlayerFields& player, Belongings::Things now) {
+    Belongings::Things leftBehind;
+    for (ToldThings& told : player.thingsHere) {
+        std::erase_if(told.things, [&](const std::string& thing) { return now.erase(thing) == 0; });
+        const TokenLine* known = player.erased.tokenBook.get(told.copyId);
+        if (known && told.changed <= known->changed)
+            leftBehind.insert(told.things.begin(), told.things.end());
+    }
+    std::erase_if(player.thingsHere, [](const ToldThings& told) { return told.things.empty(); });
+    if (!now.empty()) {
+        const engine::DateTime changed = changeOwnLine(player).changed;
+        player.thingsHere.push_back({player.copyId, changed, {now.begin(), now.end()}});
+        player.lastSaveTime = after(player.lastSaveTime, engine::Time::date);
+    }
+    return leftBehind;
+}
+
 void doubtCopy(PlayerFields& player) {
     if (player.syncedChoices.empty() || player.copyId.empty()) return;
     player.earlierCopyId = std::exchange(player.copyId, {});
@@ -355,11 +382,9 @@ void doubtCopy(PlayerFields& player) {
 void bookTokens(PlayerFields& player) {
     const TokenLine sum = sumOf(player);
     if (sum.tokens == player.kelvaroTokens && sum.spent == player.kelvaroTokensSpent) return;
-    if (player.copyId.empty()) player.copyId = createName();
-    TokenLine& line = player.tokenBook[player.copyId];
+    TokenLine& line = changeOwnLine(player);
     line.tokens = limited(std::int64_t(line.tokens) + player.kelvaroTokens - sum.tokens);
     line.spent = limited(std::int64_t(line.spent) + player.kelvaroTokensSpent - sum.spent);
-    line.changed = after(line.changed, player.lastSaveTime.value_or(engine::DateTime()));
 }
 
 void buy(PlayerFields& player, const std::string& itemId, int cost) {

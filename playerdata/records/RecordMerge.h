@@ -1,6 +1,7 @@
 #pragma once
 
 #include "playerdata/records/PlayerData.h"
+#include "shared/Belongings.h"
 
 /// Makes one record of two copies that have gone their own ways. Merging again changes nothing, so an
 /// exchange with the cloud may be broken off and repeated at any point.
@@ -10,7 +11,7 @@
 /// | stars, top levels | the better one (`DataHelper`) |
 /// | keys, what was bought or played | both |
 /// | tokens | what each copy has earned and spent adds up |
-/// | what a game leaves for the map | it never leaves the device |
+/// | what a game leaves for the map, things made here | they never leave the device |
 /// | all else: the "choices" | this copy where it has changed them, else the other |
 namespace Kelvaro::RecordMerge {
 
@@ -33,6 +34,10 @@ void takeAlong(PlayerData& own, PlayerData other);
 
 /// Leaves all gains and choices behind, here and in every copy that this one meets.
 void startAnew(PlayerFields& player);
+
+/// `now`: what the player has made on this device. What is new counts as a change to be sent, so that other
+/// copies know of it. Gives what one of them knew of when it started anew: that is left behind, too.
+Belongings::Things noteThings(PlayerFields& player, Belongings::Things now);
 
 /// Its gains but for the tokens.
 Gains gainsOf(const PlayerFields& player);

@@ -10,8 +10,7 @@ using engine::tasks;
 
 namespace {
 
-constexpr double longestForLink = 600;  // seconds that the answer to a link is good for
-constexpr double longestLoad = 5;       // seconds
+constexpr double longestLoad = 5;  // seconds
 
 }  // namespace
 
@@ -52,40 +51,42 @@ SignInCompletion::Result SignInCompletion::SignInRemoteStudent(std::string userN
     const auto login =
         co_await user_.services.FIBValidateRemoteLoginAndGetUserInformation(userName, password);
     if (!login.Success()) co_return FIBSignInResult::Create(login.ErrorText(), nullptr);
-    const FIBSignInResult result = co_await signInById(login.Value().uid, patience);
+    const FIBSignInResult result = co_await signInById(login.Value().uid);
     if (result.DidSignInWork())
         co_await handleSignInWorked(SignInType::Kelvaro, login.Value().pid, login.Value().gid);
     co_return result;
 }
 
-SignInCompletion::Result SignInCompletion::signInById(std::string userId, double seconds) {
+SignInCompletion::Result SignInCompletion::signInById(std::string userId) {
     const auto token = co_await user_.services.FIBCreateUserToken(userId);
     if (!token.Success()) co_return FIBSignInResult::Create(token.ErrorText(), nullptr);
-    co_return co_await user_.signIn.SignInFirebaseUserWithToken(token.Value(), seconds);
+    co_return co_await user_.signIn.SignInFirebaseUserWithToken(token.Value());
 }
 
 // Links
 
-Task<void> SignInCompletion::SignInUserByUserToken(const std::string& token, const std::string& playerId,
-                                                   const std::string& groupId) {
-    return followLink(user_.signIn.SignInFirebaseUserWithToken(token, longestForLink), playerId, groupId);
+SignInCompletion::Result SignInCompletion::SignInUserByUserToken(const std::string& token,
+                                                                 const std::string& playerId,
+                                                                 const std::string& groupId) {
+    return followLink(user_.signIn.SignInFirebaseUserWithToken(token), playerId, groupId);
 }
 
-Task<void> SignInCompletion::SignInUserByUserId(const std::string& userId, const std::string& playerId,
-                                                const std::string& groupId) {
-    return followLink(signInById(userId, longestForLink), playerId, groupId);
+SignInCompletion::Result SignInCompletion::SignInUserByUserId(const std::string& userId,
+                                                              const std::string& playerId,
+                                                              const std::string& groupId) {
+    return followLink(signInById(userId), playerId, groupId);
 }
 
-Task<void> SignInCompletion::followLink(Result signIn, std::string playerId, std::string groupId) {
-    const bool isLate = co_await engine::firstOf(signIn, tasks().delay(patience)) == 1;
-    if (isLate) user_.goToMainMenu();
+SignInCompletion::Result SignInCompletion::followLink(Result signIn, std::string playerId,
+                                                      std::string groupId) {
     const FIBSignInResult result = co_await signIn;
     if (result.DidSignInWork()) {
         co_await handleSignInWorked(user_.session.GetCurrentUserSignedInType(), playerId, groupId);
     } else {
         engine::logWarning("UM.SignInUserByUserToken - {0}", *result.ErrorText());
-        if (!isLate) user_.goToMainMenu();
+        user_.goToMainMenu();
     }
+    co_return result;
 }
 
 }  // namespace Kelvaro

@@ -28,18 +28,17 @@ public:
     /// Where it fails, the screen stays.
     Result SignInRemoteStudent(std::string userName, std::string password);
 
-    // For links; player and group may be empty. Whether it works or not, the start screen follows. An
-    // answer that comes after that still counts.
+    // For links; player and group may be empty. Whether it works or not, the start screen follows.
 
-    engine::Task<void> SignInUserByUserToken(const std::string& token, const std::string& playerId,
-                                             const std::string& groupId);
+    Result SignInUserByUserToken(const std::string& token, const std::string& playerId,
+                                 const std::string& groupId);
     /// The cloud allows this only for the account that is signed in.
-    engine::Task<void> SignInUserByUserId(const std::string& userId, const std::string& playerId,
-                                          const std::string& groupId);
+    Result SignInUserByUserId(const std::string& userId, const std::string& playerId,
+                              const std::string& groupId);
 
 private:
-    Result signInById(std::string userId, double seconds);
-    engine::Task<void> followLink(Result signIn, std::string playerId, std::string groupId);
+    Result signInById(std::string userId);
+    Result followLink(Result signIn, std::string playerId, std::string groupId);
     engine::Task<void> loadAccount(SignInType signInType, std::string playerId, std::string groupId);
 
     UserManagerScript& user_;

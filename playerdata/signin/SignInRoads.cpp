@@ -80,11 +80,11 @@ std::string SignInRoads::GetErrorMessage(const CloudError& error) {
 
 // The step that all roads end in
 
-Result SignInRoads::SignInFirebaseUser(Ask ask, std::string prefix, double seconds) {
+Result SignInRoads::SignInFirebaseUser(Ask ask, std::string prefix) {
     if (session_.isLocked()) co_return refused(CloudErrors::deviceLocked);
     auto wish = engine::CancelToken::make();
     try {
-        const CloudUserRef user = co_await within(seconds, ask(wish));
+        const CloudUserRef user = co_await within(patience, ask(wish));
         if (!session_.mayEnter(user)) co_return refused(CloudErrors::deviceLocked);
         session_.FIBAuthStateChanged();
         if (!session_.isStill(user)) co_return refused(prefix + "Authentication cancelled");
@@ -100,16 +100,16 @@ Result SignInRoads::SignInFirebaseUser(Ask ask, std::string prefix, double secon
 
 Result SignInRoads::SignInFirebaseUserWithCredential(const CloudCredential& credential) {
     return SignInFirebaseUser([=](auto wish) { return cloud().auth.signIn(credential, wish); },
-                              "Credential error: ", patience);
+                              "Credential error: ");
 }
 
-Result SignInRoads::SignInFirebaseUserWithToken(const std::string& token, double seconds) {
+Result SignInRoads::SignInFirebaseUserWithToken(const std::string& token) {
     if (token.empty()) return Result::of(refused("Empty token"));
     return SignInFirebaseUser(
         [=](auto wish) {
             return cloud().auth.signIn({CloudCredential::customToken, token}, wish);
         },
-        "Token error: ", seconds);
+        "Token error: ");
 }
 
 // E-mail
@@ -121,8 +121,7 @@ Result SignInRoads::handleSignInButtonAlt(const std::string& email, const std::s
 
 Result SignInRoads::handleSignUpButtonEmail(const std::string& email, const std::string& password) {
     if (!IsValidEmail(email)) return Result::of(refused("Invalid email", CloudError::Code::InvalidEmail));
-    return SignInFirebaseUser([=](auto wish) { return cloud().auth.createUser(email, password, wish); }, "",
-                              patience);
+    return SignInFirebaseUser([=](auto wish) { return cloud().auth.createUser(email, password, wish); }, "");
 }
 
 // Providers
@@ -165,7 +164,7 @@ Result SignInRoads::handleSignInButtonSkolon() {
     if (!reply.Success()) co_return refused(*reply.ErrorText());
     const std::string token = engine::textIn(reply.Value(), "userToken");
     if (token.empty()) co_return refused(failure);
-    co_return co_await SignInFirebaseUserWithToken(token, patience);
+    co_return co_await SignInFirebaseUserWithToken(token);
 }
 
 Result SignInRoads::handleSignInButtonApple() { return Result::of(refused("Not implemented")); }

@@ -33,14 +33,13 @@ public:
     /// Ends the wait for a person who is at a provider's page.
     void cancel();
 
-    /// `seconds`: how long to wait for the answer.
-    Result SignInFirebaseUserWithToken(const std::string& token, double seconds);
+    Result SignInFirebaseUserWithToken(const std::string& token);
 
 private:
     using Ask = std::function<engine::Task<CloudUserRef>(engine::CancelToken)>;
 
     /// "`prefix`Wrong password". An answer that comes after it has given up signs nobody in.
-    Result SignInFirebaseUser(Ask ask, std::string prefix, double seconds);
+    Result SignInFirebaseUser(Ask ask, std::string prefix);
     Result SignInFirebaseUserWithCredential(const engine::CloudCredential& credential);
 
     Session& session_;

@@ -23,13 +23,6 @@ std::string issueToken(Request& request, const std::string& userId, double secon
     return request.accounts.issueToken(CloudCredential::customToken, userId, request.date.plus(seconds));
 }
 
-/// As a device is asked whether it should follow a link.
-std::string nameOfAccount(Request& request, const std::string& userId) {
-    if (const auto student = Student::find(request, userId)) return student->userName;
-    const Json email = request.tree.get({CloudNodes::users, userId, CloudNodes::userData, "userEmail"});
-    return email.is_string() ? email.get<std::string>() : "";
-}
-
 /// As a vector picture.
 Json qrCode(const std::string& text) {
     constexpr int margin = 4;  // squares, as readers want it
@@ -67,7 +60,12 @@ Json verifyToken(Request& request, const Json& data) {
     auto holder = request.accounts.findToken(CloudCredential::customToken, token, request.date);
     if (!holder) holder = request.accounts.findToken(CloudCredential::printedToken, token, request.date);
     if (!holder) return {{"valid", false}, {"error", "Invalid token"}};
-    return {{"valid", true}, {"tokenData", {{"uid", *holder}}}, {"name", nameOfAccount(request, *holder)}};
+    // A device asks whether it should follow the link, so what the account's owner writes doesn't count.
+    const auto student = Student::find(request, *holder);
+    return {{"valid", true},
+            {"tokenData", {{"uid", *holder}}},
+            {"name", student ? student->userName : request.accounts.emailOf(*holder)},
+            {"isStudent", student.has_value()}};
 }
 
 Json loginUserByProvider(Request& request, const Json& data) {

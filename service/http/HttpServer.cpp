@@ -16,8 +16,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// A school's devices may share one address, and keep two connections each.
-constexpr int mostLines = 4000, mostLinesOfOne = 1500;
+constexpr int mostLines = 4000;
 
 std::string hostInAddress(const std::string& host) {
     return host.find(':') == host.npos ? host : "[" + host + "]";
@@ -45,18 +44,19 @@ bool hasOneLength(MHD_Connection* connection) {
     return countHeaders(connection, "Content-Length") + countHeaders(connection, "Transfer-Encoding") <= 1;
 }
 
-/// Who has one address of IPv6 has all that begin with the same half.
+/// Who has one address of IPv6 may have all that begin with the same 48 bits.
 std::string originOf(const sockaddr* peer) {
     if (peer->sa_family == AF_INET)
         return std::to_string(reinterpret_cast<const sockaddr_in*>(peer)->sin_addr.s_addr);
     const in6_addr& address = reinterpret_cast<const sockaddr_in6*>(peer)->sin6_addr;
     if (IN6_IS_ADDR_V4MAPPED(&address)) return std::to_string(address.s6_addr32[3]);
-    return fmt::format("{}:{}", address.s6_addr32[0], address.s6_addr32[1]);
+    return fmt::format("{}:{}", address.s6_addr32[0], address.s6_addr16[2]);
 }
 
 MHD_Result queueResponse(MHD_Connection* connection, HttpResponse answer) {
-    MHD_Response* response =
-        MHD_create_response_from_buffer(answer.body.size(), answer.body.data(), MHD_RESPMEM_MUST_COPY);
+    auto* body = new std::string(std::move(answer.body));
+    MHD_Response* response = MHD_create_response_from_buffer_with_free_callback_cls(
+        body->size(), body->data(), [](void* kept) { delete static_cast<std::string*>(kept); }, body);
     for (auto& [name, value] : answer.headers) MHD_add_response_header(response, name.c_str(), value.c_str());
     const MHD_Result result = MHD_queue_response(connection, unsigned(answer.status), response);
     MHD_destroy_response(response);
@@ -67,7 +67,6 @@ MHD_Result queueResponse(MHD_Connection* connection, HttpResponse answer) {
 
 struct HttpServer::Exchange {
     HttpRequest request;
-    std::size_t largeBytes = 0;
     std::optional<HttpResponse> response;
 };
 
@@ -76,21 +75,15 @@ struct HttpServer::Callbacks {
         return MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
     }
 
-    static MHD_Result onKnock(void* self, const sockaddr* peer, socklen_t) {
-        const auto& shares = static_cast<HttpServer*>(self)->shares_;
-        const auto share = shares.find(originOf(peer));
-        return share == shares.end() || share->second.lines < mostLinesOfOne ? MHD_YES : MHD_NO;
-    }
-
     static void onLine(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
         HttpServer& server = *static_cast<HttpServer*>(self);
         const std::lock_guard lock(server.mutex_);
         if (code == MHD_CONNECTION_NOTIFY_STARTED) {
             const int socket =
                 MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
-            const Line& line =
-                server.lines_[connection] = {originOf(peerOf(connection)), socket, Clock::now()};
+            Line& line = server.lines_[connection] = {originOf(peerOf(connection)), socket, Clock::now()};
             ++server.shares_[line.origin].lines;
+            server.makeRoomFor(line);
         } else if (const auto line = server.lines_.extract(connection)) {
             if (--server.shares_[line.mapped().origin].lines <= 0) server.shares_.erase(line.mapped().origin);
         }
@@ -109,6 +102,7 @@ struct HttpServer::Callbacks {
         HttpServer& server = *static_cast<HttpServer*>(self);
         auto* exchange = static_cast<Exchange*>(*kept);
         if (!exchange) {
+            setWaiting(server, connection, true);
             *kept = new Exchange{{.method = method,
                                   .path = path,
                                   .token = lookUp(connection, MHD_GET_ARGUMENT_KIND, "token"),
@@ -122,9 +116,9 @@ struct HttpServer::Callbacks {
             return fits ? MHD_YES : queueResponse(connection, tooLarge());
         }
         if (*count > 0) {
-            gather(server, *exchange, {bytes, std::exchange(*count, 0)});
+            gather(server, connection, *exchange, {bytes, std::exchange(*count, 0)});
         } else if (exchange->response) {
-            return queueResponse(connection, std::move(*exchange->response));
+            return handOut(server, connection, *exchange);
         } else {
             setWaiting(server, connection, false);
             MHD_suspend_connection(connection);
@@ -136,27 +130,30 @@ struct HttpServer::Callbacks {
         return MHD_YES;
     }
 
-    /// Large requests share one allowance, so that they can't use up the memory, nor keep small ones out.
-    static void gather(HttpServer& server, Exchange& exchange, std::string_view bytes) {
-        constexpr std::size_t allowance = 32 << 20, allowanceOfOne = allowance / 2;
+    static void gather(HttpServer& server, MHD_Connection* connection, Exchange& exchange,
+                       std::string_view bytes) {
         if (exchange.response) return;
         std::string& body = exchange.request.body.append(bytes);
-        if (body.size() <= smallRequest) return;
-        exchange.largeBytes += bytes.size();
-        server.largeBytes_ += bytes.size();
-        const std::size_t ofOne = server.shares_[exchange.request.origin].largeBytes += bytes.size();
         if (body.size() > engine::RemoteCloud::largestRequest)
             exchange.response = tooLarge();
-        else if (server.largeBytes_ > allowance || ofOne > allowanceOfOne)
+        else if (!server.hold(connection, body.size()))
             exchange.response = notNow();
+        if (exchange.response) std::exchange(body, "");
+    }
+
+    static MHD_Result handOut(HttpServer& server, MHD_Connection* connection, Exchange& exchange) {
+        std::exchange(exchange.request.body, "");
+        HttpResponse response = std::move(*exchange.response);
+        if (!server.hold(connection, response.body.size())) response = notNow();
+        setWaiting(server, connection, true);
+        return queueResponse(connection, std::move(response));
     }
 
     static void onEnd(void* self, MHD_Connection* connection, void** kept, MHD_RequestTerminationCode) {
         const std::unique_ptr<Exchange> exchange(static_cast<Exchange*>(std::exchange(*kept, nullptr)));
         if (!exchange) return;
         HttpServer& server = *static_cast<HttpServer*>(self);
-        server.largeBytes_ -= exchange->largeBytes;
-        server.shares_[exchange->request.origin].largeBytes -= exchange->largeBytes;
+        server.hold(connection, 0);
         setWaiting(server, connection, true);
     }
 };
@@ -195,9 +192,8 @@ HttpServer::HttpServer(Options options, Handler handler)
     // The library's own log stays off: it quotes what callers send.
     const unsigned flags = MHD_USE_EPOLL_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME |
                            (hasTls ? MHD_USE_TLS : 0) | (isSix ? MHD_USE_DUAL_STACK : 0);
-    daemon_ =
-        MHD_start_daemon(flags, std::uint16_t(options_.port), Callbacks::onKnock, this, Callbacks::onProgress,
-                         this, MHD_OPTION_ARRAY, settings.data(), MHD_OPTION_END);
+    daemon_ = MHD_start_daemon(flags, std::uint16_t(options_.port), nullptr, nullptr, Callbacks::onProgress,
+                               this, MHD_OPTION_ARRAY, settings.data(), MHD_OPTION_END);
     if (!daemon_)
         throw std::runtime_error(fmt::format("port {} is taken or not allowed{}", options_.port,
                                              hasTls ? ", or certificate and key don't fit" : ""));
@@ -205,11 +201,65 @@ HttpServer::HttpServer(Options options, Handler handler)
 
 HttpServer::~HttpServer() { MHD_stop_daemon(daemon_); }
 
+/// Once most lines are taken, an address with few gets one from that with most. So a few strangers can't take
+/// them all, and a school's devices, which keep two each, may share an address.
+void HttpServer::makeRoomFor(Line& newest) {
+    constexpr std::size_t kept = 500;
+    if (lines_.size() <= mostLines - kept) return;
+    const auto& [greatest, share] =
+        *std::ranges::max_element(shares_, {}, [](auto& entry) { return entry.second.lines; });
+    if (shares_[newest.origin].lines > share.lines / 2) return end(newest);
+    const auto isTheirs = [&](const Line& line) { return line.origin == greatest; };
+    if (!endOldest([&](const Line& line) { return isTheirs(line) && line.isWaiting; })) endOldest(isTheirs);
+}
+
+/// Notes how much of a request or an answer lies here. What is large shares one allowance. Once that is used
+/// up, an address with more than its part of it loses what has waited for its callers longest; so nobody who
+/// is slow keeps out others, there or elsewhere. False where there is no room even then.
+bool HttpServer::hold(MHD_Connection* connection, std::size_t bytes) {
+    constexpr std::size_t allowance = 64 << 20;
+    const std::lock_guard lock(mutex_);
+    Line& held = lines_.at(connection);
+    setLargeBytes(held, bytes > smallRequest ? bytes : 0);
+    const auto mayGo = [&](const Line& line) {
+        return line.origin == held.origin && line.largeBytes > 0 && line.isWaiting && &line != &held;
+    };
+    while (held.largeBytes > 0 && largeBytes_ > allowance &&
+           shares_[held.origin].largeBytes > allowance / (holders_ + 1))
+        if (!endOldest(mayGo)) setLargeBytes(held, 0);
+    return held.largeBytes > 0 || bytes <= smallRequest;
+}
+
+void HttpServer::setLargeBytes(Line& line, std::size_t bytes) {
+    std::size_t& ofOne = shares_[line.origin].largeBytes;
+    const bool hadSome = ofOne > 0;
+    ofOne += bytes - line.largeBytes;
+    largeBytes_ += bytes - line.largeBytes;
+    line.largeBytes = bytes;
+    holders_ += std::size_t(ofOne > 0) - std::size_t(hadSome);
+}
+
+/// Of these lines. False where there is none.
+bool HttpServer::endOldest(const std::function<bool(const Line&)>& isMeant) {
+    Line* oldest = nullptr;
+    for (auto& [connection, line] : lines_)
+        if (!line.isEnding && isMeant(line) && (!oldest || line.waitingSince < oldest->waitingSince))
+            oldest = &line;
+    if (oldest) end(*oldest);
+    return oldest;
+}
+
+void HttpServer::end(Line& line) {
+    line.isEnding = true;
+    setLargeBytes(line, 0);
+    shutdown(line.socket, SHUT_RDWR);
+}
+
 void HttpServer::step() {
     constexpr std::chrono::seconds longest(120);
     const std::lock_guard lock(mutex_);
     for (auto& [connection, line] : lines_)
-        if (line.isWaiting && Clock::now() - line.waitingSince > longest) shutdown(line.socket, SHUT_RDWR);
+        if (line.isWaiting && !line.isEnding && Clock::now() - line.waitingSince > longest) end(line);
 }
 
 std::string HttpServer::address() const {

@@ -41,18 +41,27 @@ private:
     struct Line {
         std::string origin;
         int socket;
-        std::chrono::steady_clock::time_point waitingSince;  // for a whole request
+        std::chrono::steady_clock::time_point waitingSince;  // for the caller to send, or to take an answer
         bool isWaiting = true;
+        std::size_t largeBytes = 0;  // of the request or the answer that lies here
+        bool isEnding = false;
     };
     struct Share {
         int lines = 0;
-        std::size_t largeBytes = 0;  // held by large requests
+        std::size_t largeBytes = 0;
     };
+
+    void makeRoomFor(Line& newest);
+    bool hold(MHD_Connection* connection, std::size_t bytes);
+    void setLargeBytes(Line& line, std::size_t bytes);
+    void end(Line& line);
+    bool endOldest(const std::function<bool(const Line&)>& isMeant);
 
     const Options options_;
     const Handler handler_;
     std::map<std::string, Share> shares_;  // by network address
     std::size_t largeBytes_ = 0;           // of all
+    std::size_t holders_ = 0;              // addresses that have some of them
     std::mutex mutex_;                     // for what follows; all else is the connections' thread's
     std::map<MHD_Connection*, Line> lines_;
     MHD_Daemon* daemon_ = nullptr;

@@ -168,6 +168,8 @@ bool isQuick(const HttpRequest& request) {
            request.path == newsPath;
 }
 
+bool sendsMail(const HttpRequest& request) { return request.path == "/v1/sendPasswordReset"; }
+
 HttpResponse tooLarge() { return refusal(413, InvalidRequest, "the request is too large"); }
 
 HttpResponse notClear() { return refusal(400, InvalidRequest, "the request has more than one length"); }

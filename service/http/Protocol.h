@@ -25,8 +25,10 @@ HttpResponse answer(LocalCloud& service, const HttpRequest& request, bool* isWor
 
 /// For a question for news: the nodes whose change would be some. Else none.
 std::vector<engine::CloudPath> nodesAskedAbout(const HttpRequest& request);
-/// Whether it is about the database only. All else may have to wait for a hash, a provider or a mail server.
+/// Whether it is about the database only. All else may have to wait for a hash or a provider.
 bool isQuick(const HttpRequest& request);
+/// Whether it has to wait for the mail server.
+bool sendsMail(const HttpRequest& request);
 
 HttpResponse tooLarge();
 HttpResponse notClear();

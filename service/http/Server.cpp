@@ -13,7 +13,7 @@ Server::Server(const std::filesystem::path& file, LocalProject project, const en
           file, std::move(project),
           {.vouch = tokenCheck(settings.providers),
            .sendMail = mailSender(settings.mail, file),
-           .hasMailServer = !settings.mail.server.empty(),
+           .checkMailServer = mailServerCheck(settings.mail),
            .pagesAddress = [this, given = settings.address] { return given.empty() ? address() : given; },
            .onChange = [this](auto& changed) { room_.callFor(changed); }}) {
     service_.news({}, {});  // a file that can't be used is told of now, not to the first caller
@@ -22,8 +22,7 @@ Server::Server(const std::filesystem::path& file, LocalProject project, const en
 }
 
 Server::~Server() {
-    slow_.finish();
-    quick_.finish();
+    for (Workers* workers : {&mails_, &slow_, &quick_}) workers->finish();
     room_.callOlderThan(0);
 }
 
@@ -33,9 +32,9 @@ void Server::step() {
 }
 
 void Server::take(const HttpRequest& request, Respond respond) {
-    Workers& workers = isQuick(request) ? quick_ : slow_;
-    if (!workers.add(request.origin, [this, &request, respond] { answerOrKeep(request, respond); }))
-        respond(notNow());
+    Workers& workers = isQuick(request) ? quick_ : sendsMail(request) ? mails_ : slow_;
+    workers.add(request.origin, {[this, &request, respond] { answerOrKeep(request, respond); },
+                                 [respond] { respond(notNow()); }});
 }
 
 void Server::answerOrKeep(const HttpRequest& request, const Respond& respond) {
@@ -49,8 +48,8 @@ void Server::answerOrKeep(const HttpRequest& request, const Respond& respond) {
         return respond(std::move(response));
     }
     room_.wait(seat, [this, &request, respond] {
-        if (!quick_.add(request.origin, [this, &request, respond] { respond(answer(service_, request)); }))
-            respond(notNow());
+        quick_.add(request.origin, {[this, &request, respond] { respond(answer(service_, request)); },
+                                    [respond] { respond(notNow()); }});
     });
 }
 

@@ -14,7 +14,7 @@ public:
     /// The links in mails begin with `settings.address`, or with the address that it listens at.
     Server(const std::filesystem::path& file, LocalProject project, const engine::CloudSettings& settings,
            HttpServer::Options options);
-    /// Answers what has come in, and sends the rest away.
+    /// Answers what it has begun, and sends the rest away.
     ~Server();
 
     std::string address() const { return http_->address(); }
@@ -27,8 +27,8 @@ private:
 
     WaitingRoom room_;
     LocalCloud service_;
-    // Two queues, so that a class that signs in holds up no save.
-    Workers quick_{8, 10'000}, slow_{8, 200};
+    // Queues of their own, so that a class that signs in holds up no save, and a silent mail server neither.
+    Workers quick_{8, 10'000}, slow_{8, 200}, mails_{8, 200};
     std::optional<HttpServer> http_;
 };
 

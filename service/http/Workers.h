@@ -14,11 +14,15 @@ namespace Kelvaro::Backend {
 /// work for one holds up no other.
 class Workers {
 public:
+    struct Job {
+        std::function<void()> work;
+        std::function<void()> refuse;  // in its place, where too many wait already or the threads end
+    };
+
     Workers(int count, std::size_t longestQueue);
 
-    /// False where too many wait already, or after `finish`.
-    bool add(const std::string& origin, std::function<void()> job);
-    /// Does the jobs that wait, and ends the threads.
+    void add(const std::string& origin, Job job);
+    /// Refuses the jobs that nobody has begun, and ends the threads.
     void finish();
 
 private:
@@ -26,7 +30,7 @@ private:
 
     std::mutex mutex_;
     std::condition_variable_any arrived_;
-    Turns<std::function<void()>> waiting_;
+    Turns<Job> waiting_;
     std::map<std::string, int> beingServed_;  // by origin
     std::size_t longestQueue_;
     const int mostForOne_;

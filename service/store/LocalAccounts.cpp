@@ -108,6 +108,11 @@ std::optional<LocalAccounts::Login> LocalAccounts::findLogin(const std::string& 
     return Login{rows[0][0], rows[0][1], rows[0][2] == "1"};
 }
 
+std::string LocalAccounts::emailOf(const std::string& id) {
+    const auto rows = file_.run("SELECT email FROM accounts WHERE id = ?", {id});
+    return rows.empty() ? "" : rows[0][0];
+}
+
 bool LocalAccounts::proveAddress(const std::string& id) {
     return !file_
                 .run("UPDATE accounts SET isProven = 1 WHERE id = ? AND isProven IS NOT 1 RETURNING id", {id})
@@ -217,6 +222,15 @@ std::optional<std::string> LocalAccounts::takeToken(const std::string& kind, con
     if (!id) return id;
     file_.run("DELETE FROM tokens WHERE hash = ? OR expires <= ?", {sha256(token), now.text()});
     ended_.push_back(sessionNode(token));
+    return id;
+}
+
+std::optional<std::string> LocalAccounts::useLink(const std::string& token, DateTime now) {
+    constexpr double tryAgain = 600;  // seconds
+    const auto id = findToken(CloudCredential::customToken, token, now);
+    if (id)
+        file_.run("UPDATE tokens SET expires = ?1 WHERE hash = ?2 AND (expires IS NULL OR expires > ?1)",
+                  {now.plus(tryAgain).text(), sha256(token)});
     return id;
 }
 

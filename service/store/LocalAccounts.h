@@ -46,6 +46,8 @@ public:
                              engine::DateTime now);
 
     std::optional<Login> findLogin(const std::string& email);
+    /// Empty where it has none.
+    std::string emailOf(const std::string& id);
     /// Whoever was let in before is so no longer.
     void setPassword(const std::string& id, const std::string& passwordHash);
     /// The address belongs to whoever has the account now. False where that was known.
@@ -72,6 +74,8 @@ public:
     /// The same, for the last time.
     std::optional<std::string> takeToken(const std::string& kind, const std::string& token,
                                          engine::DateTime now);
+    /// The same for a login link. A device that got no answer may try again for ten minutes.
+    std::optional<std::string> useLink(const std::string& token, engine::DateTime now);
     /// Signs the account out everywhere, and spoils its login links.
     void revokeTokens(const std::string& id);
 

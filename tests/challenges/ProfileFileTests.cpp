@@ -70,6 +70,28 @@ TEST_CASE("each child finds their own stars and recordings again, whatever they 
     }
 }
 
+TEST_CASE("a family takes along only the pictures that were played since the one before it") {
+    Stage stage(withManager);
+    JUserManager& profiles = stage.the<JUserManager>();
+    const auto play = [&](int levelNr) {
+        profiles.selectPlayer("", "Ida");
+        profiles.noteResult(LevelKind::instructions, levelNr, {1, 1, 1}, {5});
+    };
+    const auto starsOf = [&](const char* playerId, int levelNr) {
+        profiles.selectPlayer(playerId, "Ida");
+        return profiles.selectedUser->starsOf(LevelKind::instructions, levelNr)[0];
+    };
+    play(0);
+    const Belongings::Things taken = Belongings::list({});
+    play(1);
+    Belongings::Things rest = Belongings::list({});
+    for (const std::string& thing : taken) rest.erase(thing);
+    Belongings::copy({}, "bo", rest);
+    CHECK((starsOf("bo", 0) == 0 && starsOf("bo", 1) == 1));
+    Belongings::remove({}, taken);
+    CHECK((starsOf("", 0) == 0 && starsOf("", 1) == 1));
+}
+
 TEST_CASE("a file that is cut short or holds another class is refused") {
     const std::string bytes = testFile("fuzz/corpus/profiles-older");
     for (std::size_t length = 0; length < bytes.size(); length += 7)

@@ -169,7 +169,7 @@ private:
     }
     /// For one token.
     bool buy(const std::string& item) {
-        if (user().pdata().kelvaroTokens == 0) return false;
+        if (user().pdata().kelvaroTokens == 0 || user().pdata().HasBoughtKelvaroStoreItem(item)) return false;
         const auto change = [&](PData& player) {
             player.AddBoughtKelvaroStoreItem(item);
             RecordMerge::buy(player, item, 1);

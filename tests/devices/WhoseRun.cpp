@@ -22,14 +22,22 @@ std::string WhoseRun::makerOf(const Json& state) {
     return state.at("player") != "" ? state.at("player") : state.at("account");
 }
 
+WhoseRun::Gains WhoseRun::gainsIn(const Json& state) {
+    Gains gains = state.at("items");
+    for (const auto& level : state.at("levels").items()) gains.insert(level.key());
+    return gains;
+}
+
 void WhoseRun::step() {
     Tablet& tablet = tablets_[below(tablets_.size())];
     RunningApp& app = *tablet.app;
     const std::size_t kind = below(100);
     if (kind < 38)
         make(tablet);
-    else if (kind < 50)
+    else if (kind < 47)
         earn(tablet);
+    else if (kind < 53)
+        buy(tablet);
     else if (kind < 62)
         pick(tablet);
     else if (kind < 70)
@@ -74,7 +82,18 @@ void WhoseRun::earn(Tablet& tablet) {
     const Json state = look(tablet);
     const std::string maker = makerOf(state), level = fmt::format("l_{}", ++lastNumber_);
     tablet.app->ask({"earn", lastNumber_, 7});
-    (maker.empty() ? tablet.levels : children_[maker].levels).insert(level);
+    (maker.empty() ? tablet.gains : children_[maker].gains).insert(level);
+}
+
+void WhoseRun::buy(Tablet& tablet) {
+    const std::string maker = makerOf(look(tablet)), hat = fmt::format("hat {}", below(4));
+    if (tablet.app->ask({"buy", hat}).at("result") != true) return;
+    // One that was left behind on the other tablet may be taken for that one.
+    const bool isUncertain = !maker.empty() && children_[maker].leftBehind.erase(hat) > 0;
+    (maker.empty() ? tablet.gains
+     : isUncertain ? children_[maker].uncertain
+                   : children_[maker].gains)
+        .insert(hat);
 }
 
 void WhoseRun::pick(Tablet& tablet) {
@@ -87,10 +106,10 @@ void WhoseRun::pick(Tablet& tablet) {
 // What adults do
 
 WhoseRun::Part WhoseRun::restOf(const Tablet& tablet) {
-    Part rest{tablet.levels, {}};
+    Part rest{tablet.gains, {}};
     if (const auto things = tablet.made.find(""); things != tablet.made.end()) rest.things = things->second;
     for (const auto& [child, part] : tablet.taken) {
-        eraseAll(rest.levels, part.levels);
+        eraseAll(rest.gains, part.gains);
         eraseAll(rest.things, part.things);
     }
     return rest;
@@ -100,7 +119,7 @@ WhoseRun::Part WhoseRun::restOf(const Tablet& tablet) {
 void WhoseRun::takeOut(Tablet& tablet, const std::string& child) {
     const auto part = tablet.taken.find(child);
     if (part == tablet.taken.end()) return;
-    eraseAll(tablet.levels, part->second.levels);
+    eraseAll(tablet.gains, part->second.gains);
     eraseAll(tablet.made[""], part->second.things);
     tablet.taken.erase(part);
 }
@@ -117,7 +136,7 @@ void WhoseRun::signUp(Tablet& tablet) {
     insist(!first.empty(), "a new family has no player: " + founded.dump());
     const std::string second = tablet.app->ask({"add child", "Family"}).at("result");
     families_[founded.at("account")] = {email, {first, second}};
-    children_[first].levels = rest.levels;
+    children_[first].gains = rest.gains;
     tablet.made[first] = rest.things;
     tablet.taken[first] = rest;
 }
@@ -176,17 +195,17 @@ void WhoseRun::startAnew(Tablet& tablet) {
     tablet.made.erase(maker);
     tablet.uncertain.erase(maker);
     if (maker.empty()) {
-        tablet.levels.clear();
+        tablet.gains.clear();
         tablet.taken.clear();
         return;
     }
     Child& child = children_[maker];
-    for (const auto& level : state.at("levels").items()) {
-        child.levels.erase(level.key());
-        child.leftBehind.insert(level.key());
+    for (const std::string& gain : gainsIn(state)) {
+        child.gains.erase(gain);
+        child.leftBehind.insert(gain);
     }
-    child.uncertain.merge(child.levels);  // won elsewhere, which this tablet may have heard of just now
-    child.levels.clear();
+    child.uncertain.merge(child.gains);  // won elsewhere, which this tablet may have heard of just now
+    child.gains.clear();
     for (Tablet& other : tablets_)
         if (&other != &tablet) {
             const Things left = std::exchange(other.made[maker], {});
@@ -204,14 +223,15 @@ void WhoseRun::restoreBackup(Tablet& tablet) {
     app.kill();
     copy(app.folder, backup);
     app.start();
-    const auto before = tablet.made;
+    const auto made = tablet.made, uncertain = tablet.uncertain;
     for (int i = 0; i < 3; ++i) make(tablet);
     app.kill();
     remove_all(app.folder);
     copy(backup, app.folder);
     remove_all(backup);
     app.start();
-    tablet.made = before;
+    tablet.made = made;
+    tablet.uncertain = uncertain;
 }
 
 // What has to hold
@@ -230,21 +250,26 @@ void WhoseRun::checkNothingStrange(Tablet& tablet) {
     for (const auto& [place, number] : own)
         insist(state.at("result").value(place, 0) == number,
                fmt::format("{} of {} is lost: {}", place, maker, state.dump()));
-    const Levels& won = maker.empty() ? tablet.levels : children_[maker].levels;
-    for (const auto& level : state.at("levels").items())
-        insist(won.contains(level.key()) || children_[maker].uncertain.contains(level.key()) ||
-                   children_[maker].leftBehind.contains(level.key()),
-               "somebody else's stars: " + state.dump());
+    const Child& child = children_[maker];
+    const Gains& won = maker.empty() ? tablet.gains : child.gains;
+    for (const std::string& gain : gainsIn(state))
+        insist(won.contains(gain) || child.uncertain.contains(gain) || child.leftBehind.contains(gain),
+               fmt::format("{} is somebody else's: {}", gain, state.dump()));
 }
 
 void WhoseRun::checkWhole(Tablet& tablet) {
     checkNothingStrange(tablet);
     const Json state = look(tablet);
     const std::string maker = makerOf(state);
-    for (const std::string& level : maker.empty() ? tablet.levels : children_[maker].levels)
-        insist(state.at("levels").contains(level), fmt::format("{} is lost: {}", level, state.dump()));
-    for (const std::string& level : children_[maker].leftBehind)
-        insist(!state.at("levels").contains(level), fmt::format("{} is back: {}", level, state.dump()));
+    const Gains gains = gainsIn(state);
+    for (const std::string& gain : maker.empty() ? tablet.gains : children_[maker].gains)
+        insist(gains.contains(gain), fmt::format("{} is lost: {}", gain, state.dump()));
+    for (const std::string& gain : children_[maker].leftBehind)
+        insist(!gains.contains(gain), fmt::format("{} is back: {}", gain, state.dump()));
+    // A hat costs a token, and a level brings three. What two tablets have spent twice is forgiven.
+    const int hats = int(state.at("items").size()), levels = int(state.at("levels").size());
+    insist(state.at("spent") == hats && state.at("tokens") >= 3 * levels - hats,
+           "something was paid for twice: " + state.dump());
 }
 
 void WhoseRun::finish() {

@@ -8,8 +8,8 @@
 #include "tests/devices/RunningApp.h"
 
 /// Two tablets on which families and children without an account take turns: they paint, tell, compose, play
-/// pictures and win stars, while accounts come and go. At the end each thing is with its maker, or was taken
-/// away on purpose.
+/// pictures, win stars and buy hats, while accounts come and go. At the end each thing is with its maker, or
+/// was taken away on purpose, and each hat has been paid for once.
 class WhoseRun {
 public:
     explicit WhoseRun(unsigned seed);
@@ -20,23 +20,23 @@ public:
 private:
     using Json = engine::Json;
     using Things = std::map<std::string, int>;  // by place
-    using Levels = std::set<std::string>;
+    using Gains = std::set<std::string>;        // levels won, and hats
 
     /// Of the play without an account, what a family's first child has taken along.
     struct Part {
-        Levels levels;
+        Gains gains;
         Things things;
     };
     struct Tablet {
         std::unique_ptr<RunningApp> app;
         std::map<std::string, Things> made;       // by maker; nobody's is empty
         std::map<std::string, Things> uncertain;  // it may be there, or not
-        Levels levels;                            // won without an account
+        Gains gains;                              // without an account
         std::map<std::string, Part> taken;        // by the child who has it
     };
     struct Child {
-        Levels levels, uncertain;
-        Levels leftBehind;  // which another tablet may not have heard yet
+        Gains gains, uncertain;
+        Gains leftBehind;  // which another tablet may not have heard yet
     };
     struct Family {
         std::string email;
@@ -47,11 +47,13 @@ private:
     /// Who is playing there.
     Json look(Tablet& tablet) { return tablet.app->ask({"wait", 0}); }
     static std::string makerOf(const Json& state);
+    static Gains gainsIn(const Json& state);
     static Part restOf(const Tablet& tablet);
     static void takeOut(Tablet& tablet, const std::string& child);
 
     void make(Tablet& tablet);
     void earn(Tablet& tablet);
+    void buy(Tablet& tablet);
     void pick(Tablet& tablet);
     void signUp(Tablet& tablet);
     void deleteChild(Tablet& tablet);

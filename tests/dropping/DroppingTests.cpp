@@ -5,8 +5,7 @@
 
 #include "app/gate/ParentalWindow.h"
 #include "app/road/Ask.h"
-#include "engine/graphics/Camera.h"
-#include "engine/graphics/Graphics.h"
+#include "tests/challenges/Drawn.h"
 #include "tests/challenges/PictureVisit.h"
 
 using namespace engine;
@@ -27,53 +26,11 @@ std::vector<Vec2> grid() {
     return points;
 }
 
-/// What is to be seen of a picture in a part of the stage.
-struct Drawn {
-    Rect area;
-    Bitmap pixels;
-
-    Drawn(const Picture& picture, Vec2 middle, Vec2 size)
-        : area{middle - size / 2.f, size}, pixels(picture.pixels(int(size.x), int(size.y))) {}
-    explicit Drawn(const SceneObject& thing)
-        : Drawn(*thing.get<Image>()->picture, thing.get<Box>()->position, thing.get<Box>()->size) {}
-
-    Color at(Vec2 point) const {
-        const Vec2 pixel = (point - area.min) / area.size * Vec2(pixels.width, pixels.height);
-        const int x = int(std::floor(pixel.x)), y = pixels.height - 1 - int(std::floor(pixel.y));
-        const bool isInside = x >= 0 && y >= 0 && x < pixels.width && y < pixels.height;
-        return isInside ? pixels.colorAt(x, y) : Color::clear();
-    }
-    bool covers(Vec2 point) const { return at(point).a > 0.5f; }
-    bool isWithin(float reach, Vec2 point) const {
-        for (float turn = 0; turn < 6.28f; turn += 0.3f)
-            for (const float share : {0.f, 0.33f, 0.66f, 1.f})
-                if (covers(point + share * reach * Vec2(std::cos(turn), std::sin(turn)))) return true;
-        return false;
-    }
-    /// The middle of what it stands on.
-    Vec2 foot() const {
-        constexpr float deep = 8;
-        for (float y = area.min.y; y < area.max().y; ++y) {
-            float left = area.max().x, right = area.min.x;
-            for (float x = area.min.x; x < area.max().x; ++x)
-                if (covers({x, y + deep})) left = std::min(left, x), right = std::max(right, x);
-            if (left < right) return {(left + right) / 2, y + deep};
-        }
-        return area.center();
-    }
-};
-
 /// What a person says who sees where a thing was let go.
 enum class Look { Right, Wrong, Unsure };
 using Judge = std::function<Look(Vec2)>;
 
 struct Dropper : PictureVisit {
-    static SceneObject& paper() { return *scene().wordbook->coloredScene->child(0); }
-
-    static Vec2 onScreen(Vec2 point) {
-        return graphics().mainCamera()->toScreen(scene().stage->transform().toWorld(Vec3(point, 0)));
-    }
-
     /// `reset` makes the same task possible again.
     void dropAllOver(SceneObject& thing, const Judge& judge, const std::function<void()>& reset) {
         const std::string name = thing.parent()->name + "/" + thing.name;

@@ -50,7 +50,8 @@ constexpr const char* stored = R"({
 "collectedKeys":[],"animatedKeys":[],"kelvaroGamesPlayed":[],"kelvaroWorldsPlayed":[],"boughtKelvaroStoreItems":[],
 "customizeWobbinBoughtItems":[1],"customizeZorbekBoughtItems":[],"customizePirlaBoughtItems":[],
 "customizeGonduBoughtItems":[],"tokenBook":{}},"earlierCopyId":"c0","resets":{},
-"pictureInstructions":2,"isRewardPaid":true})";
+"pictureInstructions":2,"isRewardPaid":true,
+"thingsHere":[{"copyId":"c1","changed":"2024-05-02T08:30:00Z","things":["a.png\\tc0ffee"]}]})";
 
 }  // namespace
 

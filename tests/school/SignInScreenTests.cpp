@@ -1,4 +1,5 @@
 #include "engine/outside/Links.h"
+#include "service/store/Sqlite.h"
 #include "tests/ProviderStandIn.h"
 #include "tests/school/AtTheDesk.h"
 
@@ -20,7 +21,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
     CHECK((sees("number/ok") && sees("length/ok") && !sees("capital/ok") && sees("signUpGrayed")));
     CHECK_FALSE(user().IsUserSignedIn());
 
-    fill("email", " mum@example.org ");
+    fill("email", " \u202amum@example.org\u202c\u00a0");  // pasted, with signs that nobody sees
     fill("password", password);
     tap({"marketing", "signUp", "start"});
     waitFor("badge");
@@ -30,6 +31,14 @@ TEST_CASE_FIXTURE(AtTheDesk, "the sign-up form says what is wrong, and is filled
     // Who signs up again is signed in.
     const std::string account = user().session.fib_currentUserId();
     foundFamily("second", "mum@example.org");
+    CHECK(user().session.fib_currentUserId() == account);
+
+    // An older account that kept the signs is still found by them.
+    const std::string old = "mum@example.org\u200b";
+    Kelvaro::Backend::Sqlite(engine::cloud().localFile).run("UPDATE accounts SET email = ?", {old});
+    pickUp("third", "LoginScreen");
+    signIn(old);
+    waitFor("badge");
     CHECK(user().session.fib_currentUserId() == account);
 }
 
@@ -94,9 +103,9 @@ TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was 
     play->see("Please fill this in.");
     const struct {
         const char *cloud, *email, *secret, *message;
-    } cases[]{{"fine", "mum@example.org", "wrong", "Invalid email or password"},
-              {"fine", "dad@example.org", password, "Invalid email or password"},
-              {"fine", "mum", password, "Invalid email or password"},
+    } cases[]{{"fine", "mum@example.org", "wrong", noSuchAccount},
+              {"fine", "dad@example.org", password, noSuchAccount},
+              {"fine", "mum", password, noSuchAccount},
               {"failing", "mum@example.org", password, "Something went wrong"},
               {"away", "mum@example.org", password, offline},
               {"away", "mum", password, offline},
@@ -132,45 +141,4 @@ TEST_CASE_FIXTURE(AtTheDesk, "a provider that says no leaves the account signed 
     expectMessage("Login failed");
     CHECK(user().session.fib_currentUserId() == account);
     CHECK(user().HasCurrentPlayerId());
-}
-
-TEST_CASE_FIXTURE(
-    AtTheDesk, "a login link asks before it takes a device that is in use, and leaves a locked one alone") {
-    openSchool({"Ida"});
-    const std::string teacher = user().session.fib_currentUserId();
-    const auto made = await(user().services.FIBCreateUserLoginLink(teacher, false));
-    const std::string link = made.Value().url;
-    foundFamily("home", "mum@example.org");
-    const std::string family = user().session.fib_currentUserId();
-    play->cloud("away");
-    engine::links().open(link);
-    waitFor(offline);
-    tap("Confirm");
-    play->cloud("fine");
-    play->wait(3);
-    CHECK(user().session.fib_currentUserId() == family);
-    engine::links().open(link);
-    waitFor("Confirm");
-    tap("Confirm");
-    CHECK(user().session.fib_currentUserId() == family);
-    passGate();
-    waitUntil([&] { return user().session.fib_currentUserId() == teacher; });
-
-    pickUp("teacher's", startScreen);
-    tap({"1a", "Ida", "playLocked"});
-    typePasscode("2468");
-    waitFor("profileButton");
-    for (const std::string& way : {link, std::string("kelvaro://open?OpenScreen=SignUpScreen")}) {
-        engine::links().open(way);
-        waitFor("This device is locked to one student. The teacher's passcode opens it.");
-        tap("Confirm");
-    }
-    CHECK((user().IsLockedPlayer() && user().session.fib_currentUserId() == teacher));
-}
-
-TEST_CASE_FIXTURE(AtTheDesk, "a school platform's link signs in without a tap") {
-    pickUp("first", startScreen);
-    standInForProvider(engine::SignInProvider::skolon, VouchedPerson{"7", "ida@school.example"});
-    engine::links().open("kelvaro://open?SkolonLogin=1");
-    waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
 }

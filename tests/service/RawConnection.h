@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <string>
 
 /// Bytes to and from a port on loopback, with nobody to see that they make sense.
@@ -29,6 +30,13 @@ public:
     int status() const {
         char head[13] = {};
         return recv(socket_, head, 12, MSG_WAITALL) == 12 ? std::atoi(head + 9) : 0;
+    }
+
+    /// By the other side, with nothing left to read.
+    bool hasEnded() const {
+        char next = 0;
+        const ssize_t count = recv(socket_, &next, 1, MSG_PEEK | MSG_DONTWAIT);
+        return count == 0 || (count < 0 && errno != EAGAIN);
     }
 
 private:

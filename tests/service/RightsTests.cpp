@@ -271,6 +271,39 @@ TEST_CASE("nobody else's guesses keep an owner out, nor a school's pupils each o
     CHECK_NOTHROW(guesses.count({"ida", "school", "Ida's tablet"}, evening));
 }
 
+TEST_CASE("a script at a school's one address keeps nobody else there out") {
+    Guesses guesses;
+    int tablets = 0;
+    const auto isLetIn = [&](const std::string& name, double second, bool isRight = true) {
+        const Guesses::Attempt attempt{name, "school", std::to_string(++tablets)};
+        if (isSlowedDown([&] { guesses.count(attempt, now.plus(second)); })) return false;
+        if (isRight) guesses.forgive(attempt, now.plus(second));
+        return true;
+    };
+    for (const char* pupil : {"Ida", "Bo"}) CHECK(isLetIn(pupil, -7 * 24 * 3600));
+    int guessed = 0;
+    const auto guess = [&](double second) {
+        for (int i = 0; i < 500; ++i) guessed += isLetIn("nr " + std::to_string(tablets), second, false);
+    };
+    guess(0);
+    CHECK((isLetIn("Bo", 1) && isLetIn("Bo", 2)));
+    CHECK(isLetIn("Ida", 3, /*isRight=*/false));
+    CHECK_FALSE(isLetIn("Ida", 4));
+    CHECK(isLetIn("Ida", 64));
+
+    const auto newClass = [&](double second) {
+        int count = 0;
+        for (int pupil = 0; pupil < 30; ++pupil)
+            count += isLetIn("new pupil " + std::to_string(pupil), second);
+        return count;
+    };
+    guess(70);
+    CHECK(newClass(70) == 0);
+    guess(131);
+    CHECK(newClass(131) == 30);
+    CHECK(guessed < 160);
+}
+
 TEST_CASE("whoever knows an old password or registered first has no way left in after a reset") {
     const TemporaryFolder folder;
     std::string mail;
@@ -341,24 +374,22 @@ TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
 
 TEST_CASE("whoever asks for a reset mail learns nothing of who has an account") {
     const TemporaryFolder folder;
-    bool isMailed = true;
+    const auto fail = [] { throw CloudError(CloudError::Code::Failure, "no mail"); };
+    bool isServerThere = true, isMailTaken = true;
     LocalCloud service(folder.path / "cloud", {},
-                       {.sendMail =
-                            [&](auto&) {
-                                if (!isMailed) throw CloudError(CloudError::Code::Failure, "no mail server");
-                            },
-                        .hasMailServer = true,
+                       {.sendMail = [&](auto&) { isMailTaken ? void() : fail(); },
+                        .checkMailServer = [&] { isServerThere ? void() : fail(); },
                         .pagesAddress = [] { return ""; }});
     service.createUser({"", now}, "mum@example.org", "secret1");
-    for (const bool works : {true, false}) {
-        isMailed = works;
-        for (const char* address : {"mum@example.org", "who@example.org"}) {
+    for (const char* address : {"mum@example.org", "who@example.org"}) {
+        isServerThere = true;
+        for (const bool isTaken : {true, false}) {
+            isMailTaken = isTaken;
             const auto began = std::chrono::steady_clock::now();
-            if (works)
-                CHECK(service.sendPasswordReset({"", now}, address));
-            else
-                CHECK_THROWS_WITH(service.sendPasswordReset({"", now}, address), "the mail can't be sent");
+            CHECK(service.sendPasswordReset({"", now}, address));
             CHECK(std::chrono::steady_clock::now() - began > std::chrono::milliseconds(1900));
         }
+        isServerThere = false;
+        CHECK_THROWS_WITH(service.sendPasswordReset({"", now}, address), "no mail");
     }
 }

@@ -1,3 +1,4 @@
+#include <list>
 
 #include "engine/cloud/web/LoopbackPort.h"
 #include "engine/cloud/web/RemoteCloud.h"
@@ -312,6 +313,23 @@ TEST_CASE("whoever brings most waits longest, and who is held back keeps their p
     CHECK_FALSE(turns.next(isNotCalm));
     CHECK(turns.next()->what == 6);
     CHECK(turns.count() == 0);
+}
+
+TEST_CASE("a server that stops answers what it has begun, and sends the rest away") {
+    ServerProcess server;
+    std::list<RawConnection> callers;
+    for (unsigned nr = 0; nr < 60; ++nr) {
+        const std::string body = fmt::format(R"({{"email":"{}@example.org","password":"secret1"}})", nr);
+        callers.emplace_back(server.port(), INADDR_LOOPBACK + nr)
+            .send(fmt::format("POST /v1/createUser HTTP/1.1\r\nHost: x\r\nContent-Length: {}\r\n\r\n{}",
+                              body.size(), body));
+    }
+    REQUIRE(callers.front().status() == 200);
+    CHECK(server.kill(SIGTERM) == 0);
+    std::map<int, int> answers;
+    for (const RawConnection& caller : callers) ++answers[caller.status()];
+    CHECK(answers[503] > 30);
+    CHECK(answers[200] + answers[503] >= 59);
 }
 
 TEST_CASE("oversized, cut and made-up requests are refused, and the server goes on") {

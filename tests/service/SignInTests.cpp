@@ -7,10 +7,10 @@
 #include "engine/cloud/web/RemoteCloud.h"
 #include "engine/cloud/web/WebClient.h"
 #include "engine/cloud/web/WebText.h"
-#include "engine/files/Records.h"
 #include "service/TokenCheck.h"
 #include "tests/ServerProcess.h"
 #include "tests/service/App.h"
+#include "tests/service/ServerWith.h"
 
 using namespace engine;
 using namespace Kelvaro::Backend;
@@ -76,7 +76,7 @@ struct SmallProvider {
     }};
 };
 
-/// Takes one mail by SMTP on loopback.
+/// Takes one mail by SMTP on loopback, whoever only greets it before.
 class MailServer {
 public:
     MailServer() {
@@ -86,8 +86,12 @@ public:
         REQUIRE((bind(socket_, general, size) | listen(socket_, 1) | getsockname(socket_, general, &size)) ==
                 0);
         address = "smtp://127.0.0.1:" + std::to_string(ntohs(place.sin_port));
-        heard =
-            std::async(std::launch::async, [this] { return converse(accept(socket_, nullptr, nullptr)); });
+        heard = std::async(std::launch::async, [this] {
+            std::string all;
+            for (int caller = 0; !all.ends_with(mailEnd) && caller >= 0; all = converse(caller))
+                caller = accept(socket_, nullptr, nullptr);
+            return all;
+        });
     }
     ~MailServer() {
         shutdown(socket_, SHUT_RDWR);
@@ -98,12 +102,14 @@ public:
     std::future<std::string> heard;
 
 private:
+    static constexpr std::string_view mailEnd = "\r\n.\r\n";
+
     static std::string converse(int caller) {
         std::string all;
         auto say = [&](std::string_view line) { send(caller, line.data(), line.size(), MSG_NOSIGNAL); };
         say("220 here\r\n");
         bool isInText = false;
-        for (char c = 0; !all.ends_with("\r\n.\r\n") && read(caller, &c, 1) == 1;) {
+        for (char c = 0; !all.ends_with(mailEnd) && read(caller, &c, 1) == 1;) {
             all += c;
             if (c == '\n' && !isInText)
                 say((isInText = all.ends_with("DATA\r\n")) ? "354 go on\r\n" : "250 fine\r\n");
@@ -125,11 +131,6 @@ bool pageSays(const std::string& link, const std::string& form, const std::strin
     return WebClient()
                .send({.url = link, .method = form.empty() ? "GET" : "POST", .body = form})
                .text.find(words) != std::string::npos;
-}
-
-std::vector<std::string> serverWith(const CloudSettings& settings, const TemporaryFolder& folder) {
-    std::ofstream(folder.path / "settings.json") << toJson(settings);
-    return {"--settings", folder.path / "settings.json"};
 }
 
 }  // namespace
@@ -216,6 +217,8 @@ TEST_CASE("the link of a reset mail sets a new password once, and signs the devi
     App app({server ? server->address : ""});
     CloudAuth& auth = cloud().auth;
     app.answer(auth.createUser("mum@example.org", "secret1"));
+    std::filesystem::create_directory(app.data.path / "mail");
+    std::ofstream(app.data.path / "mail" / "2001-01-01-000000-old.eml").flush();  // is gone then
     CHECK(app.answer(auth.sendPasswordReset("mum@example.org")) == server.has_value());
     const std::string mail =
         server ? mailServer->heard.get()
@@ -225,10 +228,10 @@ TEST_CASE("the link of a reset mail sets a new password once, and signs the devi
     const std::string link = linkIn(mail);
     CHECK(pageSays(link + "0", "password=stolen1", "no longer works"));
     CHECK(pageSays(link, "", "<form"));
-    CHECK(pageSays(link, "password=abc", "at least six"));
-    CHECK(pageSays(link, "password=new+s%C3%A9cret", "is changed"));
+    CHECK(pageSays(link, "password=hallo1", "too easy"));
+    CHECK(pageSays(link, "password=New+s%C3%A9cret1", "is changed"));
     CHECK(pageSays(link, "password=stolen1", "no longer works"));
     CHECK(app.until([&] { return !auth.currentUser(); }));
     CHECK(app.error(auth.signIn({CloudCredential::password, "secret1", "mum@example.org"})) == WrongPassword);
-    CHECK_FALSE(app.error(auth.signIn({CloudCredential::password, "new sécret", "mum@example.org"})));
+    CHECK_FALSE(app.error(auth.signIn({CloudCredential::password, "New sécret1", "mum@example.org"})));
 }

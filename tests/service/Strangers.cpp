@@ -11,11 +11,13 @@
 #include <thread>
 
 #include "engine/cloud/CloudValues.h"
+#include "engine/cloud/web/LoopbackPort.h"
 #include "engine/cloud/web/RemoteCloud.h"
 #include "engine/core/JsonText.h"
 #include "service/store/LocalAccounts.h"
 #include "tests/ServerProcess.h"
 #include "tests/service/RawConnection.h"
+#include "tests/service/ServerWith.h"
 
 using namespace engine;
 using namespace Kelvaro::Backend;
@@ -40,6 +42,9 @@ std::string keys(int count, const std::string& beginning = "k") {
     return "{" + all + "}";
 }
 
+/// Another text each time.
+std::string madeUp() { return std::to_string(Clock::now().time_since_epoch().count()); }
+
 /// An account at a real server, by its session.
 struct Account {
     explicit Account(LocalAccounts& accounts)
@@ -55,10 +60,12 @@ public:
 
     const std::string& id() const { return own_.id; }
 
+    /// Each time as another copy of the app.
     std::string head(const std::string& operation, std::size_t length) const {
         return fmt::format(
-            "POST {} HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer {}\r\nContent-Length: {}\r\n\r\n",
-            operation, own_.session, length);
+            "POST {} HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer {}\r\nKelvaro-Copy: {}\r\n"
+            "Content-Length: {}\r\n\r\n",
+            operation, own_.session, madeUp(), length);
     }
     int ask(const std::string& operation, const std::string& body) const {
         const RawConnection line(port_, address);
@@ -71,10 +78,11 @@ public:
     int write(const std::string& node, const std::string& json) const {
         return ask("/v1/write", fmt::format(R"({{"changes":[[["users","{}","{}"],{}]]}})", id(), node, json));
     }
-    /// Keeps the connection, with what has been said on it.
+    /// Keeps the connection, with what has been said on it. They come from a few addresses in turn.
     void begin(const std::string& bytes) {
+        constexpr int addresses = 3;
         try {
-            auto line = std::make_unique<RawConnection>(port_, address);
+            auto line = std::make_unique<RawConnection>(port_, address + begun_++ % addresses);
             line->send(bytes);
             const std::lock_guard lock(mutex_);
             open_.push_back(std::move(line));
@@ -90,12 +98,17 @@ public:
         const std::lock_guard lock(mutex_);
         return open_.size();
     }
+    void forgetEndedLines() {
+        const std::lock_guard lock(mutex_);
+        std::erase_if(open_, [](auto& line) { return line->hasEnded(); });
+    }
 
 private:
     static constexpr in_addr_t address = INADDR_LOOPBACK + 66;
 
     const std::string port_;
     const Account own_;
+    std::atomic<int> begun_ = 0;
     std::mutex mutex_;
     std::list<std::unique_ptr<RawConnection>> open_;
 };
@@ -105,6 +118,15 @@ void keepOpen(Stranger& stranger, std::size_t lines, const std::string& beginnin
     if (stranger.openLines() < lines) return stranger.begin(beginning);
     std::this_thread::sleep_for(std::chrono::seconds(1));
     stranger.sayOnAll("x");
+    stranger.forgetEndedLines();
+}
+
+/// Asks on so many lines, and takes no answer.
+void askAndLeave(Stranger& stranger, std::size_t lines, const std::string& operation,
+                 const std::string& body) {
+    if (stranger.openLines() < lines) return stranger.begin(stranger.head(operation, body.size()) + body);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    stranger.forgetEndedLines();
 }
 
 struct Attack {
@@ -121,9 +143,8 @@ const std::vector<Attack>& attacks() {
         {"many values",
          {},
          [](auto& stranger, int hand) {
-             stranger.write(
-                 fmt::format("many{}", hand),
-                 fmt::format("[{}{}]", repeated("1,", 49'000), Clock::now().time_since_epoch().count()));
+             stranger.write(fmt::format("many{}", hand),
+                            fmt::format("[{}{}]", repeated("1,", 49'000), madeUp()));
          }},
         {"wide values",
          {},
@@ -133,9 +154,9 @@ const std::vector<Attack>& attacks() {
         {"long keys",
          {},
          [](auto& stranger, int hand) {
-             stranger.write(fmt::format("long{}", hand),
-                            fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 15'000),
-                                        Clock::now().time_since_epoch().count()));
+             stranger.write(
+                 fmt::format("long{}", hand),
+                 fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 15'000), madeUp()));
          }},
         {"small values beside large texts",
          [](auto& stranger) {
@@ -204,19 +225,35 @@ const std::vector<Attack>& attacks() {
         {"passwords",
          {},
          [](auto& stranger, int) {
-             stranger.ask("/v1/signIn",
-                          R"({"providerId":"password","secret":"guess","email":"mum@example.org"})");
+             stranger.ask(
+                 "/v1/signIn",
+                 fmt::format(R"({{"providerId":"password","secret":"guess","email":"{}@example.org"}})",
+                             madeUp()));
          }},
         {"sign-ups",
          {},
-         [](auto& stranger, int turn) {
+         [](auto& stranger, int) {
              stranger.ask("/v1/createUser",
-                          fmt::format(R"({{"email":"{}@example.org","password":"secret1"}})", turn));
+                          fmt::format(R"({{"email":"{}@example.org","password":"secret1"}})", madeUp()));
+         }},
+        {"reset mails",
+         {},
+         [](auto& stranger, int) {
+             stranger.ask("/v1/sendPasswordReset", fmt::format(R"({{"email":"{}@example.org"}})", madeUp()));
          }},
         {"unfinished large requests",
          {},
          [](auto& stranger, int) {
              keepOpen(stranger, 100, stranger.head("/v1/write", 2'000'000) + std::string(1'900'000, ' '));
+         }},
+        {"large answers that nobody takes",
+         [](auto& stranger) {
+             for (int i = 0; i < 7; ++i)
+                 stranger.write(fmt::format("text{}", i), '"' + std::string(2'000'000, 'x') + '"');
+         },
+         [](auto& stranger, int) {
+             askAndLeave(stranger, 300, "/v1/read",
+                         fmt::format(R"({{"path":["users","{}"]}})", stranger.id()));
          }},
         {"half-sent heads",
          {},
@@ -224,13 +261,19 @@ const std::vector<Attack>& attacks() {
         {"questions that wait",
          {},
          [](auto& stranger, int) {
-             if (stranger.openLines() > 4'500)
-                 return std::this_thread::sleep_for(std::chrono::milliseconds(100));
              const std::string node =
                  fmt::format(R"({{"path":["users","{}","none"],"fingerprint":""}})", stranger.id());
-             const std::string question = fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})",
-                                                      repeated(node + ",", 99), node);
-             stranger.begin(stranger.head("/v1/news", question.size()) + question);
+             askAndLeave(stranger, 4'500, "/v1/news",
+                         fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})",
+                                     repeated(node + ",", 99), node));
+         }},
+        {"questions about what everybody changes",
+         {},
+         [](auto& stranger, int) {
+             const std::string node = R"({"path":["users"],"fingerprint":"permission denied"})";
+             askAndLeave(stranger, 4'500, "/v1/news",
+                         fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})",
+                                     repeated(node + ",", 99), node));
          }},
     };
     return all;
@@ -241,22 +284,35 @@ double megabytes(pid_t process) {
     return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024;
 }
 
-/// Saves as the app does, at another address. Gives the seconds that the slowest took.
-double slowestSave(const ServerProcess& server, const Account& family, Clock::time_point end) {
-    RemoteCloud service(server.address);
-    const CloudCaller caller{family.session};
-    const CloudPath node{"users", family.id, "userData_fablink"};
+/// Saves as the app does and signs in, at another address and each time on a new line. Gives the seconds that
+/// the slowest of either took.
+double slowestWish(const ServerProcess& server, const CloudSession& family, Clock::time_point end) {
+    std::optional<RemoteCloud> service;
+    const CloudCaller caller{.session = family.token, .copy = "tablet"};
+    const CloudPath node{"users", family.user.id, "userData_fablink"};
+    int stars = 0;
+    const std::function<void()> wishes[] = {
+        [&] {
+            const Json before = service->read(caller, node);
+            service->replace(caller, node, fingerprintOf(before), {{"userTotalStars", ++stars}});
+        },
+        [&] {
+            service->signIn(caller, {CloudCredential::password, "secret1", family.user.email});
+        },
+    };
     double slowest = 0;
-    for (int stars = 0; Clock::now() < end; ++stars) {
-        const auto began = Clock::now();
-        try {
-            const Json before = service.read(caller, node);
-            service.replace(caller, node, fingerprintOf(before), {{"userTotalStars", stars}});
-        } catch (const CloudError& error) {
-            std::cout << "  a save failed: " << error.what() << '\n';
-            slowest = 60;
+    while (Clock::now() < end) {
+        for (auto& wish : wishes) {
+            const auto began = Clock::now();
+            service.emplace(server.address);
+            try {
+                wish();
+            } catch (const CloudError& error) {
+                std::cout << "  it failed: " << error.what() << '\n';
+                slowest = 60;
+            }
+            slowest = std::max(slowest, secondsSince(began));
         }
-        slowest = std::max(slowest, secondsSince(began));
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
     return slowest;
@@ -265,10 +321,12 @@ double slowestSave(const ServerProcess& server, const Account& family, Clock::ti
 bool bears(const Attack& attack, double seconds) {
     constexpr int hands = 16;
     constexpr double longest = 1, mostMegabytes = 400;
-    const ServerProcess server;
+    const LoopbackPort silent;
+    const TemporaryFolder folder;
+    const ServerProcess server(serverWith({.mail = {"smtp" + silent.address().substr(4)}}, folder));
     Sqlite file(server.file);
     LocalAccounts accounts(file);
-    const Account family(accounts);
+    const CloudSession family = RemoteCloud(server.address).createUser({}, "mum@example.org", "secret1");
     Stranger stranger(server, accounts);
     if (attack.prepare) attack.prepare(stranger);
 
@@ -286,7 +344,7 @@ bool bears(const Attack& attack, double seconds) {
                 }
             }
         });
-    const double slowest = slowestSave(server, family, end);
+    const double slowest = slowestWish(server, family, end);
     const double memory = megabytes(server.id());
     const bool isFine = slowest <= longest && memory <= mostMegabytes;
     std::cout << fmt::format("{:<40}{:>8} times  slowest save {:>6.2f} s  memory {:>4.0f} MB{}\n",

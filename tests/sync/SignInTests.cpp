@@ -19,7 +19,7 @@ TEST_CASE_FIXTURE(Home, "a sign-in that fails says why, and changes nothing") {
     CHECK(errorOf(roads.handleSignUpButtonEmail("mum@example.org", "secret1")) == "Email already in use");
     CHECK(errorOf(roads.handleSignUpButtonEmail("dad@example.org", "abc")) ==
           "Password has to be 6 characters");
-    CHECK(errorOf(roads.SignInFirebaseUserWithToken("made-up", 5)) == "Token error: An error occured");
+    CHECK(errorOf(roads.SignInFirebaseUserWithToken("made-up")) == "Token error: An error occured");
     CHECK(errorOf(roads.handleSignInButtonGoogle()) == "Error signin in with Google");
     CHECK(errorOf(user().services.forgotPassword("mum@example.org")) == "");
     for (const char* condition : {"away", "never"}) {
@@ -147,7 +147,7 @@ TEST_CASE("a token is checked by a plain web request too") {
     CHECK((verdict.Success() && !verdict.Value().valid));
 }
 
-TEST_CASE_FIXTURE(Home, "a link that is answered late brings the records too") {
+TEST_CASE_FIXTURE(Home, "a link that was reported as failed signs nobody in later") {
     signUp();
     earn(0, 3);
     const auto link = await(user().services.FIBCreateUserLoginLink(user().session.fib_currentUserId(), true));
@@ -160,11 +160,10 @@ TEST_CASE_FIXTURE(Home, "a link that is answered late brings the records too") {
     cloud("never");
     startScreensWanted = 0;
     const auto following = user().completion.SignInUserByUserToken(token, "", "");
-    settle(18);
-    CHECK(startScreensWanted == 1);
+    CHECK(errorOf(following) == "No connection");
     cloud("fine");
-    await(following);
-    CHECK(stars() == 3);
+    settle(5);
+    CHECK((startScreensWanted == 1 && !user().IsUserSignedIn()));
 }
 
 TEST_CASE_FIXTURE(Home, "a student plays at home until the teacher switches the login off") {
@@ -187,6 +186,7 @@ TEST_CASE_FIXTURE(Home, "a student plays at home until the teacher switches the 
     earn(1, 3);
 
     pickUp("first");
+    pick(ida);
     CHECK(stars() == 5);
     CHECK(errorOf(user().services.FIBChangeRemoteAccess(ida, group, false)) == "");
     CHECK(await(user().services.FIBFindRemoteAccess(ida, group)).Value().value().disabled);

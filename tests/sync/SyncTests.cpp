@@ -207,6 +207,34 @@ TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the sta
     CHECK(tablet->has(newPainting));  // that was made since this tablet last heard of her
 }
 
+TEST_CASE_FIXTURE(Home,
+                  "what a child makes after a new start stays, however late other tablets hear of that") {
+    signUp();
+    const std::string ending = "_pid_" + user().GetCurrentPlayerId() + ".png";
+    const std::string painting = "S_Animals" + ending, newPainting = "S_Food" + ending;
+    tablet->put(painting, "a painting");
+    user().sync.FIBStartPlayerSync();
+    settle();
+    pickUp("second");
+    signIn();
+    cloud("away");
+    user().resetPlayerInUse();
+    settle();
+    pickUp("first");
+    tablet->put(newPainting, "a painting");
+    earn(0, 1);
+    pickUp("second");
+    pickUp("first");
+    user().AddSceneType(UserManagerScript::MAP);
+    settle();
+    CHECK_FALSE(tablet->has(painting));
+    tablet->put(painting, "a painting");  // the very same once more
+    pickUp("first");
+    user().AddSceneType(UserManagerScript::MAP);
+    settle();
+    CHECK((tablet->has(painting) && tablet->has(newPainting)));
+}
+
 TEST_CASE_FIXTURE(
     Home, "what was made without an account goes along to the first family's first child, and stays too") {
     const std::string nobodys = "S_Animals_pid_.png";
@@ -423,4 +451,44 @@ TEST_CASE_FIXTURE(Home, "a lost index gives no account what another one has won"
     pickUp("first");
     signUp("neighbour@example.org");
     CHECK(stars() == 0);
+}
+
+TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players along into a new one") {
+    backUpService();
+    signUp();
+    const std::string ida = user().GetCurrentPlayerId(), bo = addChild("Bo");
+    earn(0, 3);
+    tablet->put("S_Animals_pid_" + ida + ".png", "a painting");
+    pick(bo);
+    earn(0, 2);
+    pickUp("second");
+    signIn();
+    restoreService();
+
+    pickUp("first");
+    signUp();
+    const auto answer = [&](const char* choice) {
+        tablet->play.open("StartSelectionScreen_Current");
+        tablet->play.wait(1);
+        tablet->play.tap(choice);
+        settle();
+    };
+    answer("Not now");
+    pickUp("first");
+    answer("Yes");
+    CHECK((user().asksWhoIsPlaying && !user().HasCurrentPlayerId()));
+    CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 2);
+    CHECK(tablet->has("S_Animals_pid_" + ida + ".png"));
+
+    for (const char* name : {"second", "third"}) {
+        pickUp(name);
+        signIn();
+        tablet->play.open("StartSelectionScreen_Current");
+        tablet->play.wait(1);
+        tablet->play.missing("Not now");
+        pick(ida);
+        CHECK(stars() == 3);
+        pick(bo);
+        CHECK(stars() == 2);
+    }
 }

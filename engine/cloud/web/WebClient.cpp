@@ -137,16 +137,28 @@ WebResponse WebClient::send(const WebRequest& request, const std::stop_token& gi
     return response;
 }
 
+struct WebClient::MailTransfer : Transfer {
+    MailTransfer(const WebClient& client, const MailSettings& settings)
+        : Transfer(client, settings.server, /*timeOut=*/10) {
+        set(CURLOPT_PROTOCOLS_STR, "smtp,smtps");
+        if (!isLoopback(settings.server)) set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
+        if (settings.user.empty()) return;
+        set(CURLOPT_USERNAME, settings.user.c_str());
+        set(CURLOPT_PASSWORD, std::getenv("KELVARO_MAIL_PASSWORD"));
+    }
+};
+
+std::string WebClient::greetMailServer(const MailSettings& settings) {
+    MailTransfer transfer(*this, settings);
+    transfer.set(CURLOPT_CUSTOMREQUEST, "NOOP");
+    transfer.set(CURLOPT_NOBODY, 1L);
+    return transfer.perform({});
+}
+
 std::string WebClient::sendMail(const MailSettings& settings, const std::string& to,
                                 const std::string& message) {
     std::string_view rest = message;
-    Transfer transfer(*this, settings.server, /*timeOut=*/10);
-    transfer.set(CURLOPT_PROTOCOLS_STR, "smtp,smtps");
-    if (!isLoopback(settings.server)) transfer.set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
-    if (!settings.user.empty()) {
-        transfer.set(CURLOPT_USERNAME, settings.user.c_str());
-        transfer.set(CURLOPT_PASSWORD, std::getenv("KELVARO_MAIL_PASSWORD"));
-    }
+    MailTransfer transfer(*this, settings);
     transfer.addLine("<" + to + ">");
     transfer.set(CURLOPT_MAIL_RCPT, transfer.lines);
     transfer.set(CURLOPT_MAIL_FROM, settings.from.c_str());

@@ -18,11 +18,15 @@ public:
     ~WebClient();
 
     WebResponse send(const WebRequest& request, const std::stop_token& givenUp = {});
-    /// By SMTP, encrypted unless the server is on loopback. Gives why it didn't work, or nothing.
+    // By SMTP, encrypted unless the server is on loopback. They give why it didn't work, or nothing.
+
+    /// Only sees whether the server would take a mail from this sender.
+    std::string greetMailServer(const MailSettings& settings);
     std::string sendMail(const MailSettings& settings, const std::string& to, const std::string& message);
 
 private:
     struct Transfer;
+    struct MailTransfer;
 
     const std::string trustedCertificate_;
     const std::shared_ptr<void> connections_;

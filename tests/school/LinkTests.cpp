@@ -1,0 +1,125 @@
+#include "engine/outside/Links.h"
+#include "tests/ProviderStandIn.h"
+#include "tests/school/AtTheDesk.h"
+
+namespace {
+
+constexpr const char* back = "\nWhat was played here is kept, and back once you sign out again.";
+constexpr const char* backAfterSignIn =
+    "\nWhat was played here is kept, and back once you sign in to your own account again.";
+
+class LinkInHand : public AtTheDesk {
+public:
+    std::string account() { return user().session.fib_currentUserId(); }
+    std::string makeLink() {
+        return await(user().services.FIBCreateUserLoginLink(account(), false)).Value().url;
+    }
+    void startAppBy(const std::string& link) {
+        play->restart();
+        engine::links().open(link);
+        play->open("LoadingScene");
+    }
+    std::string questionFor(const std::string& email) {
+        return "This link signs this device in to the account " + email + ".";
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(LinkInHand,
+                  "a login link never takes a device that is in use unasked, app open or closed") {
+    foundFamily("stranger's", "stranger@example.org");
+    const std::string link = makeLink(), stranger = account();
+    user().SaveUserData([](Kelvaro::UData& data) { data.SetUserEmail("mum@example.org"); }, {}, false);
+    play->wait(3);
+    foundFamily("home", "mum@example.org");
+    const std::string family = account(), question = questionFor("stranger@example.org") + backAfterSignIn;
+    for (const char* condition : {"fine", "slow"}) {
+        CAPTURE(condition);
+        play->cloud(condition);
+        startAppBy(link);
+        waitFor(question);
+        tap("Cancel");
+        play->wait(10);
+        CHECK((account() == family && sees("profileButton")));
+    }
+    for (const char* condition : {"away", "never"}) {
+        CAPTURE(condition);
+        play->cloud(condition);
+        startAppBy(link);
+        waitFor(offline);
+        tap("Confirm");
+        play->cloud("fine");
+        play->wait(10);
+        CHECK((user().whoPlays().userId == family && sees("profileButton")));
+    }
+    engine::links().open(link);
+    waitFor(question);
+    tap("Confirm");
+    CHECK(account() == family);
+    passGate();
+    waitUntil([&] { return account() == stranger; });
+}
+
+TEST_CASE_FIXTURE(LinkInHand, "one question at a time keeps its own link") {
+    foundFamily("aunt's", "aunt@example.org");
+    const std::string first = makeLink();
+    foundFamily("granny's", "granny@example.org");
+    const std::string second = makeLink(), granny = account();
+
+    pickUp("home", startScreen);
+    user().SavePlayerProgress(
+        [](Kelvaro::PData& child) {
+            child.SetJLevelProgress("Food", 0, {1, 1, 1});
+        },
+        {}, false);
+    for (const std::string& link : {first, second, first}) engine::links().open(link);
+    waitFor(questionFor("aunt@example.org") + back);
+    tap("Confirm");
+    waitFor("parentalGate");
+    for (int tap = 0; tap < 2; ++tap) engine::links().open(second);
+    waitFor(questionFor("granny@example.org") + back);
+    CHECK_FALSE((sees("parentalGate") || sees(questionFor("aunt@example.org") + back)));
+    tap("Confirm");
+    passGate();
+    engine::links().open(first);  // comes too late
+    waitUntil([&] { return account() == granny && sees("profileButton"); });
+    play->wait(3);
+    CHECK_FALSE(sees("Confirm"));
+}
+
+TEST_CASE_FIXTURE(LinkInHand, "a device that is locked to a student follows no link that signs in") {
+    openSchool({"Ida"});
+    const std::string link = makeLink(), teacher = account();
+    tap({"leaveProfile", "profileButton", "1a", "Ida", "playLocked"});
+    typePasscode("2468");
+    waitFor("profileButton");
+    for (const std::string& way : {link, std::string("kelvaro://open?OpenScreen=SignUpScreen")})
+        for (const bool isOpen : {true, false}) {
+            isOpen ? engine::links().open(way) : startAppBy(way);
+            waitFor("This device is locked to one student. The teacher's passcode opens it.");
+            waitFor("profileButton");
+            tap("Confirm");
+        }
+    CHECK((user().IsLockedPlayer() && account() == teacher));
+}
+
+TEST_CASE_FIXTURE(LinkInHand,
+                  "a school platform's link signs in without a tap, but no device that is in use") {
+    const auto follow = [&] {
+        standInForProvider(engine::SignInProvider::skolon, VouchedPerson{"7", "ida@school.example"});
+        engine::links().open("kelvaro://open?SkolonLogin=1");
+    };
+    pickUp("first", startScreen);
+    follow();
+    waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
+
+    foundFamily("home", "mum@example.org");
+    const std::string family = account();
+    follow();
+    waitFor("This link signs this device in at the school platform Skolon." + std::string(backAfterSignIn));
+    tap("Confirm");
+    CHECK(account() == family);
+    passGate();
+    waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
+}

@@ -104,20 +104,24 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
 
 /// Others are served between the pieces.
 void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock) {
-    if (std::exchange(isErasing_, true)) return;
-    Store& data = store();
-    try {
-        while (data.tree.hasToErase()) {
-            if (std::filesystem::space(path_).available < keptForDeletions) data.file.reuseLog();
-            data.file.transact([&] { data.tree.eraseSome(); });
-            lock.unlock();
-            lock.lock();
+    lock.lock();
+    if (!std::exchange(isErasing_, true)) {
+        Store& data = store();
+        try {
+            while (data.tree.hasToErase()) {
+                if (std::filesystem::space(path_).available < keptForDeletions) data.file.reuseLog();
+                data.file.transact([&] { data.tree.eraseSome(); });
+                lock.unlock();
+                lock.lock();
+            }
+            if (std::exchange(hasRemovedAccount_, false)) data.file.emptyLog();
+        } catch (const std::exception& error) {
+            // The request itself is through. The next one goes on here.
+            logError("What was removed can't be erased yet: {0}", error.what());
         }
-    } catch (const CloudError& error) {
-        // The request itself is through. The next one goes on here.
-        logError("What was removed can't be erased yet: {0}", error.what());
+        isErasing_ = false;
     }
-    isErasing_ = false;
+    lock.unlock();
 }
 
 void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
@@ -136,14 +140,14 @@ void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
         // Its own text may quote what was sent.
         throw CloudError(InvalidRequest, "a value is missing or of another kind");
     }
-    const bool hasRemovedAccount = request.accounts.hasRemoved;
+    hasRemovedAccount_ |= request.accounts.hasRemoved;
     std::vector<CloudPath> changed = request.tree.takeChanged();
     for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
-    eraseRemoved(lock);
-    if (hasRemovedAccount) file.emptyLog();
+    const bool hasToErase = request.tree.hasToErase() || hasRemovedAccount_;
     const bool hasChanged = file.changeCount() != changesBefore;
     lock.unlock();
     if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
+    if (hasToErase) eraseRemoved(lock);
     if (hasChanged) file.waitForDisk();
 }
 

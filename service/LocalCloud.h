@@ -73,7 +73,7 @@ private:
     FairLock lock_;                                   // for the store
     FairLock hashing_;                                // each hash takes 64 MB
     std::unique_ptr<Store> store_;
-    bool isErasing_ = false;  // under the lock
+    bool hasRemovedAccount_ = false, isErasing_ = false;  // under the lock
     Guesses guesses_;
     struct Letters {
         engine::DateTime first;

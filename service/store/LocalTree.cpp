@@ -352,11 +352,13 @@ void LocalTree::noteChange(const CloudPath& path) {
 
 void LocalTree::eraseSome() {
     constexpr std::int64_t most = 2'000;
-    const std::int64_t end = file_.changeCount() + most;
-    while (hasToErase_ && file_.changeCount() < end) {
+    const std::int64_t before = file_.changeCount();
+    while (file_.changeCount() < before + most) {
         const auto removed = file_.run("SELECT number FROM branches WHERE place IS NULL LIMIT 1");
-        hasToErase_ = !removed.empty();
-        if (!hasToErase_) break;
+        if (removed.empty()) {
+            hasToErase_ = file_.changeCount() != before;  // as this may yet be taken back
+            return;
+        }
         const std::string& number = removed[0][0];
         const auto last = file_.run("SELECT rest FROM leaves WHERE branch = ? ORDER BY rest LIMIT 1 OFFSET ?",
                                     {number, std::to_string(most)});

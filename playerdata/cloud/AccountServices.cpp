@@ -176,6 +176,22 @@ engine::Task<void> AccountServices::lookAfterDeletion() {
     onDeletionKnown(*isDeleted);
 }
 
+engine::Task<void> AccountServices::lookAfterLock() {
+    constexpr double whenAway = 2, afterAnswer = 60;  // seconds until the next look
+    const auto mayBeForGood = [this] { return session_.hasLapsed() && records_.IsLockedPlayer(); };
+    if (!mayBeForGood() || std::exchange(isLookingAfterLock_, true)) co_return;
+    while (mayBeForGood()) {
+        std::optional<bool> isDeleted;
+        if (session_.FIBIsConnected()) isDeleted = co_await isAccountDeleted(records_.whoPlays().userId);
+        if (isDeleted == true && mayBeForGood()) {
+            records_.SetLockedPlayer(false);
+            records_.RefreshUser();
+        }
+        co_await engine::tasks().delay(isDeleted ? afterAnswer : whenAway);
+    }
+    isLookingAfterLock_ = false;
+}
+
 engine::Task<std::optional<bool>> AccountServices::isAccountDeleted(std::string userId) const {
     const auto reply =
         co_await callFunction("isAccountDeleted", {{"userId", userId}}, "Could not look for the account");

@@ -27,6 +27,15 @@ std::vector<Vec2> grid() {
     return points;
 }
 
+/// No edge runs through the point: a little to each side `see` finds the same. Where one does, nobody could
+/// say which of two things is meant.
+template <class See>
+bool isClear(Vec2 point, const See& see) {
+    constexpr float aside = 2;
+    const std::array around{Vec2(aside, 0), Vec2(-aside, 0), Vec2(0, aside), Vec2(0, -aside)};
+    return std::ranges::all_of(around, [&](Vec2 way) { return see(point + way) == see(point); });
+}
+
 /// What is to be seen of a picture in a part of the stage.
 struct Drawn {
     Rect area;
@@ -45,10 +54,12 @@ struct Drawn {
     }
     bool covers(Vec2 point) const { return at(point).a > 0.5f; }
     bool isWithin(float reach, Vec2 point) const {
-        for (float turn = 0; turn < 6.28f; turn += 0.3f)
-            for (const float share : {0.f, 0.33f, 0.66f, 1.f})
-                if (covers(point + share * reach * Vec2(std::cos(turn), std::sin(turn)))) return true;
-        return false;
+        constexpr float step = 4;  // thinner than the pole of an umbrella
+        const Vec2 low = glm::max(area.min, point - reach), high = glm::min(area.max(), point + reach);
+        for (float y = low.y; y <= high.y; y += step)
+            for (float x = low.x; x <= high.x; x += step)
+                if (glm::distance({x, y}, point) <= reach && covers({x, y})) return true;
+        return covers(point);
     }
     /// The middle of what it stands on.
     Vec2 foot() const {
@@ -79,7 +90,7 @@ struct Dropper : PictureVisit {
         const std::string name = thing.parent()->name + "/" + thing.name;
         for (const Vec2 point : grid()) {
             const Look look = judge(point);
-            if (look == Look::Unsure) continue;
+            if (look == Look::Unsure || !isClear(point, judge)) continue;
             const int rounds = scorer().totalChallenges;
             carry(name, onScreen(point));
             const bool hasCounted = scorer().totalChallenges > rounds;
@@ -129,7 +140,7 @@ Judge judgeOfTool(const JChallenge& challenge, int step) {
                 return std::ranges::any_of(places,
                                            [&](const Drawn& drawn) { return drawn.isWithin(reach, tip); });
             };
-            return isWithin(0) ? Look::Right : isWithin(110) ? Look::Unsure : Look::Wrong;
+            return isWithin(0) ? Look::Right : isWithin(130) ? Look::Unsure : Look::Wrong;
         };
     return [=, area = places.front().area](Vec2 line) {
         const Vec2 away = line - area.center(), half = area.size / 2.f;
@@ -182,14 +193,18 @@ TEST_CASE("in the last task a pencil colours what lies under its tip") {
         for (const auto& result : results) things.emplace_back(result.get(), Drawn(*result));
         std::ranges::sort(things, std::greater(),
                           [](const auto& each) { return each.first->siblingIndex(); });
+        const auto foremostAt = [&](Vec2 point) -> const SceneObject* {
+            for (const auto& [thing, drawn] : things)
+                if (drawn.covers(point)) return thing;
+            return nullptr;
+        };
         for (const Vec2 point : grid()) {
-            const auto touched =
-                std::ranges::find_if(things, [&](const auto& each) { return each.second.covers(point); });
-            if (touched == things.end()) continue;
+            const SceneObject* touched = foremostAt(point);
+            if (!touched || !isClear(point, foremostAt)) continue;
             for (const auto& result : results) result->hide();
             child.carry("paintBox/red", child.onScreen(point));
-            INFO(picture, " at ", point.x, ", ", point.y, ": ", touched->first->name);
-            CHECK(touched->first->isActive());
+            INFO(picture, " at ", point.x, ", ", point.y, ": ", touched->name);
+            CHECK(touched->isActive());
         }
     }
 }

@@ -43,11 +43,11 @@ every instruction is spoken, so a child who can't read yet plays alone.
 It also holds kelvaro_server, with which a school or a family keeps accounts
 and progress for several devices.")
 set(CPACK_STRIP_FILES ON)
-set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_DEBIAN_COMPRESSION_TYPE xz)
 set(CPACK_DEBIAN_PACKAGE_SECTION education)
-set(CPACK_DEBIAN_PACKAGE_CONTROL_EXTRA ${CMAKE_SOURCE_DIR}/packaging/conffiles)
-set(CPACK_PROJECT_CONFIG_FILE ${CMAKE_SOURCE_DIR}/packaging/libraries.cmake)
+set(CPACK_DEBIAN_PACKAGE_CONTROL_EXTRA
+    ${CMAKE_SOURCE_DIR}/packaging/conffiles ${CMAKE_SOURCE_DIR}/packaging/postinst)
+set(CPACK_PROJECT_CONFIG_FILE ${CMAKE_SOURCE_DIR}/packaging/packing.cmake)
 set(CPACK_BUILD_FOLDER ${CMAKE_BINARY_DIR})
 # What is opened while the app runs, which the programs' own lists don't tell: libraries for films, the web and
 # sign-in, drawing, fonts and the instruments.

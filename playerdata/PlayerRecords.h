@@ -74,12 +74,10 @@ public:
     void takeAlongPlayWithoutAccount();
     /// Nobody is signed in, and somebody has won something.
     bool hasPlayWithoutAccount() const;
-    /// Who has played here in another account with this address, which the service may have lost.
-    struct EarlierFamily {
-        std::string remoteUserId;
-        std::vector<LocalPlayerFileData> players;
-    };
-    EarlierFamily earlierFamily(const std::string& email) const;
+    /// Another one with this address that has played here, and that the service may have lost.
+    std::optional<LocalUserFileData> earlierFamily(const std::string& email) const;
+    /// All that it has here goes on in the current account, whose players are the same.
+    void takeOver(const LocalUserFileData& family);
     void copyMainPlayerToCurrent();
     /// The account's main player has become this one, a family's first, who takes all along.
     void goOnAs(const std::string& playerId);

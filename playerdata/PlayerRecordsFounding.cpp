@@ -1,5 +1,6 @@
 // How a new family goes on with what was played here without an account, and how players are deleted.
 
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "playerdata/PlayerRecords.h"
@@ -97,19 +98,34 @@ void PlayerRecords::goOnAs(const std::string& playerId) {
     SaveAllData(/*refresh=*/true);
 }
 
-PlayerRecords::EarlierFamily PlayerRecords::earlierFamily(const std::string& email) const {
-    EarlierFamily family;
+std::optional<LocalUserFileData> PlayerRecords::earlierFamily(const std::string& email) const {
     const LocalDeviceFileData* index = TryGetLocalDeviceFileData();
-    if (!index || email.empty()) return family;
+    if (!index || email.empty()) return std::nullopt;
     for (auto& [userId, user] : index->userFiles) {
         const bool isOther = userId != GetCurrentUserId() && user.accountType == "family";
         const auto account = isOther ? engine::saves().load<PlayerData>(fileOf({userId})) : std::nullopt;
-        if (!account || account->userEmail != email) continue;
-        family.remoteUserId = user.remoteUserId;
-        for (auto& [playerId, player] : user.playerFiles)
-            if (player.lastLoaded) family.players.push_back(player);
+        if (account && account->userEmail == email) return user;
     }
-    return family;
+    return std::nullopt;
+}
+
+void PlayerRecords::takeOver(const LocalUserFileData& family) {
+    std::vector<std::string> playerIds = RecentPlayerIds();
+    for (auto& [playerId, player] : family.playerFiles) playerIds.push_back(playerId);
+    KeepMembers(playerIds);
+    playerIds.emplace_back();  // the main player
+    for (const std::string& playerId : playerIds) {
+        std::optional<PlayerData> played = stored({family.localUserId, playerId});
+        if (!played) continue;
+        static_cast<AccountFields&>(*played) = {};
+        changeStored({GetCurrentUserId(), playerId}, [&](PlayerData& own) {
+            RecordMerge::takeAlong(own, std::move(*played));
+            own.lastSaveTime = RecordMerge::after(own.lastSaveTime, engine::Time::date);
+        });
+    }
+    Belongings::copy(family.remoteUserId, whoPlays().userId, Belongings::list(family.remoteUserId));
+    Belongings::remove(family.remoteUserId);
+    RemoveUserId(family.localUserId);
 }
 
 // Deleting

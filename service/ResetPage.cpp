@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/cloud/web/WebText.h"
+#include "shared/PasswordRules.h"
 
 using namespace engine;
 
@@ -12,8 +13,8 @@ namespace {
 
 std::string passwordForm(const std::string& hint) {
     return webPage("A new password", "<p>" + hint + R"(</p><form method="post"><label>New password
-<input name="password" type="password" minlength="6" autocomplete="new-password" required autofocus></label>
-<button>Save</button></form>)");
+<input name="password" type="password" minlength="8" autocomplete="new-password" required autofocus></label>
+<p>At least 8 characters, with a capital letter and a digit from 1 to 9.</p><button>Save</button></form>)");
 }
 
 }  // namespace
@@ -30,22 +31,22 @@ Mail resetMail(const std::string& appName, const std::string& to, const std::str
 
 std::string resetPage(LocalCloud& service, const CloudCaller& caller, const std::string& token,
                       const std::string& form) {
-    using enum CloudError::Code;
     try {
         if (!service.isResetOpen(caller, token))
             return webPage("This link no longer works",
                            "<p>It works once, within an hour. The app can send you a new one.</p>");
         if (form.empty()) return passwordForm("Afterwards, sign in with it on each of your devices.");
-        const bool haveOthersEnded = service.resetPassword(caller, token, parseForm(form)["password"]);
+        const std::string password = parseForm(form)["password"];
+        if (!PasswordRules::metBy(password).areAllMet())
+            return passwordForm("This password is too easy to guess.");
+        const bool haveOthersEnded = service.resetPassword(caller, token, password);
         const char* const others = haveOthersEnded ? "<p>The logins that you had given to students are off "
                                                      "now. Turned on again, each gets a new password.</p>"
                                                    : "";
         return webPage("Your password is changed",
                        std::string("<p>You can now sign in with it in the app.</p>") + others);
-    } catch (const CloudError& error) {
-        const bool isWeak = error.code == WeakPassword || error.code == MissingPassword;
-        return passwordForm(isWeak ? "A password needs at least six characters."
-                                   : "That didn't work. Please try again.");
+    } catch (const CloudError&) {
+        return passwordForm("That didn't work. Please try again.");
     }
 }
 

@@ -9,22 +9,27 @@ REGISTER(AdultNotices);
 AdultNotices* AdultNotices::find() { return engine::world().find<AdultNotices>(); }
 
 void AdultNotices::tell(const std::string& subject, const std::string& text) {
-    std::string& known = notices_[subject];
-    if (known == text) return;
-    known = text;
+    Notice& notice = notices_[subject];
+    if (notice.text == text) return;
+    notice = {text};
     onChanged();
 }
 
 std::string AdultNotices::about(const std::string& subject) const {
     const auto notice = notices_.find(subject);
-    return notice == notices_.end() ? "" : notice->second;
+    return notice == notices_.end() ? "" : notice->second.text;
 }
 
 std::string AdultNotices::text() const {
     std::string all;
-    for (const auto& [subject, text] : notices_)
-        if (!text.empty()) all += (all.empty() ? "" : "\n") + text;
+    for (const auto& [subject, notice] : notices_)
+        if (!notice.text.empty() && !notice.isPutAway) all += (all.empty() ? "" : "\n") + notice.text;
     return all;
+}
+
+void AdultNotices::putAway() {
+    for (auto& [subject, notice] : notices_) notice.isPutAway = true;
+    onChanged();
 }
 
 }  // namespace Kelvaro

@@ -22,11 +22,17 @@ public:
     void settle(const std::string& subject) { tell(subject, {}); }
     /// Empty where nothing is told of it.
     std::string about(const std::string& subject) const;
-    /// One paragraph for each subject.
+    /// One paragraph for each subject, but for what was put away.
     std::string text() const;
+    /// What is told now has been read. It isn't shown again until there is something else to say of it.
+    void putAway();
 
 private:
-    std::map<std::string, std::string> notices_;
+    struct Notice {
+        std::string text;
+        bool isPutAway = false;
+    };
+    std::map<std::string, Notice> notices_;
 };
 
 }  // namespace Kelvaro

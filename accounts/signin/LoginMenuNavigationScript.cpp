@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "accounts/signin/PasswordRules.h"
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
 #include "app/outside/KelvaroAnalytics.h"
@@ -11,6 +10,7 @@
 #include "engine/text/TypedAddress.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/IOnboarding.h"
+#include "shared/PasswordRules.h"
 
 namespace Kelvaro {
 

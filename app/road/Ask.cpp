@@ -4,7 +4,6 @@
 #include "app/gate/ParentalWindow.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Focus.h"
 
 namespace Kelvaro {
 
@@ -14,10 +13,11 @@ void askParent(std::function<void()> action) {
 }
 
 void tell(const std::string& text) {
+    for (const auto* open : engine::world().findAll<KelvaroNotificationManagerScript>())
+        if (open->questionText->text == text) return;
     auto& notice = askFirst(text, {});
     notice.hideCancelButton();
     engine::world().keep(notice.object());
-    engine::focus().moveOn();  // to "Ok", which Return then presses
 }
 
 KelvaroNotificationManagerScript& askFirst(const std::string& text, std::function<void()> action,

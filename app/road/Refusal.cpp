@@ -18,7 +18,7 @@ void refuse(const std::string& why, AfterRefusal after) {
     };
     dialog.child("Panel/Text")->get<engine::Label>()->text = why;
     if (after == AfterRefusal::BackToMap) return;
-    auto& onAnswered = dialog.get<engine::Dialog>()->onCancelled;
+    auto& onAnswered = dialog.get<engine::Dialog>()->onConfirmed;
     onAnswered.clear();
     onAnswered.connect(refusal, [&refusal] { engine::world().destroy(refusal); });
     write("Panel/Confirm/Text", "Ok", "sign_out_ok");

@@ -9,7 +9,7 @@ public:
     engine::Ref<engine::SceneObject> plate;
     engine::Ref<engine::Label> label;
 
-    void putAway() { plate->hide(); }
+    void putAway() { AdultNotices::find()->putAway(); }
 
     void onStart() override {
         auto* const notices = AdultNotices::find();

@@ -39,8 +39,8 @@ public:
             if (AdultNotices* const notices = AdultNotices::find())
                 notices->tell("deleted", isDone ? DeletionTexts::done() : DeletionTexts::undone());
         });
-        user.accountKind.onPlayersFound.connect(
-            *this, [this](const auto& players) { run(askWhoComesAlong(players)); });
+        user.accountKind.onFamilyFound.connect(*this,
+                                               [this](const auto& family) { run(askWhoComesAlong(family)); });
         user.completion.onSignedIn.connect(*this, [](SignInType type, bool isSignUp) {
             KAmplitude::logEvent(
                 isSignUp ? "Sign Up Success" : "Sign In Success",
@@ -82,19 +82,24 @@ private:
     }
 
     /// On the start screen.
-    static engine::Routine askWhoComesAlong(std::vector<LocalPlayerFileData> players) {
+    static engine::Routine askWhoComesAlong(AccountKind::LostFamily family) {
         const engine::Ref<GameManagerScript> game = GameManagerScript::instance;
         co_await engine::until(
             [&] { return !game || SceneManagement::SceneManager::GetActiveScene() == game->startSceneName; });
         if (!game) co_return;
         std::string names;
-        for (const auto& player : players) names += (names.empty() ? "" : ", ") + player.name;
-        askFirst(
+        for (const auto& [id, player] : family.players) names += (names.empty() ? "" : ", ") + player.name;
+        auto& question = askFirst(
             worded("signup_players_along",
                    "This device still has players of an account with your address, which the service doesn’t "
                    "know any more: {0}. Shall they come along into the new account?",
                    names),
-            [players] { userManager().accountKind.bringAlong(players); });
+            [family] {
+                userManager().accountKind.bringAlong(family).then(
+                    [](auto) { userManager().askWhoIsPlaying(); });
+            });
+        question.setConfirmButtonText(worded("yes", "Yes"));
+        question.setCancelButtonText(worded("notify_later", "Not now"));
     }
 
     static void reportUser(const FIBAuthState& state) {

@@ -1,8 +1,9 @@
 #include "challenges/picture/JInstructions.h"
 
-#include "challenges/profiles/JUserManager.h"
+#include "challenges/picture/JScene.h"
 #include "engine/animation/Tweens.h"
 #include "engine/core/Log.h"
+#include "engine/input/Touches.h"
 #include "playerdata/UserManagerScript.h"
 
 namespace Kelvaro {
@@ -17,6 +18,9 @@ void JInstructions::onCreate() { indicatorsRestX_ = instructionListen->get<Box>(
 
 void JInstructions::readInstructions(Narrator::Clip audioClip, const std::string& instructionText,
                                      bool isSpoken) {
+    const JScene& picture = *get<JScene>();
+    for (const SceneObject* part : {&picture.stage->object(), picture.furniture.get()})
+        touches().letGo(*part);
     take(std::move(audioClip), instructionText);
     read(isSpoken ? Voice::AsSet : Voice::Silent);
 }

@@ -29,7 +29,8 @@ public:
     bool acceptsInput() const { return phase_ == Phase::Listen || phase_ == Phase::Do; }
     const std::string& text() const { return text_; }
 
-    /// One that isn't `isSpoken` is heard only when the child asks for it.
+    /// One that isn't `isSpoken` is heard only when the child asks for it. A finger that rests on the picture
+    /// or its shelf plays no part in it.
     void readInstructions(Narrator::Clip audioClip, const std::string& instructionText, bool isSpoken = true);
     /// Something in place of a task, and without a text. None: there is nothing to be said again.
     void say(Narrator::Clip clip);

@@ -41,16 +41,15 @@ bool Touches::isOnCanvas(int pointer) const {
 bool Touches::withholdTaps(const SceneObject& area) {
     bool hasAny = false;
     for (Touch& touch : touches_) {
-        const SceneObject* pressed = touch.event.pressed.get();
-        if (!pressed || (pressed != &area && !pressed->isBelow(area))) continue;
+        if (!isWithin(touch, area)) continue;
         touch.click = {};
         hasAny = true;
     }
     return hasAny;
 }
 
-void Touches::cancel() {
-    for (Touch& touch : touches_) touch.event.isCancelled = true;
+void Touches::letGo(const SceneObject& area) {
+    for (Touch& touch : touches_) touch.event.isCancelled |= isWithin(touch, area);
 }
 
 bool Touches::isSecondTap(double shownAt) const {
@@ -179,6 +178,11 @@ void Touches::release(Touch& touch) {
 
 void Touches::endPress(Touch& touch) {
     tell(std::exchange(touch.press, {}), "onPointerUp", &Component::onPointerUp, touch.event);
+}
+
+bool Touches::isWithin(const Touch& touch, const SceneObject& area) {
+    const SceneObject* pressed = touch.event.pressed.get();
+    return pressed && (pressed == &area || pressed->isBelow(area));
 }
 
 /// What was hidden or switched off in the middle of a touch is let go, so that it doesn't come back

@@ -29,8 +29,9 @@ public:
     /// Whatever is pressed on or below this object won't be tapped by that: the finger came down to
     /// stop a moving list. Gives whether there was any.
     bool withholdTaps(const SceneObject& area);
-    /// Lets go of all that is held, as when a dialog takes over.
-    void cancel();
+    /// Lets go of all that is held on or below this object. What it asks is new, and a finger that was there
+    /// before doesn't answer it.
+    void letGo(const SceneObject& area);
     /// Whether the latest press is the second half of a double tap, and the first was before that time. Who
     /// taps twice means it once, and hasn't seen what has appeared under the finger since.
     bool isSecondTap(double shownAt) const;
@@ -66,6 +67,7 @@ private:
     void scroll(Vec2 position, Vec2 steps);
     bool isDragged(const SceneObject* object) const;
 
+    static bool isWithin(const Touch& touch, const SceneObject& area);
     static bool hasLostItsThing(const Touch& touch);
 
     static Takers takersAbove(SceneObject* object, bool Hooks::*kind);

@@ -32,19 +32,20 @@ void Control::onPointerDown(PointerEvent& event) {
         depth_ = speed_ = 0;
         released(event);
     }
-    pressedBy_ = event.pointer;
+    pressedBy_ = tappedBy_ = event.pointer;
     pressed(event);
 }
 
 void Control::onPointerUp(PointerEvent& event) {
     if (pressedBy_ != event.pointer) return;
     pressedBy_ = -1;
-    tappedBy_ = event.pointer;
     released(event);
 }
 
 void Control::onClick(PointerEvent& event) {
-    if (std::exchange(tappedBy_, -1) == event.pointer && canBeUsed()) activated();
+    if (tappedBy_ != event.pointer) return;
+    tappedBy_ = -1;
+    if (canBeUsed()) activated();
 }
 
 void Control::keyPressed(const KeyStroke& stroke) {
@@ -64,6 +65,7 @@ void Control::onDisable() {
 
 void Control::onLateFrame() {
     const State now = state();
+    if (now == State::Disabled) tappedBy_ = -1;  // when it can be used again, it is for something else
     if (!hasShown_ || now != shown_) showState(now, !hasShown_);
     shown_ = now;
     hasShown_ = true;

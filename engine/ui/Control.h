@@ -82,7 +82,7 @@ private:
     void spring();
 
     int pressedBy_ = -1;  // that pointer
-    int tappedBy_ = -1;   // let go, and may turn out to be a tap
+    int tappedBy_ = -1;   // that one's press may turn out to be a tap
     bool isHovered_ = false;
     State shown_ = State::Normal;
     bool hasShown_ = false;

@@ -65,11 +65,11 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
         records_.goOnAs(records_.GetCurrentPlayerId());
         records_.lpdata.familyToFound.clear();
         records_.SaveLPData();
-        lookForEarlierFamily(user);
     }
     sync_.FIBStartUserSync();
     if (account.isFamilyAccount && !isNewFamily) co_await SetupFamilyAccountAsync(user);
     if (records_.IsSchoolOrFamilyAccount()) groups_.fetchAll();
+    if (account.isFamilyAccount) lookForLostFamily(user);
     groups_.followDeletions();
     records_.RefreshUser();
 }
@@ -132,20 +132,36 @@ Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
     if (!who.playerId.empty()) onPlayerAssumed();
 }
 
-Task<void> AccountKind::lookForEarlierFamily(CloudUserRef user) {
-    const PlayerRecords::EarlierFamily family = records_.earlierFamily(user->email);
-    if (family.players.empty()) co_return;
-    const std::optional<bool> isDeleted = co_await services_.isAccountDeleted(family.remoteUserId);
-    if (isDeleted == false && session_.isStill(user)) onPlayersFound(family.players);
+Task<void> AccountKind::lookForLostFamily(CloudUserRef user) {
+    const auto account = records_.earlierFamily(user->email);
+    if (!account || co_await services_.isAccountDeleted(account->remoteUserId) != false) co_return;
+    const std::string file = LocalDeviceFileData::LocalUserPlayerGroupsFilePath(account->localUserNr);
+    const LostFamily family{*account, PlayerGroupStore::familyIn(file)};
+    if (family.players.empty() || !session_.isStill(user)) co_return;
+    const auto isMember = [&](const auto& player) {
+        return groups_.GetMemberInAnyPlayerGroups(player.first) != nullptr;
+    };
+    if (!std::ranges::all_of(family.players, isMember)) co_return onFamilyFound(family);
+    records_.takeOver(family.account);  // another device has brought them along
+    sync_.requestUnsent();
 }
 
-/// Their records follow by themselves, as a child is the same one for every account.
-Task<void> AccountKind::bringAlong(std::vector<LocalPlayerFileData> players) {
+Task<void> AccountKind::bringAlong(LostFamily family) {
+    const CloudUserRef user = session_.fib_currentUser;
     const std::string familyId = groups_.TryGetFamilyPlayerGroupId();
-    for (const LocalPlayerFileData& player : players) {
-        PlayerGroupMember member = PlayerGroupStore::CreatePlayerGroupMember(player.name);
-        member.playerId = player.localPlayerId;
-        co_await groups_.CreateFirebaseUserPlayerGroupMember(familyId, member);
+    const PlayerGroupMember* first = groups_.TryGetFamilyDefaultPlayer();
+    const std::string firstId = first ? first->playerId : "";
+    for (auto& [playerId, player] : family.players)
+        if (!(co_await groups_.CreateFirebaseUserPlayerGroupMember(familyId, player)).Success()) co_return;
+    if (!session_.isStill(user)) co_return;
+    records_.takeOver(family.account);
+    sync_.requestUnsent();
+    // The one whom the service has made up for the new family isn't needed, unless somebody has played.
+    const auto record = records_.stored({records_.GetCurrentUserId(), firstId});
+    if (!family.players.get(firstId) && record && !PData{*record}.hasWon() &&
+        Belongings::list(firstId).empty()) {
+        records_.forgetPlayer(firstId);
+        co_await groups_.DeleteFirebaseUserPlayerGroupMember(familyId, firstId);
     }
     co_await groups_.FetchPlayerGroupMembers(familyId);
 }

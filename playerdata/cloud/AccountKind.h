@@ -4,6 +4,7 @@
 #include "engine/tasks/Task.h"
 #include "playerdata/cloud/FIBAuthState.h"
 #include "playerdata/device/LocalDeviceFileData.h"
+#include "playerdata/groups/PlayerGroup.h"
 #include "playerdata/records/PlayerData.h"
 
 namespace Kelvaro {
@@ -31,10 +32,15 @@ public:
     }
     /// A family's first player is the current one, though nobody has said so.
     engine::Event<> onPlayerAssumed;
-    /// A new family has the address of one that the service has lost, as after going back to a backup. Its
-    /// players are still on this device, and come along if an adult wants them to.
-    engine::Event<const std::vector<LocalPlayerFileData>&> onPlayersFound;
-    engine::Task<void> bringAlong(std::vector<LocalPlayerFileData> players);
+    /// One that the service has lost, as after going back to a backup, while this device still has it.
+    struct LostFamily {
+        LocalUserFileData account;
+        DictionaryPlayerGroupMember players;
+    };
+    /// The account has the address of one. Its players come along if an adult wants them to; until then that
+    /// is asked at each start.
+    engine::Event<const LostFamily&> onFamilyFound;
+    engine::Task<void> bringAlong(LostFamily family);
     /// Ends when the last one has.
     const engine::Task<void>& decision() const { return decision_; }
 
@@ -44,7 +50,7 @@ private:
     engine::Task<FirebaseOldUserData> GetFirebaseOldUserData(engine::CloudUserRef user);
     engine::Task<void> found(FIBAuthState state, Wish wish);
     engine::Task<void> SetupFamilyAccountAsync(engine::CloudUserRef user);
-    engine::Task<void> lookForEarlierFamily(engine::CloudUserRef user);
+    engine::Task<void> lookForLostFamily(engine::CloudUserRef user);
     void store(const FirebaseOldUserData& account);
     /// Throws where another one is signed in by now.
     void insistOn(const engine::CloudUserRef& user) const;

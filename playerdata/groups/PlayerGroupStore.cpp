@@ -68,7 +68,8 @@ PlayerGroupMember* PlayerGroupStore::GetMemberInAnyPlayerGroups(const std::strin
 }
 
 std::string PlayerGroupStore::colorOf(const PlayerGroup& group, const std::string& playerId) {
-    constexpr std::array colors{"#2F7FD6", "#E8792B", "#2E9E5B", "#D6407F", "#7A5AD8", "#1FA3A3", "#C9A227"};
+    constexpr std::array colors{"#2F7FD6", "#E8792B", "#2E9E5B", "#D6407F", "#7A5AD8", "#1FA3A3",
+                                "#C9A227", "#C23030", "#8A5A3C", "#5F6B7A", "#93BE2E", "#243B7A"};
     if (group.name != familyName) return group.iconColor;
     std::vector<const PlayerGroupMember*> members;
     for (auto& [id, member] : group.members) members.push_back(&member);
@@ -131,6 +132,14 @@ PlayerGroupMember PlayerGroupStore::CreatePlayerGroupMember(const std::string& n
 }
 
 // The file
+
+DictionaryPlayerGroupMember PlayerGroupStore::familyIn(const std::string& file) {
+    PlayerGroups groups;
+    engine::saves().loadText(file, [&](auto& text) { return readRecordText(text, groups); });
+    for (auto& [id, group] : groups)
+        if (group.name == familyName) return group.members;
+    return {};
+}
 
 void PlayerGroupStore::CreateOrLoadPlayerGroups() {
     if (device_.GetCurrentUserId() == userId_) return;

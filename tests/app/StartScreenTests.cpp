@@ -1,3 +1,4 @@
+#include "app/road/Ask.h"
 #include "app/startscreen/ScreenManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Graphic.h"
@@ -196,4 +197,31 @@ TEST_CASE_FIXTURE(Shell, "adults are told for as long as nothing can be saved") 
     }
     seconds(10);
     CHECK_FALSE(isTold());
+}
+
+TEST_CASE_FIXTURE(Shell, "what is told twice is read once, also on the next screen") {
+    play.open(startScreen);
+    tell("The device is locked.");
+    tell("The device is locked.");
+    play.open("Library");
+    play.wait(1);
+    play.see("The device is locked.");
+    play.press("return");
+    play.missing("The device is locked.");
+}
+
+TEST_CASE_FIXTURE(Shell, "a notice that was put away stays away until there is something else to say") {
+    AdultNotices::find()->tell("sound", "No loudspeaker.");
+    play.open(startScreen);
+    play.wait(1);
+    play.tap("putAway");
+    play.missing("No loudspeaker.");
+    play.open(startScreen);
+    play.wait(1);
+    play.missing("No loudspeaker.");
+    AdultNotices::find()->tell("disk", "The disk is full.");
+    play.see("The disk is full.");
+    AdultNotices::find()->tell("sound", "");
+    AdultNotices::find()->tell("sound", "No loudspeaker.");
+    play.see("The disk is full.\nNo loudspeaker.");
 }

@@ -4,6 +4,7 @@
 #include "engine/scene/Scenes.h"
 #include "playerdata/UserManagerScript.h"
 #include "tests/Stage.h"
+#include "tests/challenges/Drawn.h"
 #include "tests/challenges/PictureVisit.h"
 
 using namespace engine;
@@ -50,6 +51,39 @@ TEST_CASE("all nine picture levels are reached by taps and played to three stars
     REQUIRE(child.manager().savedUsers.size() == 1);
     CHECK(child.manager().savedUsers[0]->userName == "Player");
     CHECK(child.manager().savedUsers[0]->getUserStarCount() == 27);
+}
+
+TEST_CASE_FIXTURE(PictureVisit,
+                  "whatever may be counted or asked for is in full view, in a window of any shape") {
+    for (const auto& [width, height] : {std::pair(640, 360), {1280, 360}, {480, 480}})
+        for (const char* picture : {"Farm", "Kitchen", "Beach"}) {
+            resize(width, height);
+            enter(picture, LevelKind::questions);  // the first one takes a shelf
+            std::vector<Rect> furniture;
+            for (const char* name :
+                 {"shelf", "chalkBoard", "mascot", "home", "settings", "hintButton", "gauges"})
+                furniture.push_back(placeOf(name));
+            std::vector<Drawn> things;  // the foremost last
+            for (const auto& thing : paper().children()) things.emplace_back(*thing);
+            for (std::size_t i = 0; i < things.size(); ++i) {
+                int all = 0, covered = 0, behind = 0;
+                const Rect& area = things[i].area;
+                for (float x = area.min.x; x < area.max().x; x += 4)
+                    for (float y = area.min.y; y < area.max().y; y += 4) {
+                        const auto hides = [&](const Drawn& other) { return other.covers({x, y}); };
+                        if (!hides(things[i])) continue;
+                        ++all;
+                        const Vec2 pixel = onScreen({x, y});
+                        covered +=
+                            !Rect{Vec2(0), Vec2(width, height)}.contains(pixel) ||
+                            std::ranges::any_of(furniture, [&](auto& each) { return each.contains(pixel); });
+                        behind += std::any_of(things.begin() + long(i) + 1, things.end(), hides);
+                    }
+                INFO(paper().child(int(i))->name, " in ", width, "x", height);
+                CHECK(covered * 20 < all);
+                CHECK(behind * 4 < all);
+            }
+        }
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "a wrong thing or a wrong place is a fault, the bin and a tap are none") {
@@ -278,6 +312,14 @@ TEST_CASE_FIXTURE(PictureVisit, "a question counts only its own things, once, an
     solveQuestion();
     solveQuestion();  // leaves the frog
     CHECK_FALSE(world().findByName("frog")->get<Image>()->takesHits);
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "a finger that rests on the picture doesn't answer the next question") {
+    enter("Farm", LevelKind::questions);
+    hold(2, "paper/tractor");
+    solveQuestion();
+    release(2);
+    CHECK(scene().faults == 0);
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "a word stays where it belongs, and goes back from anywhere else") {

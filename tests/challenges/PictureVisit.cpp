@@ -21,6 +21,10 @@ Vec2 PictureVisit::middleOf(const SceneObject& object) {
     return graphics().mainCamera()->toScreen(object.transform.position());
 }
 
+Vec2 PictureVisit::onScreen(Vec2 point) {
+    return graphics().mainCamera()->toScreen(scene().stage->transform().toWorld(Vec3(point, 0)));
+}
+
 void PictureVisit::enter(const std::string& picture, int kind, int instructions) {
     open("Map_Pictures");
     wait(0.2);

@@ -15,6 +15,10 @@ struct PictureVisit : Play {
     static Kelvaro::GameStatusUI& scorer() { return *scene().gameStatusUI; }
     /// In pixels.
     static engine::Vec2 middleOf(const engine::SceneObject& object);
+    /// A point of the picture, from its middle.
+    static engine::Vec2 onScreen(engine::Vec2 point);
+    /// The picture in its colours, which holds its things.
+    static engine::SceneObject& paper() { return *scene().wordbook->coloredScene->child(0); }
 
     /// By way of the map, without its walk; returns when the first task is set.
     void enter(const std::string& picture, int kind, int instructions = 0);

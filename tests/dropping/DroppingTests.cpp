@@ -5,8 +5,7 @@
 
 #include "app/gate/ParentalWindow.h"
 #include "app/road/Ask.h"
-#include "engine/graphics/Camera.h"
-#include "engine/graphics/Graphics.h"
+#include "tests/challenges/Drawn.h"
 #include "tests/challenges/PictureVisit.h"
 
 using namespace engine;
@@ -36,55 +35,11 @@ bool isClear(Vec2 point, const See& see) {
     return std::ranges::all_of(around, [&](Vec2 way) { return see(point + way) == see(point); });
 }
 
-/// What is to be seen of a picture in a part of the stage.
-struct Drawn {
-    Rect area;
-    Bitmap pixels;
-
-    Drawn(const Picture& picture, Vec2 middle, Vec2 size)
-        : area{middle - size / 2.f, size}, pixels(picture.pixels(int(size.x), int(size.y))) {}
-    explicit Drawn(const SceneObject& thing)
-        : Drawn(*thing.get<Image>()->picture, thing.get<Box>()->position, thing.get<Box>()->size) {}
-
-    Color at(Vec2 point) const {
-        const Vec2 pixel = (point - area.min) / area.size * Vec2(pixels.width, pixels.height);
-        const int x = int(std::floor(pixel.x)), y = pixels.height - 1 - int(std::floor(pixel.y));
-        const bool isInside = x >= 0 && y >= 0 && x < pixels.width && y < pixels.height;
-        return isInside ? pixels.colorAt(x, y) : Color::clear();
-    }
-    bool covers(Vec2 point) const { return at(point).a > 0.5f; }
-    bool isWithin(float reach, Vec2 point) const {
-        constexpr float step = 4;  // thinner than the pole of an umbrella
-        const Vec2 low = glm::max(area.min, point - reach), high = glm::min(area.max(), point + reach);
-        for (float y = low.y; y <= high.y; y += step)
-            for (float x = low.x; x <= high.x; x += step)
-                if (glm::distance({x, y}, point) <= reach && covers({x, y})) return true;
-        return covers(point);
-    }
-    /// The middle of what it stands on.
-    Vec2 foot() const {
-        constexpr float deep = 8;
-        for (float y = area.min.y; y < area.max().y; ++y) {
-            float left = area.max().x, right = area.min.x;
-            for (float x = area.min.x; x < area.max().x; ++x)
-                if (covers({x, y + deep})) left = std::min(left, x), right = std::max(right, x);
-            if (left < right) return {(left + right) / 2, y + deep};
-        }
-        return area.center();
-    }
-};
-
 /// What a person says who sees where a thing was let go.
 enum class Look { Right, Wrong, Unsure };
 using Judge = std::function<Look(Vec2)>;
 
 struct Dropper : PictureVisit {
-    static SceneObject& paper() { return *scene().wordbook->coloredScene->child(0); }
-
-    static Vec2 onScreen(Vec2 point) {
-        return graphics().mainCamera()->toScreen(scene().stage->transform().toWorld(Vec3(point, 0)));
-    }
-
     /// `reset` makes the same task possible again.
     void dropAllOver(SceneObject& thing, const Judge& judge, const std::function<void()>& reset) {
         const std::string name = thing.parent()->name + "/" + thing.name;

@@ -467,6 +467,20 @@ TEST_CASE("a dialog keeps the keyboard until it is answered") {
     CHECK(dialog.object().isActive());
 }
 
+TEST_CASE("a notice is put away by return and by escape, the one on top first") {
+    const std::string notice = R"-({"template": "templates/forms/Dialog.json", "active": true,
+        "set": {"Panel/Cancel.active": false}, "name": )-";
+    FormStage stage(notice + "\"first\"}, " + notice + "\"second\"}");
+    stage.frames(2);
+    for (const char* key : {"return", "escape"}) {
+        const bool isSecond = stage.object("second").isActive();
+        stage.key(key);
+        stage.frames(2);
+        CHECK_FALSE(stage.object("second").isActive());
+        CHECK(stage.object("first").isActive() == isSecond);
+    }
+}
+
 TEST_CASE("a note wraps, and its caret stays in view") {
     FormStage stage(R"-({"template": "templates/forms/TextArea.json"})-");
     InputField& field = stage.field("TextArea");

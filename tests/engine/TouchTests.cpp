@@ -2,6 +2,7 @@
 
 #include "engine/input/Colliders.h"
 #include "engine/input/PointerEvent.h"
+#include "engine/input/Touches.h"
 #include "engine/input/WindowInput.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Button.h"
@@ -190,6 +191,11 @@ TEST_CASE("fingers are told apart, and what is hidden or covered is let go") {
     stage.frames(1);
     CHECK(takeHeard() == "a.down a.cancel ");
 
+    stage.press({-200, 0}, 0), stage.press({200, 0}, 1);
+    touches().letGo(stage.object("a"));
+    stage.release({-200, 0}, 0), stage.release({200, 0}, 1);
+    CHECK(takeHeard() == "a.down b.down a.cancel b.up b.click ");
+
     stage.press({-200, 0});
     stage.open("[]");  // the scene changes under the finger
     stage.release({-200, 0});
@@ -210,8 +216,16 @@ TEST_CASE("a button fires once a tap, by keyboard and by code, and not while it 
     CHECK(clicksAfter([&] { stage.tap({50, 0}); }) == 0);
     CHECK(clicksAfter([&] {
               stage.press({0, 0}, 0), stage.press({0, 0}, 1);
-              stage.release({0, 0}, 0), stage.release({0, 0}, 1);
+              stage.release({0, 0}, 1), stage.release({0, 0}, 0);
           }) == 1);
+    CHECK(clicksAfter([&] {
+              stage.press({0, 0});
+              for (const bool canBeUsed : {false, true}) {
+                  button.interactable = canBeUsed;
+                  stage.frames(1);
+              }
+              stage.release({0, 0});
+          }) == 0);
     CHECK(clicksAfter([&] { button.click(); }) == 1);
     auto key = [&](const char* name) {
         stage.engine.input.feed(KeyPressed{{name}});

@@ -143,6 +143,24 @@ TEST_CASE("taps while an answer is shown aren't judged, and can't stop the repla
     }
 }
 
+TEST_CASE("a finger that rests on an answer doesn't answer the next round") {
+    Listener child;
+    for (const char* level : {"Listening/Rhythms1", "Listening/Melodies2", "Listening/Instruments1"}) {
+        INFO(std::string(level));
+        child.begin(level);
+        child.awaitRound();
+        const int right = child.rightAnswers().at(0);
+        child.hold(2, fmt::format("answer{}/card", right == 0 ? 2 : 1));
+        child.tapAnswer(right);
+        REQUIRE(child.awaitRound());
+        child.wait(0.5);
+        child.release(2);
+        child.wait(0.2);
+        CHECK(child.game().firstPassDone);
+        CHECK(child.board().tries == 1);
+    }
+}
+
 TEST_CASE("a musician who is found falls silent, and the other plays on") {
     Listener child;
     child.begin("Listening/Instruments5");

@@ -1,8 +1,12 @@
 #include <doctest/doctest.h>
 
-#include "accounts/signin/PasswordRules.h"
+#include <set>
+
 #include "accounts/windows/AccountTiles.h"
 #include "accounts/windows/Names.h"
+#include "engine/core/Time.h"
+#include "playerdata/groups/PlayerGroupStore.h"
+#include "shared/PasswordRules.h"
 #include "shared/PersonName.h"
 
 using namespace Kelvaro;
@@ -37,6 +41,20 @@ TEST_CASE("one name is one name, however it is typed") {
     CHECK_FALSE(isSameName("Annamaria", "Anna Maria"));
     CHECK(cleanName(" Anna\u00a0 Maria\n") == "Anna Maria");
     CHECK((isTooLong(std::string(41, 'x')) && !isTooLong("Åsa")));
+}
+
+TEST_CASE("each child of a large family has a colour of its own, and keeps it when a sibling goes") {
+    PlayerGroup family{.name = "Family"};
+    std::set<std::string> colors;
+    for (const char id : std::string("abcdefghijkl")) {
+        const std::string playerId(1, id);
+        const std::string color = PlayerGroupStore::colorOf(family, playerId);
+        CHECK(colors.insert(color).second);
+        family.AddMember({.creationDate = engine::Time::date, .playerId = playerId, .iconColor = color});
+    }
+    const std::string before = PlayerGroupStore::colorOf(family, "c");
+    family.RemoveMember("a");
+    CHECK(PlayerGroupStore::colorOf(family, "c") == before);
 }
 
 TEST_CASE("a new password needs a capital, a digit from 1 to 9 and eight characters") {

@@ -226,10 +226,10 @@ TEST_CASE("the link of a reset mail sets a new password once, and signs the devi
     const std::string link = linkIn(mail);
     CHECK(pageSays(link + "0", "password=stolen1", "no longer works"));
     CHECK(pageSays(link, "", "<form"));
-    CHECK(pageSays(link, "password=abc", "at least six"));
-    CHECK(pageSays(link, "password=new+s%C3%A9cret", "is changed"));
+    CHECK(pageSays(link, "password=hallo1", "too easy"));
+    CHECK(pageSays(link, "password=New+s%C3%A9cret1", "is changed"));
     CHECK(pageSays(link, "password=stolen1", "no longer works"));
     CHECK(app.until([&] { return !auth.currentUser(); }));
     CHECK(app.error(auth.signIn({CloudCredential::password, "secret1", "mum@example.org"})) == WrongPassword);
-    CHECK_FALSE(app.error(auth.signIn({CloudCredential::password, "new sécret", "mum@example.org"})));
+    CHECK_FALSE(app.error(auth.signIn({CloudCredential::password, "New sécret1", "mum@example.org"})));
 }

@@ -433,3 +433,43 @@ TEST_CASE_FIXTURE(Home, "a lost index gives no account what another one has won"
     signUp("neighbour@example.org");
     CHECK(stars() == 0);
 }
+
+TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players along into a new one") {
+    backUpService();
+    signUp();
+    const std::string ida = user().GetCurrentPlayerId(), bo = addChild("Bo");
+    earn(0, 3);
+    tablet->put("S_Animals_pid_" + ida + ".png", "a painting");
+    pick(bo);
+    earn(0, 2);
+    pickUp("second");
+    signIn();
+    restoreService();
+
+    pickUp("first");
+    signUp();
+    const auto answer = [&](const char* choice) {
+        tablet->play.open("StartSelectionScreen_Current");
+        tablet->play.wait(1);
+        tablet->play.tap(choice);
+        settle();
+    };
+    answer("Not now");
+    pickUp("first");
+    answer("Yes");
+    CHECK((user().asksWhoIsPlaying && !user().HasCurrentPlayerId()));
+    CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 2);
+    CHECK(tablet->has("S_Animals_pid_" + ida + ".png"));
+
+    for (const char* name : {"second", "third"}) {
+        pickUp(name);
+        signIn();
+        tablet->play.open("StartSelectionScreen_Current");
+        tablet->play.wait(1);
+        tablet->play.missing("Not now");
+        pick(ida);
+        CHECK(stars() == 3);
+        pick(bo);
+        CHECK(stars() == 2);
+    }
+}

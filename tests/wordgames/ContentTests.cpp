@@ -1,5 +1,7 @@
 #include <fstream>
+#include <regex>
 #include <set>
+#include <sstream>
 
 #include <doctest/doctest.h>
 
@@ -85,6 +87,62 @@ TEST_CASE("a question has one right answer, and a sentence one beginning") {
             CHECK(lowerCase(opening) != opening);
             CHECK(lowerCase(rest) == rest);
         }
+}
+
+namespace {
+
+std::vector<std::string> wordsIn(const std::string& text) {
+    std::istringstream in(lowerCase(text));
+    return {std::istream_iterator<std::string>(in), {}};
+}
+
+/// In how many orders its words make sense to the ear, which hears neither capital nor full stop.
+int ordersOf(const std::string& sentence) {
+    static const std::map<char, std::string> kinds{
+        {'a', "a an his my our the"},
+        {'i', "i we"},
+        {'m', "me"},
+        {'w', "alien cat crab dog duck fish owl robot seal shark"},  // who can do something
+        {'t', "apple ball boat cap comet drum earth flag moon planet rock rocket sea shell ship star sun"},
+        {'h', "big blue hot red yellow"},
+        {'l', "feels looks"},
+        {'v', "asks barks climbs digs feed hugs love loves made plays sails see sits stares waves zooms"},
+        {'f', "after at for with"},
+        {'p', "in on past up"},  // a place may come first: "On a rock sits a crab"
+        {'q', "can has is"},     // and these open a question
+    };
+    static const std::string any = "(i|ah*[wt])", who = "(i|ah*w)", whom = "(m|ah*[wt])",
+                             rest = "(h|p|v|v?" + whom + "|v?p" + whom + ")";
+    static const std::regex sense(who + "[lv]f?" + whom + "?|" + any + "lh|" + any + "vp" + whom + "|p" +
+                                  whom + "(v" + any + "|" + any + "v)|" + any + "q" + rest + "|q" + any +
+                                  rest);
+    std::map<std::string, char> kindOf;
+    for (const auto& [kind, words] : kinds)
+        for (const std::string& word : wordsIn(words)) kindOf[word] = kind;
+
+    std::vector<std::string> words = wordsIn(sentence);
+    for (const std::string& word : words) REQUIRE_MESSAGE(kindOf.contains(word), "add to its kind: ", word);
+    std::ranges::sort(words);
+    int orders = 0;
+    do {
+        std::string order;
+        for (const std::string& word : words) order += kindOf[word];
+        orders += std::regex_match(order, sense);
+    } while (std::ranges::next_permutation(words).found);
+    return orders;
+}
+
+}  // namespace
+
+TEST_CASE("the words of a sentence make sense in one order only") {
+    Stage stage;
+    for (const char* misleading :
+         {"The seal has a ball", "The dog digs for a shell", "A crab sits on the rock",
+          "A comet zooms past the sun", "The sun is hot", "I can see a star"})
+        CHECK_MESSAGE(ordersOf(misleading) > 1, misleading);
+    for (const SentenceDataSO* sentences : shipped<SentenceDataSO>("words"))
+        for (const std::string& sentence : sentences->sentence)
+            CHECK_MESSAGE(ordersOf(sentence) == 1, sentence);
 }
 
 TEST_CASE("questions, answers and sentences are read aloud as they are written") {

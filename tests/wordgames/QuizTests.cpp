@@ -56,6 +56,25 @@ TEST_CASE("in a hard quiz a hint leaves two answers, and only the first tap coun
     CHECK(table.status().score->text == "0");
 }
 
+TEST_CASE("a finger that rests on an answer doesn't answer the next question") {
+    GameTable table;
+    const auto restOn = [&](const std::string& answer) {
+        table.play.hold(2, answer);
+        table.playRound();
+        while (table.isOpen()) table.skip(0.25);
+        while (!table.isOpen()) table.skip(0.25);
+        table.skip(0.5);
+        table.play.release(2);
+        table.skip(0.25);
+        CHECK(table.isOpen());
+        CHECK(table.status().totalChallenges == 1);
+    };
+    openNumberedQuiz(table, 3, 0);
+    restOn(table.quiz().answerButtons[0]->isCorrectAnswer ? "answer_1" : "answer_0");
+    table.sitAt(KelvaroReadingLevelType::WordListen);
+    restOn(table.moves(/*areRight=*/false).at(0).from);
+}
+
 TEST_CASE("a story is read before its question, and listening to an answer doesn't choose it") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::QuizStory);

@@ -35,7 +35,7 @@ def draw(picture):
                   blob([(-300, 520), (-100, 440), (200, 470), (430, 480), (500, 530), (200, 560)], fade('#9bd662', '#c3c9b0')),
                   land([y - 16 for y in shore], '#fff'), land(shore, fade('#f3dca0', '#ffeebc', '#fbe0a6')),
                   strew(4, 90, (LEFT, 720, RIGHT, BOTTOM), lambda x, y, chance: ellipse(x, y, chance.uniform(4, 10), 3, '#dfb870')),
-                  shadow(1000, 860, 130))
+                  shadow(1000, 856, 130))
     picture.thing('sun', 'weather/sun', 1450, 370, 170, has_shadow=False)
     picture.drawn('lighthouse', 350, 510, (-70, -290, 140, 294), lighthouse(), 1.05)
     picture.thing('kite', 'things/kite', 1080, 390, 180, has_shadow=False)
@@ -43,14 +43,14 @@ def draw(picture):
     picture.thing('whale', 'animals/whale', 1420, 600, 180, has_shadow=False)
     picture.thing('palm', 'plants/palm', 1740, 790, 360)
     picture.thing('umbrella', 'challenges/things/parasol', 370, 850, 270, has_shadow=False)
-    picture.drawn('towel', 670, 820, (-150, -54, 300, 108), towel())
-    picture.drawn('castle', 1000, 860, (-104, -212, 208, 216), sandcastle())
-    picture.thing('bucket', 'challenges/things/bucket', 1195, 870, 130)
-    picture.drawn('rock', 1500, 880, (-112, -96, 224, 110), stone())
-    for number, (x, y) in enumerate(((1335, 768), (1362, 925)), 1):
+    picture.drawn('towel', 670, 808, (-150, -54, 300, 108), towel())
+    picture.drawn('castle', 1000, 856, (-104, -212, 208, 216), sandcastle())
+    picture.thing('bucket', 'challenges/things/bucket', 1195, 858, 130)
+    picture.drawn('rock', 1500, 850, (-112, -96, 224, 110), stone())
+    for number, (x, y) in enumerate(((1335, 764), (1322, 860)), 1):
         picture.thing(f'shell{number}', 'challenges/things/shell', x, y, 96)
     picture.area('sea', 500, HORIZON, RIGHT - 500, 220)
-    picture.thing('crab', 'animals/crab', 1500, 822, 130, is_brought=True)
-    picture.thing('teddy', 'things/teddy', 670, 830, 150, is_brought=True)
+    picture.thing('crab', 'animals/crab', 1500, 792, 130, is_brought=True)
+    picture.thing('teddy', 'things/teddy', 670, 818, 150, is_brought=True)
     picture.thing('dolphin', 'animals/dolphin', 950, 590, 160, is_brought=True)
     picture.thing('fish', 'animals/fish', 1170, 610, 120, is_brought=True)

@@ -11,7 +11,7 @@ from svg import PICTURES
 
 WIDTH, HEIGHT = 1920, 1080
 LEFT, TOP, RIGHT, BOTTOM = -240, -180, 2160, 1260
-FREE = (230, 170, 1850, 900)   # of buttons, chalkboard and shelf
+FREE = (230, 170, 1850, 866)   # of buttons, chalkboard and shelf
 
 
 @dataclass
@@ -70,7 +70,8 @@ class Drawing:
         self._add(name, Thing(left + width / 2, top + height / 2, width, height))
 
     def _add(self, name, thing):
-        assert FREE[0] <= thing.x <= FREE[2] and FREE[1] <= thing.y <= FREE[3], f'{name} would lie under a button'
+        assert FREE[0] <= thing.x <= FREE[2] and FREE[1] <= thing.y, f'{name} would lie under a button'
+        assert thing.y + thing.height / 2 <= FREE[3], f'{name} would lie under the shelf'
         self.things[name] = thing
 
     def save(self):

@@ -158,17 +158,25 @@ class Level:
         return image(name, f'{self.drawing.sheet}/background', whole, **more,
                      children=[image(own, thing.file, thing.box()) for own, thing in things.items() if thing.file])
 
+    def _sides(self, **more):
+        """On a wide screen the picture goes on as in a mirror."""
+        width = RIGHT - LEFT
+        return [image(name, f'{self.drawing.sheet}/background', {'position': [x, 0], 'size': [width, BOTTOM - TOP]}, scale=[-1, 1, 1], **more)
+                for name, x in (('left', -width), ('right', width))]
+
     def _scene(self):
         things = self.drawing.things
         there = {name: thing for name, thing in things.items() if not thing.item}
         # What is brought lies in front of all that is coloured.
         self.results.sort(key=lambda result: bool(getattr(things.get(result['name'].partition('_')[2]), 'item', '')))
         # It wears its material from the start, so that it is ready in grey when the scene opens.
-        grey = self._picture('greyPaper', there, ImageMaterial={'material': 'materials/Fablink_SpriteUnlitBW_Graph.json'})
-        grey['Image']['overridePicture'] = f'pictures/{self.drawing.sheet}/background-pale.svg'
-        changes = {'stage/grey/New.children': [grey], 'stage/grey/Obj/tinted.children': self.tinted,
+        material = {'material': 'materials/Fablink_SpriteUnlitBW_Graph.json'}
+        grey = [self._picture('greyPaper', there, ImageMaterial=material), *self._sides(ImageMaterial=material)]
+        for part in grey:
+            part['Image']['overridePicture'] = f'pictures/{self.drawing.sheet}/background-pale.svg'
+        changes = {'stage/grey/New.children': grey, 'stage/grey/Obj/tinted.children': self.tinted,
                    'stage/grey/results.children': self.results, 'stage/grey/targets.children': self.targets,
-                   'stage/colored.children': [self._picture('paper', things)], 'challenges.children': self.challenges}
+                   'stage/colored.children': [self._picture('paper', things), *self._sides()], 'challenges.children': self.challenges}
 
         def lines(entries):
             return '[\n' + ',\n'.join('      ' + as_text(entry, '      ') for entry in entries) + ']'

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/input/Touches.h"
 #include "engine/scene/World.h"
 #include "wordgames/host/Furniture.h"
 #include "wordgames/status/GameStatusUI.h"
@@ -19,6 +20,7 @@ void GameHost::greet() {
 }
 
 void GameHost::ask(std::vector<Narrator::Clip> newTask) {
+    touches().letGo(*board);
     task = std::move(newTask);
     for (auto& clip : task) narrator->sayNext(clip);
 }

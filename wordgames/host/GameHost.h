@@ -15,6 +15,7 @@ namespace Kelvaro {
 /// Scenes take it from templates/wordgames/Stage.json.
 class GameHost : public engine::Component {
 public:
+    engine::Ref<engine::SceneObject> board;  // holds the game
     engine::Ref<Narrator> narrator;
     engine::Ref<HelpingHand> hand;
     engine::Ref<engine::Animator> mascot;
@@ -33,7 +34,7 @@ public:
     bool isResting = false;
 
     void greet();
-    /// Says what the round that opens is about.
+    /// Says what the round that opens is about. A finger that rests on the board plays no part in it.
     void ask(std::vector<Narrator::Clip> newTask);
     /// The mascot is tapped.
     void repeatInstruction();
@@ -46,7 +47,7 @@ public:
 
     void onFrame() override;
 
-    FIELDS(narrator, hand, mascot, confetti, helpPicture, instruction, tryAgain, praise, patience)
+    FIELDS(board, narrator, hand, mascot, confetti, helpPicture, instruction, tryAgain, praise, patience)
     OPERATIONS(repeatInstruction, remind)
 
 private:

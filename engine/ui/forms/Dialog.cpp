@@ -26,7 +26,10 @@ void Dialog::onEnable() {
 }
 
 void Dialog::onFrame() {
-    const Ref<Button>& wayOut = cancel && cancel->object().isActive() ? cancel : confirm;
+    const bool isNotice = confirm && !(cancel && cancel->object().isActive());
+    if (isNotice && !focus().holder() && !focus().isCovered(confirm->object()))
+        focus().moveOn(/*backwards=*/true);  // to its button, which return then presses
+    const Ref<Button>& wayOut = isNotice ? confirm : cancel;
     if (wayOut && focus().isAskedToLeave(object())) wayOut->click();
 }
 

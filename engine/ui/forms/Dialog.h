@@ -9,8 +9,8 @@ class Button;
 class Control;
 
 /// A question on top of everything else, with a button to agree and one to leave it. Show its object
-/// to ask; it hides itself when it has been answered. The tab key stays within it, and escape leaves, with
-/// whatever button there is.
+/// to ask; it hides itself when it has been answered. The tab key stays within it, and escape leaves.
+/// With a button to agree alone it is a notice, which return and escape put away.
 class Dialog : public Component {
 public:
     Ref<Button> confirm, cancel;

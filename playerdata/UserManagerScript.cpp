@@ -90,6 +90,8 @@ void UserManagerScript::setupUserManager() {
     const auto& app = engine::device().app;
     logInfo("Um.setupUserManager - appID: {0} appVersion: {1} appType: {2}", app.bundleId, app.version,
             Product::appType);
+    // The next child to take up a school's tablet is seldom the one who had it last.
+    if (IsSchoolAccount() && !IsLockedPlayer() && !IsRemotePlayer()) ResetCurrentPlayerId();
     old_loadUser();
     logInfo("Um.setupUserManager - Done");
 }
@@ -107,6 +109,7 @@ void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
     groups.stopFollowing();
     setupUserManager();
     services.lookAfterDeletion();
+    services.lookAfterLock();
     const bool allowsNews = std::exchange(marketingPermissionToggleValue, false);
     if (!state.signedInUser()) return;
     if (allowsNews && state.signedUpUser())

@@ -65,8 +65,8 @@ private:
 
     const std::filesystem::path path_;
     const LocalProject project_;
-    FairLock lock_;       // for the store
-    std::mutex hashing_;  // each hash takes 64 MB
+    FairLock lock_;     // for the store
+    FairLock hashing_;  // each hash takes 64 MB
     std::unique_ptr<Store> store_;
     Guesses guesses_;
     struct Letters {

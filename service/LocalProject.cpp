@@ -58,7 +58,8 @@ void LocalRequest::countAttempt(const std::string& subject) {
 
 std::string LocalRequest::hash(const std::string& secret) {
     return answerTo<std::string>("hash of " + secret, [=, this] {
-        const std::lock_guard oneAtATime(service_.hashing_);
+        FairLock::Knock turn(service_.hashing_, caller_.origin);
+        const std::lock_guard oneAtATime(turn);
         return hashPassword(secret);
     });
 }
@@ -68,7 +69,8 @@ bool LocalRequest::isRightGuess(const std::string& subject, const std::string& h
     const auto attempt = attemptAt(subject);
     const bool isRight = answerTo<bool>("guess " + subject + '\0' + hash + '\0' + guess, [=, this] {
         service_.guesses_.count(attempt, date);  // beforehand, or many could be made at once
-        const std::lock_guard oneAtATime(service_.hashing_);
+        FairLock::Knock turn(service_.hashing_, caller_.origin);
+        const std::lock_guard oneAtATime(turn);
         const bool isKnown = !hash.empty();
         const bool isMatch = matchesPassword(isKnown ? hash : nobodysHash(), guess);
         if (isKnown && isMatch) service_.guesses_.forgive(attempt, date);

@@ -27,9 +27,23 @@ std::string messageText(const Mail& mail, const std::string& from, DateTime now)
     return withLineEnds;
 }
 
+constexpr const char* nameOfFile = "yyyy-MM-dd-HHmmss-";
+
+/// The links in them have ended long since.
+void removeOldMails(const std::filesystem::path& folder, DateTime now) {
+    constexpr double day = 24 * 60 * 60;
+    std::error_code error;
+    std::vector<std::filesystem::path> old;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error))
+        if (entry.path().extension() == ".eml" && entry.path().filename() < now.plus(-day).text(nameOfFile))
+            old.push_back(entry.path());
+    for (const auto& file : old) std::filesystem::remove(file, error);
+}
+
 /// Gives why it didn't work, or nothing.
 std::string putIntoFolder(const std::filesystem::path& folder, const std::string& message, DateTime now) {
-    const auto file = folder / (now.text("yyyy-MM-dd-HHmmss-") + createUuid() + ".eml");
+    removeOldMails(folder, now);
+    const auto file = folder / (now.text(nameOfFile) + createUuid() + ".eml");
     const bool isWritten = g_mkdir_with_parents(folder.c_str(), 0700) == 0 &&
                            g_file_set_contents_full(file.c_str(), message.c_str(), -1,
                                                     G_FILE_SET_CONTENTS_CONSISTENT, 0600, nullptr);

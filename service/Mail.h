@@ -9,7 +9,7 @@
 namespace Kelvaro::Backend {
 
 /// Sends by SMTP where the settings name a server; else each mail becomes a file in the folder "mail"
-/// beside the service's file. It throws a `CloudError` where it can't.
+/// beside the service's file, for a day. It throws a `CloudError` where it can't.
 std::function<void(const Mail&)> mailSender(const engine::MailSettings& settings,
                                             const std::filesystem::path& serviceFile);
 /// Throws where the server can't be used just now. None where the settings name no server.

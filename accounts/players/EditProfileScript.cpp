@@ -101,7 +101,8 @@ void EditProfileScript::confirmDeleateUser() {
     if (userManager().IsCurrentPlayerId(edited_.playerId))
         return tell(worded("groups_delete_current", "Unable to delete currently selected user"));
     askBeforeDeleting(
-        worded("groups_delete_user_question", "Are you sure you want to delete {0}?", edited_.name),
+        worded("groups_delete_user_question", "Are you sure you want to delete {0}?", edited_.name) + "\n" +
+            worded("groups_delete_user_stars", "All stars go, too, even if you add the name again."),
         [self = engine::Ref(this)] {
             if (self) self->deleteUser();
         });

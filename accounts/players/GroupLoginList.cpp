@@ -101,9 +101,16 @@ private:
             page += fmt::format("<section><h2>{}</h2><p>{}<br><b>{}</b><p>{}<br><b>{}</b><p>{}</section>\n",
                                 escaped(students[i].name), worded("signin_user_name", "User name"),
                                 escaped(login.userName), worded("profile_password", "Password"),
-                                escaped(passwordOf(login)), code.Success() ? code.Value().drawing() : "");
+                                escaped(passwordOf(login)),
+                                code.Success() ? codeText() + "<p>" + code.Value().drawing() : "");
         }
         co_return page;
+    }
+
+    static std::string codeText() {
+        return worded("logins_code_how",
+                      "For 30 days this code signs in as this student. Scan it with the device that has "
+                      "Kelvaro, not with a phone. Show it to nobody else.");
     }
 
     static std::string passwordOf(const FIBRemoteAccessData& login) {

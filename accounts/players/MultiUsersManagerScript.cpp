@@ -104,8 +104,9 @@ void MultiUsersManagerScript::confirmUserSelect(bool asLockedStudent) {
 void MultiUsersManagerScript::choose(bool asLockedStudent) {
     UserManagerScript& user = userManager();
     if (user.IsCurrentPlayerId(newSelectedUserID)) return user.call_ShowStartScene();
+    const auto choosing = manager->SetActivePlayerId(newSelectedUserID);
     if (asLockedStudent) user.SetLockedPlayer(true);
-    manager->waiting->until(manager->SetActivePlayerId(newSelectedUserID), [] {});
+    manager->waiting->until(choosing, [] {});
 }
 
 void MultiUsersManagerScript::deselectProfile(const std::string& userID) {

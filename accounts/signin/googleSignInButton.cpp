@@ -28,7 +28,7 @@ SignInRoads::Result roadOf(SignInType provider) {
     }
 }
 
-/// A login that a school has made is known only to the school's server.
+/// An account that was made on another device or by a school is known only to their server.
 std::string whoWasAsked() {
     if (engine::cloud().isOnThisDevice())
         return worded(
@@ -37,6 +37,10 @@ std::string whoWasAsked() {
     const std::string address = engine::cloud().functionsAddress();
     return worded("signin_asked", "The server that was asked is {0}.",
                   address.substr(0, address.find('/', address.find("://") + 3)));
+}
+
+std::string noSuchAccountText() {
+    return worded("invalid_email_password", "Invalid email or password") + "\n" + whoWasAsked();
 }
 
 }  // namespace
@@ -97,7 +101,7 @@ void googleSignInButton::whenPlayMayStay(std::function<void()> signIn) {
 
 void googleSignInButton::login() {
     // The service doesn't tell which addresses have an account.
-    const auto refuse = [] { tell(worded("invalid_email_password", "Invalid email or password")); };
+    const auto refuse = [] { tell(noSuchAccountText()); };
     if (isFilledIn())
         whenPlayMayStay([this, refuse] { enter(engine::typedAddress(emailField->text), refuse); });
 }
@@ -170,7 +174,7 @@ void googleSignInButton::handleSignInWorked(SignInType signInType) {
 
 void googleSignInButton::handleError(const FIBSignInResult& result) {
     if (result.WhyRefused() == Reason::InvalidEmail)
-        checkStudentRemoteAccessLogin(worded("invalid_email_password", "Invalid email or password"));
+        checkStudentRemoteAccessLogin(noSuchAccountText());
     else
         tell(reasonFor(result.ErrorText(), somethingWentWrongText()));
 }

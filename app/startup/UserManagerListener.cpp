@@ -95,8 +95,12 @@ private:
                    "know any more: {0}. Shall they come along into the new account?",
                    names),
             [family] {
-                userManager().accountKind.bringAlong(family).then(
-                    [](auto) { userManager().askWhoIsPlaying(); });
+                userManager().accountKind.bringAlong(family).then([](auto bringing) {
+                    if (bringing.result())
+                        userManager().askWhoIsPlaying();
+                    else
+                        tell(offlineText());
+                });
             });
         question.setConfirmButtonText(worded("yes", "Yes"));
         question.setCancelButtonText(worded("notify_later", "Not now"));

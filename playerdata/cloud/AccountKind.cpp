@@ -146,24 +146,26 @@ Task<void> AccountKind::lookForLostFamily(CloudUserRef user) {
     sync_.requestUnsent();
 }
 
-Task<void> AccountKind::bringAlong(LostFamily family) {
+Task<bool> AccountKind::bringAlong(LostFamily family) {
     const CloudUserRef user = session_.fib_currentUser;
     const std::string familyId = groups_.TryGetFamilyPlayerGroupId();
     const PlayerGroupMember* first = groups_.TryGetFamilyDefaultPlayer();
     const std::string firstId = first ? first->playerId : "";
     for (auto& [playerId, player] : family.players)
-        if (!(co_await groups_.CreateFirebaseUserPlayerGroupMember(familyId, player)).Success()) co_return;
-    if (!session_.isStill(user)) co_return;
+        if (!(co_await groups_.CreateFirebaseUserPlayerGroupMember(familyId, player)).Success())
+            co_return false;
+    if (!session_.isStill(user)) co_return false;
     records_.takeOver(family.account);
     sync_.requestUnsent();
     // The one whom the service has made up for the new family isn't needed, unless somebody has played.
+    const bool isMadeUp = !firstId.empty() && !family.players.get(firstId);
     const auto record = records_.stored({records_.GetCurrentUserId(), firstId});
-    if (!family.players.get(firstId) && record && !PData{*record}.hasWon() &&
-        Belongings::list(firstId).empty()) {
+    if (isMadeUp && record && !PData{*record}.hasWon() && Belongings::list(firstId).empty()) {
         records_.forgetPlayer(firstId);
         co_await groups_.DeleteFirebaseUserPlayerGroupMember(familyId, firstId);
     }
     co_await groups_.FetchPlayerGroupMembers(familyId);
+    co_return true;
 }
 
 void AccountKind::insistOn(const CloudUserRef& user) const {

@@ -40,7 +40,8 @@ public:
     /// The account has the address of one. Its players come along if an adult wants them to; until then that
     /// is asked at each start.
     engine::Event<const LostFamily&> onFamilyFound;
-    engine::Task<void> bringAlong(LostFamily family);
+    /// Whether they have come; it takes a connection.
+    engine::Task<bool> bringAlong(LostFamily family);
     /// Ends when the last one has.
     const engine::Task<void>& decision() const { return decision_; }
 

@@ -176,6 +176,21 @@ engine::Task<void> AccountServices::lookAfterDeletion() {
     onDeletionKnown(*isDeleted);
 }
 
+engine::Task<void> AccountServices::lookAfterLock() {
+    constexpr double betweenLooks = 30;  // seconds
+    const auto mayBeForGood = [this] { return session_.hasLapsed() && records_.IsLockedPlayer(); };
+    if (!mayBeForGood() || std::exchange(isLookingAfterLock_, true)) co_return;
+    while (mayBeForGood()) {
+        if (session_.FIBIsConnected() && co_await isAccountDeleted(records_.whoPlays().userId) == true &&
+            mayBeForGood()) {
+            records_.SetLockedPlayer(false);
+            records_.RefreshUser();
+        }
+        co_await engine::tasks().delay(betweenLooks);
+    }
+    isLookingAfterLock_ = false;
+}
+
 engine::Task<std::optional<bool>> AccountServices::isAccountDeleted(std::string userId) const {
     const auto reply =
         co_await callFunction("isAccountDeleted", {{"userId", userId}}, "Could not look for the account");

@@ -73,6 +73,8 @@ public:
     engine::Task<void> lookAfterDeletion();
     engine::Event<bool> onDeletionKnown;
     bool isLookingAfterDeletion() const;
+    /// With the account whose passcode opens it, the lock of this device goes, too.
+    engine::Task<void> lookAfterLock();
     /// None where nobody answers.
     engine::Task<std::optional<bool>> isAccountDeleted(std::string userId) const;
     /// The result is whether a mail has gone out, if there is such an account. Else the service keeps its
@@ -124,7 +126,7 @@ private:
 
     PlayerRecords& records_;
     Session& session_;
-    bool isLooking_ = false;
+    bool isLooking_ = false, isLookingAfterLock_ = false;
 };
 
 }  // namespace Kelvaro

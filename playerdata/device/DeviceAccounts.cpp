@@ -148,7 +148,7 @@ void DeviceAccounts::keepWhoPlays(const WhoPlays& who) {
     lpdata.isSchoolAccount = who.isSchool;
     lpdata.isFamilyAccount = who.isFamily;
     lpdata.isRemoteStudent = who.isRemoteStudent;
-    lpdata.isLockedStudent = who.isLockedStudent;
+    lpdata.isLockedStudent = who.isLockedStudent && !who.playerId.empty();  // it ends with its student
     SaveLPData();
 }
 

@@ -16,8 +16,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// A school's devices may share one address, and keep two connections each.
-constexpr int mostLines = 4000, mostLinesOfOne = 1500;
+constexpr int mostLines = 4000;
 
 std::string hostInAddress(const std::string& host) {
     return host.find(':') == host.npos ? host : "[" + host + "]";
@@ -45,13 +44,13 @@ bool hasOneLength(MHD_Connection* connection) {
     return countHeaders(connection, "Content-Length") + countHeaders(connection, "Transfer-Encoding") <= 1;
 }
 
-/// Who has one address of IPv6 has all that begin with the same half.
+/// Who has one address of IPv6 may have all that begin with the same 48 bits.
 std::string originOf(const sockaddr* peer) {
     if (peer->sa_family == AF_INET)
         return std::to_string(reinterpret_cast<const sockaddr_in*>(peer)->sin_addr.s_addr);
     const in6_addr& address = reinterpret_cast<const sockaddr_in6*>(peer)->sin6_addr;
     if (IN6_IS_ADDR_V4MAPPED(&address)) return std::to_string(address.s6_addr32[3]);
-    return fmt::format("{}:{}", address.s6_addr32[0], address.s6_addr32[1]);
+    return fmt::format("{}:{}", address.s6_addr32[0], address.s6_addr16[2]);
 }
 
 MHD_Result queueResponse(MHD_Connection* connection, HttpResponse answer) {
@@ -74,12 +73,6 @@ struct HttpServer::Exchange {
 struct HttpServer::Callbacks {
     static const sockaddr* peerOf(MHD_Connection* connection) {
         return MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
-    }
-
-    static MHD_Result onKnock(void* self, const sockaddr* peer, socklen_t) {
-        const auto& shares = static_cast<HttpServer*>(self)->shares_;
-        const auto share = shares.find(originOf(peer));
-        return share == shares.end() || share->second.lines < mostLinesOfOne ? MHD_YES : MHD_NO;
     }
 
     static void onLine(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
@@ -199,9 +192,8 @@ HttpServer::HttpServer(Options options, Handler handler)
     // The library's own log stays off: it quotes what callers send.
     const unsigned flags = MHD_USE_EPOLL_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME |
                            (hasTls ? MHD_USE_TLS : 0) | (isSix ? MHD_USE_DUAL_STACK : 0);
-    daemon_ =
-        MHD_start_daemon(flags, std::uint16_t(options_.port), Callbacks::onKnock, this, Callbacks::onProgress,
-                         this, MHD_OPTION_ARRAY, settings.data(), MHD_OPTION_END);
+    daemon_ = MHD_start_daemon(flags, std::uint16_t(options_.port), nullptr, nullptr, Callbacks::onProgress,
+                               this, MHD_OPTION_ARRAY, settings.data(), MHD_OPTION_END);
     if (!daemon_)
         throw std::runtime_error(fmt::format("port {} is taken or not allowed{}", options_.port,
                                              hasTls ? ", or certificate and key don't fit" : ""));
@@ -209,8 +201,8 @@ HttpServer::HttpServer(Options options, Handler handler)
 
 HttpServer::~HttpServer() { MHD_stop_daemon(daemon_); }
 
-/// Once most lines are taken, an address with few gets one from that with most, so that a few strangers can't
-/// take them all.
+/// Once most lines are taken, an address with few gets one from that with most. So a few strangers can't take
+/// them all, and a school's devices, which keep two each, may share an address.
 void HttpServer::makeRoomFor(Line& newest) {
     constexpr std::size_t kept = 500;
     if (lines_.size() <= mostLines - kept) return;

@@ -1,78 +1,72 @@
 #include "service/http/WaitingRoom.h"
 
-#include <algorithm>
-#include <span>
-
 #include "engine/cloud/CloudValues.h"
 
 namespace Kelvaro::Backend {
 
-namespace {
-
-/// Whether one of the changes, which are sorted, can be one of this node. Strangers may wait for many nodes,
-/// so none is compared with each change.
-bool hasChanged(const engine::CloudPath& node, const std::vector<engine::CloudPath>& changed) {
-    using Keys = std::span<const std::string>;
-    const auto isBefore = [](const engine::CloudPath& path, Keys keys) {
-        return std::ranges::lexicographical_compare(path, keys);
-    };
-    const auto first = std::lower_bound(changed.begin(), changed.end(), Keys(node), isBefore);
-    if (first != changed.end() && engine::isWithin(*first, node)) return true;
-    for (std::size_t depth = 0; depth < node.size(); ++depth) {
-        const Keys above(node.data(), depth);
-        const auto found = std::lower_bound(changed.begin(), changed.end(), above, isBefore);
-        if (found != changed.end() && std::ranges::equal(*found, above)) return true;
-    }
-    return false;
-}
-
-}  // namespace
-
 WaitingRoom::Seat WaitingRoom::enter(std::vector<engine::CloudPath> nodes) {
     const std::lock_guard lock(mutex_);
-    return guests_.insert(guests_.end(), {std::move(nodes), std::chrono::steady_clock::now()});
+    const Seat seat = guests_.insert(guests_.end(), {std::chrono::steady_clock::now()});
+    for (engine::CloudPath& node : nodes) seat->nodes.push_back(nodes_.emplace(std::move(node), seat));
+    return seat;
 }
 
 void WaitingRoom::wait(Seat seat, std::function<void()> onCall) {
     std::unique_lock lock(mutex_);
-    if (!seat->isCalled) {
-        seat->onCall = std::move(onCall);
-        return;
-    }
-    guests_.erase(seat);
-    lock.unlock();
-    onCall();
+    seat->onCall = std::move(onCall);
+    if (seat->isCalled) call({seat}, std::move(lock));
 }
 
 void WaitingRoom::leave(Seat seat) {
     const std::lock_guard lock(mutex_);
+    remove(seat);
+}
+
+void WaitingRoom::remove(Seat seat) {
+    for (const auto node : seat->nodes) nodes_.erase(node);
     guests_.erase(seat);
 }
 
 void WaitingRoom::callFor(const std::vector<engine::CloudPath>& changed) {
-    std::vector<engine::CloudPath> sorted = changed;
-    std::ranges::sort(sorted);
-    call([&](const Guest& guest) {
-        return std::ranges::any_of(guest.nodes, [&](auto& node) { return hasChanged(node, sorted); });
-    });
+    std::unique_lock lock(mutex_);
+    std::vector<Seat> meant;
+    const auto note = [&](const Nodes::value_type& node) {
+        if (!std::exchange(node.second->isCalled, true)) meant.push_back(node.second);
+    };
+    for (const engine::CloudPath& path : changed) {
+        for (auto node = nodes_.lower_bound(path);
+             node != nodes_.end() && engine::isWithin(node->first, path); ++node)
+            note(*node);
+        for (engine::CloudPath above = path; !above.empty();) {
+            above.pop_back();
+            const auto [first, last] = nodes_.equal_range(above);
+            std::for_each(first, last, note);
+        }
+    }
+    call(meant, std::move(lock));
 }
 
 void WaitingRoom::callOlderThan(double seconds) {
     const auto latest = std::chrono::steady_clock::now() - std::chrono::duration<double>(seconds);
-    call([&](const Guest& guest) { return guest.since <= latest; });
+    std::unique_lock lock(mutex_);
+    std::vector<Seat> meant;
+    for (Seat seat = guests_.begin(); seat != guests_.end() && seat->since <= latest; ++seat) {
+        seat->isCalled = true;
+        meant.push_back(seat);
+    }
+    call(meant, std::move(lock));
 }
 
-void WaitingRoom::call(const std::function<bool(const Guest&)>& isMeant) {
-    std::list<Guest> called;
-    {
-        const std::lock_guard lock(mutex_);
-        for (auto next = guests_.begin(); next != guests_.end();) {
-            const auto guest = next++;
-            guest->isCalled |= isMeant(*guest);
-            if (guest->isCalled && guest->onCall) called.splice(called.end(), guests_, guest);
-        }
+/// Whoever is still looking will find that they have been called.
+void WaitingRoom::call(const std::vector<Seat>& meant, std::unique_lock<std::mutex> lock) {
+    std::vector<std::function<void()>> calls;
+    for (const Seat seat : meant) {
+        if (!seat->onCall) continue;
+        calls.push_back(std::move(seat->onCall));
+        remove(seat);
     }
-    for (const Guest& guest : called) guest.onCall();
+    lock.unlock();
+    for (auto& onCall : calls) onCall();
 }
 
 }  // namespace Kelvaro::Backend

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <list>
+#include <map>
 #include <mutex>
 
 #include "engine/cloud/CloudBackend.h"
@@ -12,12 +13,7 @@ namespace Kelvaro::Backend {
 /// Where questions for news wait until one of their nodes changes. A question takes its seat before it looks
 /// at the database, so that no change falls between the look and the wait.
 class WaitingRoom {
-    struct Guest {
-        std::vector<engine::CloudPath> nodes;
-        std::chrono::steady_clock::time_point since;
-        bool isCalled = false;
-        std::function<void()> onCall;  // none: it is still looking
-    };
+    struct Guest;
 
 public:
     using Seat = std::list<Guest>::iterator;
@@ -32,10 +28,22 @@ public:
     void callOlderThan(double seconds);
 
 private:
-    void call(const std::function<bool(const Guest&)>& isMeant);
+    // Strangers may wait for many nodes, so a change doesn't go through them all.
+    using Nodes = std::multimap<engine::CloudPath, Seat>;
+
+    struct Guest {
+        std::chrono::steady_clock::time_point since;
+        std::vector<Nodes::iterator> nodes;
+        bool isCalled = false;
+        std::function<void()> onCall;  // none: it is still looking
+    };
+
+    void remove(Seat seat);
+    void call(const std::vector<Seat>& meant, std::unique_lock<std::mutex> lock);
 
     std::mutex mutex_;
-    std::list<Guest> guests_;
+    std::list<Guest> guests_;  // who has come first is first
+    Nodes nodes_;
 };
 
 }  // namespace Kelvaro::Backend

@@ -23,6 +23,10 @@ public:
     static constexpr const char* offline =
         "You are offline. Please make sure that you are connected to the internet and try again.";
 
+    static constexpr const char* noSuchAccount =
+        "Invalid email or password\nThis device has no server’s address, and knows only the accounts that "
+        "were made on it.";
+
     AtTheDesk() { std::ofstream(folder.path / "cloud.sqlite").flush(); }
 
     void pickUp(const std::string& device, const std::string& scene, bool isFirstStart = false) {

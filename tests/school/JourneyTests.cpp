@@ -132,7 +132,7 @@ TEST_CASE_FIXTURE(Journey, "a parent signs up, has two children on two devices, 
     tap("Confirm");
     turnPage("family");
     signIn("mum@example.org", "Another123");
-    expectMessage("Invalid email or password");
+    expectMessage(noSuchAccount);
     play.reset();
     const std::string kept = engine::readFile(folder.path / "cloud.sqlite").value();
     for (const std::string& trace : {account, std::string("mum@example.org")})

@@ -103,9 +103,9 @@ TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was 
     play->see("Please fill this in.");
     const struct {
         const char *cloud, *email, *secret, *message;
-    } cases[]{{"fine", "mum@example.org", "wrong", "Invalid email or password"},
-              {"fine", "dad@example.org", password, "Invalid email or password"},
-              {"fine", "mum", password, "Invalid email or password"},
+    } cases[]{{"fine", "mum@example.org", "wrong", noSuchAccount},
+              {"fine", "dad@example.org", password, noSuchAccount},
+              {"fine", "mum", password, noSuchAccount},
               {"failing", "mum@example.org", password, "Something went wrong"},
               {"away", "mum@example.org", password, offline},
               {"away", "mum", password, offline},

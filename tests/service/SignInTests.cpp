@@ -217,6 +217,8 @@ TEST_CASE("the link of a reset mail sets a new password once, and signs the devi
     App app({server ? server->address : ""});
     CloudAuth& auth = cloud().auth;
     app.answer(auth.createUser("mum@example.org", "secret1"));
+    std::filesystem::create_directory(app.data.path / "mail");
+    std::ofstream(app.data.path / "mail" / "2001-01-01-000000-old.eml").flush();  // is gone then
     CHECK(app.answer(auth.sendPasswordReset("mum@example.org")) == server.has_value());
     const std::string mail =
         server ? mailServer->heard.get()

@@ -243,6 +243,14 @@ const std::vector<Attack>& attacks() {
                          fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})",
                                      repeated(node + ",", 99), node));
          }},
+        {"questions about what everybody changes",
+         {},
+         [](auto& stranger, int) {
+             const std::string node = R"({"path":["users"],"fingerprint":"permission denied"})";
+             askAndLeave(stranger, 4'500, "/v1/news",
+                         fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})",
+                                     repeated(node + ",", 99), node));
+         }},
     };
     return all;
 }
@@ -252,19 +260,21 @@ double megabytes(pid_t process) {
     return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024;
 }
 
-/// Saves as the app does, at another address and each time on a new line, and asks what waits in line with
-/// passwords. Gives the seconds that the slowest of either took.
-double slowestWish(const ServerProcess& server, const Account& family, Clock::time_point end) {
+/// Saves as the app does and signs in, at another address and each time on a new line. Gives the seconds that
+/// the slowest of either took.
+double slowestWish(const ServerProcess& server, const CloudSession& family, Clock::time_point end) {
     std::optional<RemoteCloud> service;
-    const CloudCaller caller{family.session};
-    const CloudPath node{"users", family.id, "userData_fablink"};
+    const CloudCaller caller{.session = family.token, .copy = "tablet"};
+    const CloudPath node{"users", family.user.id, "userData_fablink"};
     int stars = 0;
     const std::function<void()> wishes[] = {
         [&] {
             const Json before = service->read(caller, node);
             service->replace(caller, node, fingerprintOf(before), {{"userTotalStars", ++stars}});
         },
-        [&] { service->call(caller, "hasPinCode", nullptr); },
+        [&] {
+            service->signIn(caller, {CloudCredential::password, "secret1", family.user.email});
+        },
     };
     double slowest = 0;
     while (Clock::now() < end) {
@@ -274,7 +284,7 @@ double slowestWish(const ServerProcess& server, const Account& family, Clock::ti
             try {
                 wish();
             } catch (const CloudError& error) {
-                std::cout << "  a save failed: " << error.what() << '\n';
+                std::cout << "  it failed: " << error.what() << '\n';
                 slowest = 60;
             }
             slowest = std::max(slowest, secondsSince(began));
@@ -292,7 +302,7 @@ bool bears(const Attack& attack, double seconds) {
     const ServerProcess server(serverWith({.mail = {"smtp" + silent.address().substr(4)}}, folder));
     Sqlite file(server.file);
     LocalAccounts accounts(file);
-    const Account family(accounts);
+    const CloudSession family = RemoteCloud(server.address).createUser({}, "mum@example.org", "secret1");
     Stranger stranger(server, accounts);
     if (attack.prepare) attack.prepare(stranger);
 

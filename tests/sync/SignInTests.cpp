@@ -186,6 +186,7 @@ TEST_CASE_FIXTURE(Home, "a student plays at home until the teacher switches the 
     earn(1, 3);
 
     pickUp("first");
+    pick(ida);
     CHECK(stars() == 5);
     CHECK(errorOf(user().services.FIBChangeRemoteAccess(ida, group, false)) == "");
     CHECK(await(user().services.FIBFindRemoteAccess(ida, group)).Value().value().disabled);

@@ -1,4 +1,6 @@
 """The beach: a lighthouse, the sea, and things in the sand."""
+from math import cos, radians, sin
+
 from picturelevels.drawing import BOTTOM, LEFT, RIGHT
 from picturelevels.outside import land, sky
 from places.on_the_road import lighthouse
@@ -28,6 +30,16 @@ def stone():
     return blob([(-100, -6), (-74, -62), (0, -84), (80, -56), (104, -4), (0, 6)], fade('#c3c9d6', '#8b93a8')) + ellipse(-30, -56, 26, 8, '#ffffff44')
 
 
+def shell():
+    """116 wide and 88 high. In grey, too, it stands out against the sand."""
+    def rim(angle, length=66):
+        return f'{length * sin(radians(angle)):.1f} {-8 - length * cos(radians(angle)):.1f}'
+
+    lobes = ''.join(f'A11 11 0 0 1 {rim(angle)}' for angle in range(-27, 63, 18))
+    return (rounded('M-17 -14H17L11 0H-11Z', '#e0587c') + rounded(f'M0 -8L{rim(-45)}{lobes}L0 -8Z', fade('#ffb3b8', '#f27a96'))
+            + each(range(-27, 45, 18), lambda angle: line(f'M{rim(angle, 16)}L{rim(angle, 60)}', '#d9527a', 4)))
+
+
 def draw(picture):
     shore = (690, 660, 680, 650, 676, 650, 680)
     picture.paint(sky(HORIZON + 40), box(LEFT, HORIZON, RIGHT - LEFT, 300, fade('#5fbdf0', '#86dbf2', '#b4f0ec')),
@@ -35,7 +47,7 @@ def draw(picture):
                   blob([(-300, 520), (-100, 440), (200, 470), (430, 480), (500, 530), (200, 560)], fade('#9bd662', '#c3c9b0')),
                   land([y - 16 for y in shore], '#fff'), land(shore, fade('#f3dca0', '#ffeebc', '#fbe0a6')),
                   strew(4, 90, (LEFT, 720, RIGHT, BOTTOM), lambda x, y, chance: ellipse(x, y, chance.uniform(4, 10), 3, '#dfb870')),
-                  shadow(1000, 856, 130))
+                  shadow(930, 856, 130))
     picture.thing('sun', 'weather/sun', 1450, 370, 170, has_shadow=False)
     picture.drawn('lighthouse', 350, 510, (-70, -290, 140, 294), lighthouse(), 1.05)
     picture.thing('kite', 'things/kite', 1080, 390, 180, has_shadow=False)
@@ -44,13 +56,14 @@ def draw(picture):
     picture.thing('palm', 'plants/palm', 1740, 790, 360)
     picture.thing('umbrella', 'challenges/things/parasol', 370, 850, 270, has_shadow=False)
     picture.drawn('towel', 670, 808, (-150, -54, 300, 108), towel())
-    picture.drawn('castle', 1000, 856, (-104, -212, 208, 216), sandcastle())
-    picture.thing('bucket', 'challenges/things/bucket', 1195, 858, 130)
-    picture.drawn('rock', 1500, 850, (-112, -96, 224, 110), stone())
-    for number, (x, y) in enumerate(((1335, 764), (1322, 860)), 1):
-        picture.thing(f'shell{number}', 'challenges/things/shell', x, y, 96)
+    picture.drawn('castle', 930, 856, (-104, -212, 208, 216), sandcastle())
+    picture.thing('bucket', 'challenges/things/bucket', 1110, 858, 130)
+    picture.drawn('rock', 1552, 850, (-112, -96, 224, 110), stone())
+    for number, (x, y) in enumerate(((1292, 762), (1396, 852)), 1):
+        picture.paint(shadow(x, y - 2, 44))
+        picture.drawn(f'shell{number}', x, y, (-62, -94, 124, 100), shell())
     picture.area('sea', 500, HORIZON, RIGHT - 500, 220)
-    picture.thing('crab', 'animals/crab', 1500, 792, 130, is_brought=True)
+    picture.thing('crab', 'animals/crab', 1552, 792, 130, is_brought=True)
     picture.thing('teddy', 'things/teddy', 670, 818, 150, is_brought=True)
     picture.thing('dolphin', 'animals/dolphin', 950, 590, 160, is_brought=True)
     picture.thing('fish', 'animals/fish', 1170, 610, 120, is_brought=True)

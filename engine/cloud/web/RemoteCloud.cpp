@@ -24,7 +24,8 @@ CloudSession readSession(const Json& answer) {
 /// What doesn't come from the service, such as a proxy's page, counts as no answer: a write then waits
 /// and isn't lost.
 Json resultOf(const WebResponse& response) {
-    Json answer = parseUntrustedJson(response.text, /*deepest=*/100).value_or(nullptr);
+    constexpr std::size_t deepest = 100, mostValues = 2'000'000;  // far more than a service gives out at once
+    Json answer = parseUntrustedJson(response.text, deepest, SIZE_MAX, mostValues).value_or(nullptr);
     if (response.result == WebResponse::Result::Success && answer.contains("result"))
         return std::move(answer["result"]);
     const Json error = answer.contains("error") ? answer["error"] : Json();

@@ -1,0 +1,51 @@
+#include "tests/sync/Home.h"
+
+using namespace Kelvaro;
+
+TEST_CASE_FIXTURE(Home,
+                  "a lock ends with its student and with the teacher's account, not with a new password") {
+    const std::string group = foundSchool(), ida = addChild("Ida", group);
+    pick(ida);
+    user().SetLockedPlayer(true);
+    earn(0, 2);
+    pickUp("teacher's");
+    signIn("teacher@example.org");
+
+    SUBCASE("the student was deleted") {
+        REQUIRE(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(group, ida)) == "");
+        pickUp("first");
+        user().AddSceneType(UserManagerScript::MAINSCREEN);
+        settle();
+        CHECK((!user().IsLockedPlayer() && user().asksWhoIsPlaying && user().playerGone == "Ida"));
+    }
+    SUBCASE("the teacher's account was deleted, without the network at first") {
+        REQUIRE(errorOf(user().services.FIBDeleteUserAndData()) == "");
+        pickUp("first", "away");
+        settle(70);
+        CHECK(user().IsLockedPlayer());
+        cloud("fine");
+        settle(70);
+        CHECK((!user().IsLockedPlayer() && user().IsCurrentPlayerId(ida) && stars() == 2));
+    }
+    SUBCASE("the teacher has a new password") {
+        endSessions("teacher@example.org");
+        pickUp("first");
+        settle(70);
+        CHECK((!user().IsUserSignedIn() && user().IsLockedPlayer()));
+        signIn("teacher@example.org");
+        CHECK((user().IsLockedPlayer() && user().IsCurrentPlayerId(ida)));
+    }
+}
+
+TEST_CASE_FIXTURE(Home, "each start of a school's tablet asks who is playing, unless it is locked") {
+    const std::string group = foundSchool(), ida = addChild("Ida", group);
+    pick(ida);
+    earn(0, 2);
+    pickUp("first", "never");
+    CHECK((user().IsGuestPlayer() && user().GetCurrentPlayerGroupId() == group && stars() == 0));
+    pick(ida);
+    CHECK(stars() == 2);
+    user().SetLockedPlayer(true);
+    pickUp("first");
+    CHECK((user().IsCurrentPlayerId(ida) && stars() == 2));
+}

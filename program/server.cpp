@@ -92,8 +92,11 @@ std::filesystem::path fileOfService(const Arguments& arguments) {
     return file;
 }
 
-/// Else what a large answer took would stay taken, for the next one of its size.
-void giveBackMemory() { mallopt(M_MMAP_THRESHOLD, 256 << 10); }
+/// Else what a large request or answer took would stay taken, by each thread for itself.
+void giveBackMemory() {
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
+    mallopt(M_ARENA_MAX, 2);
+}
 
 void serve(const Arguments& arguments, const std::filesystem::path& file) {
     auto options = httpOptions(arguments);

@@ -183,6 +183,7 @@ CloudSession LocalCloud::createUser(const CloudCaller& caller, const std::string
         request.accounts.checkIsFree(email);
         const std::string hash = request.hash(password);
         session = beginSession(request, request.accounts.createWithPassword(email, hash, request.date));
+        request.trustDevice("password " + session.user.id);
     });
     return session;
 }

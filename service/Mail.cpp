@@ -59,19 +59,20 @@ void insistThatWorked(const std::string& trouble) {
 }  // namespace
 
 std::function<void(const Mail&)> mailSender(const MailSettings& settings,
-                                            const std::filesystem::path& serviceFile) {
-    return [settings, folder = serviceFile.parent_path() / "mail"](const Mail& mail) {
+                                            const std::filesystem::path& serviceFile,
+                                            const std::stop_token& givenUp) {
+    return [settings, givenUp, folder = serviceFile.parent_path() / "mail"](const Mail& mail) {
         const DateTime now(std::chrono::system_clock::now());
         const std::string message =
             messageText(mail, settings.from.empty() ? "no-reply@localhost" : settings.from, now);
         insistThatWorked(settings.server.empty() ? putIntoFolder(folder, message, now)
-                                                 : WebClient().sendMail(settings, mail.to, message));
+                                                 : WebClient().sendMail(settings, mail.to, message, givenUp));
     };
 }
 
-std::function<void()> mailServerCheck(const MailSettings& settings) {
+std::function<void()> mailServerCheck(const MailSettings& settings, const std::stop_token& givenUp) {
     if (settings.server.empty()) return nullptr;
-    return [settings] { insistThatWorked(WebClient().greetMailServer(settings)); };
+    return [=] { insistThatWorked(WebClient().greetMailServer(settings, givenUp)); };
 }
 
 }  // namespace Kelvaro::Backend

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <stop_token>
 
 #include "engine/cloud/CloudSettings.h"
 #include "service/LocalProject.h"
@@ -11,8 +12,10 @@ namespace Kelvaro::Backend {
 /// Sends by SMTP where the settings name a server; else each mail becomes a file in the folder "mail"
 /// beside the service's file, for a day. It throws a `CloudError` where it can't.
 std::function<void(const Mail&)> mailSender(const engine::MailSettings& settings,
-                                            const std::filesystem::path& serviceFile);
+                                            const std::filesystem::path& serviceFile,
+                                            const std::stop_token& givenUp = {});
 /// Throws where the server can't be used just now. None where the settings name no server.
-std::function<void()> mailServerCheck(const engine::MailSettings& settings);
+std::function<void()> mailServerCheck(const engine::MailSettings& settings,
+                                      const std::stop_token& givenUp = {});
 
 }  // namespace Kelvaro::Backend

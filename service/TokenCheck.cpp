@@ -69,7 +69,8 @@ struct IdToken {
 
 class ProviderKeys {
 public:
-    explicit ProviderKeys(SignInProvider settings) : provider(std::move(settings)) {}
+    ProviderKeys(SignInProvider settings, std::stop_token givenUp)
+        : provider(std::move(settings)), givenUp_(std::move(givenUp)) {}
 
     const SignInProvider provider;
 
@@ -87,7 +88,7 @@ public:
         keys = known();
         if (now.secondsSince(keys.fetched) >= soonest) {
             keep({keys.list, now});
-            keep(keys = {askProvider({OpenIdAddresses::discover(provider).keys}), now});
+            keep(keys = {askProvider({OpenIdAddresses::discover(provider, givenUp_).keys}, givenUp_), now});
         }
         return jose.verifies(token.signedText, keys.list);
     }
@@ -107,6 +108,7 @@ private:
         keys_ = keys;
     }
 
+    const std::stop_token givenUp_;
     std::timed_mutex asking_;
     std::mutex mutex_;
     Keys keys_;
@@ -114,10 +116,10 @@ private:
 
 }  // namespace
 
-LocalOutside::Vouch tokenCheck(const std::vector<SignInProvider>& providers) {
+LocalOutside::Vouch tokenCheck(const std::vector<SignInProvider>& providers, const std::stop_token& givenUp) {
     std::map<std::string, std::shared_ptr<ProviderKeys>> known;
     for (const SignInProvider& provider : providers)
-        if (provider.isSet()) known[provider.id] = std::make_shared<ProviderKeys>(provider);
+        if (provider.isSet()) known[provider.id] = std::make_shared<ProviderKeys>(provider, givenUp);
     return [known](const std::string& id, const std::string& text,
                    DateTime now) -> std::optional<VouchedPerson> {
         const auto keys = known.find(id);

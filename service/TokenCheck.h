@@ -1,5 +1,6 @@
 #pragma once
 
+#include <stop_token>
 #include <vector>
 
 #include "engine/cloud/CloudSettings.h"
@@ -9,6 +10,7 @@ namespace Kelvaro::Backend {
 
 /// Believes an ID token that one of these providers has signed for this app, while it lasts. The providers'
 /// keys are fetched when they are first needed.
-LocalOutside::Vouch tokenCheck(const std::vector<engine::SignInProvider>& providers);
+LocalOutside::Vouch tokenCheck(const std::vector<engine::SignInProvider>& providers,
+                               const std::stop_token& givenUp = {});
 
 }  // namespace Kelvaro::Backend

@@ -142,12 +142,14 @@ void OnboardingPager::showScreenAccompany() {
     if (nextButton) nextButton->setActive(leadsOn());
 }
 
-/// Some of the last screens share a dot.
+/// One that is hidden leaves its screen to the next.
 void OnboardingPager::showDot() {
-    const int count = screenDots ? screenDots->childCount() : 0, shown = std::min(showingScreenNr, count);
+    const int count = screenDots ? screenDots->childCount() : 0;
+    int shown = showingScreenNr - 1;
+    while (shown >= 0 && shown < count && !screenDots->child(shown)->isActive()) ++shown;
     for (int dot = 0; dot < count; ++dot)
         screenDots->child(dot)->get<engine::Graphic>()->color =
-            dot == shown - 1 ? dotActiveColor : dotInactiveColor;
+            dot == shown ? dotActiveColor : dotInactiveColor;
 }
 
 }  // namespace Kelvaro

@@ -10,6 +10,7 @@
 #include "engine/outside/PushMessages.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
+#include "shared/IOnboarding.h"
 
 namespace Kelvaro {
 
@@ -162,6 +163,13 @@ void KelvaroProfile2::asParent(std::function<void()> change) {
 void KelvaroProfile2::letTeacherIn(bool isIn) {
     isTeacherHere_ = isIn;
     UpdateUserProfileUI();
+}
+
+void KelvaroProfile2::createAccount() {
+    askParent([self = engine::Ref(this)] {
+        IOnboarding::isNewAccountWished = true;
+        if (self) self->get<SceneHelper>()->goToLoginScreen();
+    });
 }
 
 void KelvaroProfile2::logout() {

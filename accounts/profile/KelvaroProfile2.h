@@ -71,6 +71,7 @@ public:
     // For each of these the gate asks every time.
 
     void login() { guard("Login"); }
+    void createAccount();
     /// But a student who shares a school's device just leaves.
     void logout();
     void deleteUser() { guard("DeleteUser"); }
@@ -98,8 +99,8 @@ public:
            kelvaroNotification, privacyButton, notificationText, kelvaroLoadingSpinner, onRefreshed,
            onCloseManagement)
     OPERATIONS(Close, UpdateUserProfileUI, switchTabToAccount, switchToTabGroups, switchTabToTools,
-               switchTabToDebug, ResetPassword, enableNotification, login, logout, deleteUser, deleteUserNow,
-               resetUser, viewPrivacyPolicy, viewTerms, contactUs, changeSchool, openTool)
+               switchTabToDebug, ResetPassword, enableNotification, login, createAccount, logout, deleteUser,
+               deleteUserNow, resetUser, viewPrivacyPolicy, viewTerms, contactUs, changeSchool, openTool)
 
 private:
     struct Viewer;

@@ -157,7 +157,7 @@ engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
             co_return user.goToMainMenu();
         }
         const FIBVerifyTokenResult& token = checking.result().Value();
-        const bool isHere = engine::textIn(token.tokenData, "uid") == here;
+        const bool isHere = !here.empty() && engine::textIn(token.tokenData, "uid") == here;
         if (isHere || !token.valid) co_return signIn(link);  // which says why a token doesn't work
         where = whereTo(token);
     }

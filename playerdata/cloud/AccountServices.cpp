@@ -177,16 +177,17 @@ engine::Task<void> AccountServices::lookAfterDeletion() {
 }
 
 engine::Task<void> AccountServices::lookAfterLock() {
-    constexpr double betweenLooks = 30;  // seconds
+    constexpr double whenAway = 2, afterAnswer = 60;  // seconds until the next look
     const auto mayBeForGood = [this] { return session_.hasLapsed() && records_.IsLockedPlayer(); };
     if (!mayBeForGood() || std::exchange(isLookingAfterLock_, true)) co_return;
     while (mayBeForGood()) {
-        if (session_.FIBIsConnected() && co_await isAccountDeleted(records_.whoPlays().userId) == true &&
-            mayBeForGood()) {
+        std::optional<bool> isDeleted;
+        if (session_.FIBIsConnected()) isDeleted = co_await isAccountDeleted(records_.whoPlays().userId);
+        if (isDeleted == true && mayBeForGood()) {
             records_.SetLockedPlayer(false);
             records_.RefreshUser();
         }
-        co_await engine::tasks().delay(betweenLooks);
+        co_await engine::tasks().delay(isDeleted ? afterAnswer : whenAway);
     }
     isLookingAfterLock_ = false;
 }

@@ -200,9 +200,10 @@ void CloudSync::followNewStart(const RecordId& id, const std::string& maker,
                                const Belongings::Things& leftBehind) {
     if (id == inUse() && !isGoodMoment()) return mergeSoon();
     Belongings::remove(maker, leftBehind);
-    // The same picture, painted once more, is a new one.
-    records_.changeStored(
-        id, [&](PlayerData& record) { RecordMerge::noteThings(record, Belongings::list(maker)); });
+    records_.changeStored(id, [&](PlayerData& record) {
+        record.thingsHere.clear();  // all that comes now is new, also the same picture painted once more
+        RecordMerge::noteThings(record, Belongings::list(maker));
+    });
 }
 
 Task<void> CloudSync::waitUntilIdle(double seconds) const {

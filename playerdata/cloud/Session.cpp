@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/text/Characters.h"
 #include "playerdata/PlayerRecords.h"
 #include "shared/CloudNodes.h"
 
@@ -48,7 +49,9 @@ bool Session::hasLapsed() const {
 bool Session::isLocked() const { return IsFIBUserSignedIn() && records_.IsLockedPlayer(); }
 
 bool Session::mayEnter(const engine::CloudUserRef& user) const {
-    return !records_.IsLockedPlayer() || records_.lpdata.userId == user->id;
+    if (!records_.IsLockedPlayer() || records_.lpdata.userId == user->id) return true;
+    return !user->email.empty() &&
+           engine::lowerCase(user->email) == engine::lowerCase(records_.udata().userEmail);
 }
 
 void Session::logout(bool isAutomatic) {

@@ -40,7 +40,8 @@ public:
     bool hasLapsed() const;
     /// While that session lasts, only the passcode gets a device out of its lock.
     bool isLocked() const;
-    /// A device that is locked to a student stays with their account.
+    /// A device that is locked to a student stays with their account, or with its owner's next one where the
+    /// service has lost that.
     bool mayEnter(const engine::CloudUserRef& user) const;
 
     /// Whoever listens to the cloud for the account goes with it.

@@ -59,11 +59,11 @@ private:
 
     const Options options_;
     const Handler handler_;
+    std::mutex mutex_;  // for what follows
+    std::map<MHD_Connection*, Line> lines_;
     std::map<std::string, Share> shares_;  // by network address
     std::size_t largeBytes_ = 0;           // of all
     std::size_t holders_ = 0;              // addresses that have some of them
-    std::mutex mutex_;                     // for what follows; all else is the connections' thread's
-    std::map<MHD_Connection*, Line> lines_;
     MHD_Daemon* daemon_ = nullptr;
 };
 

@@ -11,9 +11,9 @@ Server::Server(const std::filesystem::path& file, LocalProject project, const en
                HttpServer::Options options)
     : service_(
           file, std::move(project),
-          {.vouch = tokenCheck(settings.providers),
-           .sendMail = mailSender(settings.mail, file),
-           .checkMailServer = mailServerCheck(settings.mail),
+          {.vouch = tokenCheck(settings.providers, ending_.get_token()),
+           .sendMail = mailSender(settings.mail, file, ending_.get_token()),
+           .checkMailServer = mailServerCheck(settings.mail, ending_.get_token()),
            .pagesAddress = [this, given = settings.address] { return given.empty() ? address() : given; },
            .onChange = [this](auto& changed) { room_.callFor(changed); }}) {
     service_.news({}, {});  // a file that can't be used is told of now, not to the first caller
@@ -22,6 +22,7 @@ Server::Server(const std::filesystem::path& file, LocalProject project, const en
 }
 
 Server::~Server() {
+    ending_.request_stop();
     for (Workers* workers : {&mails_, &slow_, &quick_}) workers->finish();
     room_.callOlderThan(0);
 }

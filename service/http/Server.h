@@ -25,6 +25,7 @@ private:
     void take(const HttpRequest& request, Respond respond);
     void answerOrKeep(const HttpRequest& request, const Respond& respond);
 
+    std::stop_source ending_;  // for what waits for somebody else
     WaitingRoom room_;
     LocalCloud service_;
     // Queues of their own, so that a class that signs in holds up no save, and a silent mail server neither.

@@ -24,10 +24,13 @@ struct Drawn {
     }
     bool covers(engine::Vec2 point) const { return at(point).a > 0.5f; }
     bool isWithin(float reach, engine::Vec2 point) const {
-        for (float turn = 0; turn < 6.28f; turn += 0.3f)
-            for (const float share : {0.f, 0.33f, 0.66f, 1.f})
-                if (covers(point + share * reach * engine::Vec2(std::cos(turn), std::sin(turn)))) return true;
-        return false;
+        constexpr float step = 4;  // thinner than the pole of an umbrella
+        const engine::Vec2 low = glm::max(area.min, point - reach);
+        const engine::Vec2 high = glm::min(area.max(), point + reach);
+        for (float y = low.y; y <= high.y; y += step)
+            for (float x = low.x; x <= high.x; x += step)
+                if (glm::distance({x, y}, point) <= reach && covers({x, y})) return true;
+        return covers(point);
     }
     /// The middle of what it stands on.
     engine::Vec2 foot() const {

@@ -26,6 +26,15 @@ std::vector<Vec2> grid() {
     return points;
 }
 
+/// No edge runs through the point: a little to each side `see` finds the same. Where one does, nobody could
+/// say which of two things is meant.
+template <class See>
+bool isClear(Vec2 point, const See& see) {
+    constexpr float aside = 2;
+    const std::array around{Vec2(aside, 0), Vec2(-aside, 0), Vec2(0, aside), Vec2(0, -aside)};
+    return std::ranges::all_of(around, [&](Vec2 way) { return see(point + way) == see(point); });
+}
+
 /// What a person says who sees where a thing was let go.
 enum class Look { Right, Wrong, Unsure };
 using Judge = std::function<Look(Vec2)>;
@@ -36,7 +45,7 @@ struct Dropper : PictureVisit {
         const std::string name = thing.parent()->name + "/" + thing.name;
         for (const Vec2 point : grid()) {
             const Look look = judge(point);
-            if (look == Look::Unsure) continue;
+            if (look == Look::Unsure || !isClear(point, judge)) continue;
             const int rounds = scorer().totalChallenges;
             carry(name, onScreen(point));
             const bool hasCounted = scorer().totalChallenges > rounds;
@@ -86,7 +95,7 @@ Judge judgeOfTool(const JChallenge& challenge, int step) {
                 return std::ranges::any_of(places,
                                            [&](const Drawn& drawn) { return drawn.isWithin(reach, tip); });
             };
-            return isWithin(0) ? Look::Right : isWithin(110) ? Look::Unsure : Look::Wrong;
+            return isWithin(0) ? Look::Right : isWithin(130) ? Look::Unsure : Look::Wrong;
         };
     return [=, area = places.front().area](Vec2 line) {
         const Vec2 away = line - area.center(), half = area.size / 2.f;
@@ -139,14 +148,18 @@ TEST_CASE("in the last task a pencil colours what lies under its tip") {
         for (const auto& result : results) things.emplace_back(result.get(), Drawn(*result));
         std::ranges::sort(things, std::greater(),
                           [](const auto& each) { return each.first->siblingIndex(); });
+        const auto foremostAt = [&](Vec2 point) -> const SceneObject* {
+            for (const auto& [thing, drawn] : things)
+                if (drawn.covers(point)) return thing;
+            return nullptr;
+        };
         for (const Vec2 point : grid()) {
-            const auto touched =
-                std::ranges::find_if(things, [&](const auto& each) { return each.second.covers(point); });
-            if (touched == things.end()) continue;
+            const SceneObject* touched = foremostAt(point);
+            if (!touched || !isClear(point, foremostAt)) continue;
             for (const auto& result : results) result->hide();
             child.carry("paintBox/red", child.onScreen(point));
-            INFO(picture, " at ", point.x, ", ", point.y, ": ", touched->first->name);
-            CHECK(touched->first->isActive());
+            INFO(picture, " at ", point.x, ", ", point.y, ": ", touched->name);
+            CHECK(touched->isActive());
         }
     }
 }

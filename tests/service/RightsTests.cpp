@@ -271,6 +271,19 @@ TEST_CASE("nobody else's guesses keep an owner out, nor a school's pupils each o
     CHECK_NOTHROW(guesses.count({"ida", "school", "Ida's tablet"}, evening));
 }
 
+TEST_CASE("strangers' guesses don't hold up the device that has signed up") {
+    const TemporaryFolder folder;
+    LocalCloud service(folder.path / "cloud", {});
+    const auto signIn = [&](const std::string& device, const std::string& password) {
+        service.signIn({"", now, device, device}, {CloudCredential::password, password, "mum@example.org"});
+    };
+    service.createUser({"", now, "tablet", "home"}, "mum@example.org", "secret1");
+    int guessed = 0;
+    while (!isSlowedDown([&] { signIn("stranger " + std::to_string(guessed), "guess"); })) ++guessed;
+    CHECK(guessed == 25);
+    CHECK_NOTHROW(signIn("tablet", "secret1"));
+}
+
 TEST_CASE("a script at a school's one address keeps nobody else there out") {
     Guesses guesses;
     int tablets = 0;

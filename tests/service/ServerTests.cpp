@@ -10,6 +10,7 @@
 #include "tests/service/Certificate.h"
 #include "tests/service/Pester.h"
 #include "tests/service/RawConnection.h"
+#include "tests/service/ServerWith.h"
 
 using namespace engine;
 using namespace Kelvaro::Backend;
@@ -316,20 +317,26 @@ TEST_CASE("whoever brings most waits longest, and who is held back keeps their p
 }
 
 TEST_CASE("a server that stops answers what it has begun, and sends the rest away") {
-    ServerProcess server;
+    const LoopbackPort silent;
+    const TemporaryFolder folder;
+    ServerProcess server(serverWith({.mail = {"smtp" + silent.address().substr(4)}}, folder));
     std::list<RawConnection> callers;
-    for (unsigned nr = 0; nr < 60; ++nr) {
+    const auto ask = [&](const std::string& operation, int nr) {
         const std::string body = fmt::format(R"({{"email":"{}@example.org","password":"secret1"}})", nr);
-        callers.emplace_back(server.port(), INADDR_LOOPBACK + nr)
-            .send(fmt::format("POST /v1/createUser HTTP/1.1\r\nHost: x\r\nContent-Length: {}\r\n\r\n{}",
+        callers.emplace_back(server.port(), INADDR_LOOPBACK + unsigned(nr))
+            .send(fmt::format("POST /v1/{} HTTP/1.1\r\nHost: x\r\nContent-Length: {}\r\n\r\n{}", operation,
                               body.size(), body));
-    }
+    };
+    for (int nr = 0; nr < 60; ++nr) ask("createUser", nr);
+    ask("sendPasswordReset", 0);
     REQUIRE(callers.front().status() == 200);
+    const auto began = std::chrono::steady_clock::now();
     CHECK(server.kill(SIGTERM) == 0);
+    CHECK(std::chrono::steady_clock::now() - began < std::chrono::seconds(7));
     std::map<int, int> answers;
     for (const RawConnection& caller : callers) ++answers[caller.status()];
     CHECK(answers[503] > 30);
-    CHECK(answers[200] + answers[503] >= 59);
+    CHECK(answers[200] + answers[503] >= 60);
 }
 
 TEST_CASE("oversized, cut and made-up requests are refused, and the server goes on") {

@@ -37,6 +37,21 @@ TEST_CASE_FIXTURE(Home,
     }
 }
 
+TEST_CASE_FIXTURE(Home, "a teacher whose account the service has lost opens a locked tablet with a new one") {
+    backUpService();
+    pickUp("first");
+    const std::string ida = addChild("Ida", foundSchool());
+    pick(ida);
+    user().SetLockedPlayer(true);
+    restoreService();
+    pickUp("first");
+    CHECK((user().session.hasLapsed() && user().IsLockedPlayer()));
+    CHECK(errorOf(user().signIn.handleSignUpButtonEmail("ida@example.org", "secret1")) ==
+          CloudErrors::deviceLocked);
+    signUp("Teacher@example.org");
+    CHECK((user().IsUserSignedIn() && !user().IsLockedPlayer()));
+}
+
 TEST_CASE_FIXTURE(Home, "each start of a school's tablet asks who is playing, unless it is locked") {
     const std::string group = foundSchool(), ida = addChild("Ida", group);
     pick(ida);

@@ -47,7 +47,7 @@ def draw(picture):
                   blob([(-300, 520), (-100, 440), (200, 470), (430, 480), (500, 530), (200, 560)], fade('#9bd662', '#c3c9b0')),
                   land([y - 16 for y in shore], '#fff'), land(shore, fade('#f3dca0', '#ffeebc', '#fbe0a6')),
                   strew(4, 90, (LEFT, 720, RIGHT, BOTTOM), lambda x, y, chance: ellipse(x, y, chance.uniform(4, 10), 3, '#dfb870')),
-                  shadow(1000, 856, 130))
+                  shadow(930, 856, 130))
     picture.thing('sun', 'weather/sun', 1450, 370, 170, has_shadow=False)
     picture.drawn('lighthouse', 350, 510, (-70, -290, 140, 294), lighthouse(), 1.05)
     picture.thing('kite', 'things/kite', 1080, 390, 180, has_shadow=False)
@@ -56,14 +56,14 @@ def draw(picture):
     picture.thing('palm', 'plants/palm', 1740, 790, 360)
     picture.thing('umbrella', 'challenges/things/parasol', 370, 850, 270, has_shadow=False)
     picture.drawn('towel', 670, 808, (-150, -54, 300, 108), towel())
-    picture.drawn('castle', 1000, 856, (-104, -212, 208, 216), sandcastle())
-    picture.thing('bucket', 'challenges/things/bucket', 1168, 858, 130)
-    picture.drawn('rock', 1540, 850, (-112, -96, 224, 110), stone())
-    for number, (x, y) in enumerate(((1282, 762), (1388, 852)), 1):
+    picture.drawn('castle', 930, 856, (-104, -212, 208, 216), sandcastle())
+    picture.thing('bucket', 'challenges/things/bucket', 1110, 858, 130)
+    picture.drawn('rock', 1552, 850, (-112, -96, 224, 110), stone())
+    for number, (x, y) in enumerate(((1292, 762), (1396, 852)), 1):
         picture.paint(shadow(x, y - 2, 44))
         picture.drawn(f'shell{number}', x, y, (-62, -94, 124, 100), shell())
     picture.area('sea', 500, HORIZON, RIGHT - 500, 220)
-    picture.thing('crab', 'animals/crab', 1540, 792, 130, is_brought=True)
+    picture.thing('crab', 'animals/crab', 1552, 792, 130, is_brought=True)
     picture.thing('teddy', 'things/teddy', 670, 818, 150, is_brought=True)
     picture.thing('dolphin', 'animals/dolphin', 950, 590, 160, is_brought=True)
     picture.thing('fish', 'animals/fish', 1170, 610, 120, is_brought=True)

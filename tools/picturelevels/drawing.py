@@ -25,9 +25,10 @@ class Thing:
     shapes: str = ''    # as it stands in the whole
 
     def with_room_for(self, other):
-        """The least area that holds both."""
+        """Holds both, and the other's middle wherever its feet stand on this."""
         left, right = (side(self.x + way * self.width / 2, other.x + way * other.width / 2) for side, way in ((min, -1), (max, 1)))
-        top, bottom = (side(self.y + way * self.height / 2, other.y + way * other.height / 2) for side, way in ((min, -1), (max, 1)))
+        top = min(self.y - self.height / 2, other.y) - other.height / 2
+        bottom = max(self.y + self.height / 2, other.y + other.height / 2)
         return Thing((left + right) / 2, (top + bottom) / 2, right - left, bottom - top)
 
     def lower_half(self, below):

@@ -30,7 +30,7 @@ def draw(picture):
     picture.drawn('pond', 1440, 788, (-224, -76, 448, 152), pond())
     picture.thing('tractor', 'road/tractor', 880, 640, 230)
     picture.thing('cow', 'animals/cow', 1150, 690, 210)
-    picture.thing('sheep', 'animals/sheep', 1390, 670, 160)
+    picture.thing('sheep', 'animals/sheep', 1390, 636, 160)
     picture.thing('horse', 'animals/horse', 350, 856, 220)
     for number, (x, y) in enumerate(((530, 740), (650, 730), (590, 860)), 1):
         picture.thing(f'chick{number}', 'animals/chick', x, y, 104)

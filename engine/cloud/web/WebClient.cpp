@@ -148,15 +148,15 @@ struct WebClient::MailTransfer : Transfer {
     }
 };
 
-std::string WebClient::greetMailServer(const MailSettings& settings) {
+std::string WebClient::greetMailServer(const MailSettings& settings, const std::stop_token& givenUp) {
     MailTransfer transfer(*this, settings);
     transfer.set(CURLOPT_CUSTOMREQUEST, "NOOP");
     transfer.set(CURLOPT_NOBODY, 1L);
-    return transfer.perform({});
+    return transfer.perform(givenUp);
 }
 
 std::string WebClient::sendMail(const MailSettings& settings, const std::string& to,
-                                const std::string& message) {
+                                const std::string& message, const std::stop_token& givenUp) {
     std::string_view rest = message;
     MailTransfer transfer(*this, settings);
     transfer.addLine("<" + to + ">");
@@ -165,7 +165,7 @@ std::string WebClient::sendMail(const MailSettings& settings, const std::string&
     transfer.set(CURLOPT_UPLOAD, 1L);
     transfer.set(CURLOPT_READFUNCTION, handOutMail);
     transfer.set(CURLOPT_READDATA, &rest);
-    return transfer.perform({});
+    return transfer.perform(givenUp);
 }
 
 }  // namespace engine

@@ -21,8 +21,9 @@ public:
     // By SMTP, encrypted unless the server is on loopback. They give why it didn't work, or nothing.
 
     /// Only sees whether the server would take a mail from this sender.
-    std::string greetMailServer(const MailSettings& settings);
-    std::string sendMail(const MailSettings& settings, const std::string& to, const std::string& message);
+    std::string greetMailServer(const MailSettings& settings, const std::stop_token& givenUp);
+    std::string sendMail(const MailSettings& settings, const std::string& to, const std::string& message,
+                         const std::stop_token& givenUp);
 
 private:
     struct Transfer;

@@ -127,13 +127,18 @@ void found(const std::filesystem::path& file) {
     std::cout << "A new service is in " << file.string() << std::endl;
 }
 
-/// The oldest copies go where the disk lacks room for another one, the last seven aside.
+/// The oldest copies go, the last seven aside, where with another one too little of the disk would be free
+/// for new accounts.
 void makeRoomForBackup(const std::filesystem::path& folder, std::uintmax_t bytes) {
     constexpr std::size_t leastKept = 7;
     std::set<std::filesystem::path> copies;  // their names begin with the day
     for (const auto& entry : std::filesystem::directory_iterator(folder))
         if (entry.path().extension() == ".sqlite") copies.insert(entry.path());
-    while (copies.size() > leastKept && std::filesystem::space(folder).available < bytes + bytes / 10) {
+    const auto isTight = [&] {
+        const auto disk = std::filesystem::space(folder);
+        return disk.available < bytes + disk.capacity / 8;
+    };
+    while (copies.size() > leastKept && isTight()) {
         std::filesystem::remove(*copies.begin());
         copies.erase(copies.begin());
     }
@@ -141,8 +146,11 @@ void makeRoomForBackup(const std::filesystem::path& folder, std::uintmax_t bytes
 
 /// Under another name until it is whole, so that no half copy takes a day's place, or the room.
 void backUp(const std::filesystem::path& file, std::filesystem::path copy) {
+    constexpr std::uintmax_t leastFree = 256 << 20;  // saves go first
+    Sqlite data(file);
+    const std::uintmax_t bytes = data.room().used;
     if (std::filesystem::is_directory(copy)) {
-        makeRoomForBackup(copy, std::filesystem::file_size(file));
+        makeRoomForBackup(copy, bytes);
         copy /= engine::DateTime(std::chrono::system_clock::now()).text().substr(0, 10) + ".sqlite";
     }
     if (std::filesystem::exists(copy)) throw std::runtime_error(copy.string() + " is there already");
@@ -152,8 +160,10 @@ void backUp(const std::filesystem::path& file, std::filesystem::path copy) {
         for (const char* ending : {"", "-journal", "-wal"}) std::filesystem::remove(unfinished + ending);
     };
     removeUnfinished();  // of a try that was cut short
+    if (std::filesystem::space(absolute(copy).parent_path()).available < bytes + leastFree)
+        throw std::runtime_error("the disk has no room for a copy");
     try {
-        Sqlite(file).copyTo(unfinished);
+        data.copyTo(unfinished);
         std::filesystem::rename(unfinished, copy);
     } catch (...) {
         removeUnfinished();

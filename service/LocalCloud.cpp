@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/core/Log.h"
 #include "engine/core/Secure.h"
 #include "engine/text/Characters.h"
 #include "engine/text/TypedAddress.h"
@@ -18,6 +19,7 @@ using Access = LocalProject::Access;
 namespace {
 
 constexpr const char* resetToken = "reset";
+constexpr std::uintmax_t keptForDeletions = 64 << 20;  // bytes of the disk, which saves leave free
 
 CloudSession beginSession(LocalRequest& request, const std::string& userId) {
     return {request.accounts.enter(userId, request.date),
@@ -66,18 +68,60 @@ void LocalCloud::check() {
     if (std::filesystem::exists(path_, error)) store();
 }
 
+/// Accounts that are made at one address on one day share one. Nobody can tell the address by it. Empty
+/// inside the app, where there are no strangers.
+std::string LocalCloud::purseOf(const CloudCaller& caller) const {
+    return caller.origin.empty()
+               ? ""
+               : sha256(salt_ + caller.origin + caller.date.text().substr(0, 10)).substr(0, 16);
+}
+
+void LocalCloud::insistOnRoom() {
+    Store& data = store();
+    if (data.tree.takeGrowth() > 0 && !data.accounts.hasRemoved && data.file.room().free < keptForDeletions)
+        throw CloudError(NoRoom, "the disk is full");
+}
+
 /// Gives what has to be done before the next attempt, if the request didn't get through.
 std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& work) {
     constexpr std::size_t mostAnswers = 20;
     try {
         request.tree.allowance = LocalTree::Allowance();
-        store().file.transact([&] { work(request); });
+        request.tree.purse = request.accounts.purse = purseOf(request.caller_);
+        request.tree.takeGrowth();
+        request.accounts.hasRemoved = false;
+        store().file.transact([&] {
+            work(request);
+            insistOnRoom();
+        });
         return nullptr;
     } catch (const LocalRequest::SlowWork& slowWork) {
         if (request.answers_.size() >= mostAnswers)
             throw CloudError(Failure, "a function asks for something else each time; see `remember`");
         return slowWork.run;
     }
+}
+
+/// Others are served between the pieces.
+void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock) {
+    lock.lock();
+    if (!std::exchange(isErasing_, true)) {
+        Store& data = store();
+        try {
+            while (data.tree.hasToErase()) {
+                if (std::filesystem::space(path_).available < keptForDeletions) data.file.reuseLog();
+                data.file.transact([&] { data.tree.eraseSome(); });
+                lock.unlock();
+                lock.lock();
+            }
+            if (std::exchange(hasRemovedAccount_, false)) data.file.emptyLog();
+        } catch (const std::exception& error) {
+            // The request itself is through. The next one goes on here.
+            logError("What was removed can't be erased yet: {0}", error.what());
+        }
+        isErasing_ = false;
+    }
+    lock.unlock();
 }
 
 void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
@@ -96,12 +140,14 @@ void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
         // Its own text may quote what was sent.
         throw CloudError(InvalidRequest, "a value is missing or of another kind");
     }
-    if (request.accounts.takeHasRemoved()) file.emptyLog();
+    hasRemovedAccount_ |= request.accounts.hasRemoved;
     std::vector<CloudPath> changed = request.tree.takeChanged();
     for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
+    const bool hasToErase = request.tree.hasToErase() || hasRemovedAccount_;
     const bool hasChanged = file.changeCount() != changesBefore;
     lock.unlock();
     if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
+    if (hasToErase) eraseRemoved(lock);
     if (hasChanged) file.waitForDisk();
 }
 
@@ -111,6 +157,7 @@ void LocalCloud::serve(const CloudCaller& caller, const Work& work) {
             const auto user = request.accounts.findSession(caller.session, caller.date);
             if (!user) throw CloudError(SessionEnded, "the session has ended");
             request.userId = *user;
+            request.tree.purse = request.accounts.purse = request.accounts.purseOf(*user);
         }
         work(request);
     });

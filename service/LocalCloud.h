@@ -4,6 +4,7 @@
 #include <memory>
 #include <mutex>
 
+#include "engine/core/Secure.h"
 #include "service/FairLock.h"
 #include "service/Guesses.h"
 #include "service/LocalProject.h"
@@ -53,7 +54,10 @@ private:
     };
 
     Store& store();
+    std::string purseOf(const engine::CloudCaller& caller) const;
+    void insistOnRoom();
     std::function<void()> attempt(LocalRequest& request, const Work& work);
+    void eraseRemoved(std::unique_lock<FairLock::Knock>& lock);
     /// Whatever session the caller shows.
     void serveAnybody(const engine::CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
@@ -65,9 +69,11 @@ private:
 
     const std::filesystem::path path_;
     const LocalProject project_;
-    FairLock lock_;     // for the store
-    FairLock hashing_;  // each hash takes 64 MB
+    const std::string salt_ = engine::createToken();  // of `purseOf`
+    FairLock lock_;                                   // for the store
+    FairLock hashing_;                                // each hash takes 64 MB
     std::unique_ptr<Store> store_;
+    bool hasRemovedAccount_ = false, isErasing_ = false;  // under the lock
     Guesses guesses_;
     struct Letters {
         engine::DateTime first;

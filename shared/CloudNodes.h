@@ -8,7 +8,8 @@ constexpr const char* userData = "userData_fablink";         // in a user: the a
 constexpr const char* players = "users-oldPlayers-fablink";  // by owner and player
 constexpr const char* groups = "users-groups";               // by owner and group
 constexpr const char* groupMembers = "users-groupMembers";   // by owner, group and player
-constexpr const char* tunes = "zindle-tunes";  // by owner: the rooms in which bands play together
+constexpr const char* tunes = "zindle-tunes";  // by owner: where bands play together, one of these
+constexpr const char *room = "room-1", *groupActivity = "groupActivity";
 
 constexpr const char* deleted = "users-deleted";  // by owner and id: groups and players that are gone
 

@@ -43,6 +43,9 @@ std::string reasonFor(const std::optional<std::string>& error, const std::string
     if (error == CloudErrors::noConnection) return offlineText();
     if (error == CloudErrors::tooManyAttempts)
         return worded("account_too_many_attempts", "Too many attempts, try again later");
+    if (error == CloudErrors::noRoom)
+        return worded("account_no_room",
+                      "The accounts’ server has no room left. Whoever looks after it can help.");
     if (error == CloudErrors::deviceLocked)
         return worded("profile_locked",
                       "This device is locked to one student. The teacher's passcode opens it.");

@@ -40,6 +40,11 @@ private:
                 "notice_other_service",
                 "The accounts’ server is another one than before, and knows nobody here. All stars are kept "
                 "on this device, and go on their way once the right one is back."));
+        tellWhile(
+            user.sync.lacksRoom(), "room",
+            worded("notice_room",
+                   "The accounts’ service has no room left for this account. New stars are kept on this "
+                   "device only, until whoever looks after the server has helped."));
         tellWhile(engine::cloud().isUntrusted(), "certificate", untrustedText());
         tellWhile(user.services.isLookingAfterDeletion(), "deletion", DeletionTexts::unanswered());
         tellWhile(user.lacksStars(), "stars",

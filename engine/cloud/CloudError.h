@@ -26,6 +26,7 @@ struct CloudError : std::runtime_error {
         Cancelled = 55,        // by the person, in the browser
         OtherService = 56,     // the session is of another one: somebody has started it with other data
         Untrusted = 57,        // nobody vouches for the server's certificate
+        NoRoom = 58,           // for more of this account's, or for a new one
     };
 
     CloudError(Code what, const std::string& text) : std::runtime_error(text), code(what) {}

@@ -13,6 +13,7 @@ std::string errorText(const std::exception& error, const std::string& otherwise)
     const auto* known = dynamic_cast<const engine::CloudError*>(&error);
     if (known && known->code == Offline) return CloudErrors::noConnection;
     if (known && known->code == TooManyAttempts) return CloudErrors::tooManyAttempts;
+    if (known && known->code == NoRoom) return CloudErrors::noRoom;
     return otherwise;
 }
 

@@ -15,6 +15,7 @@ namespace CloudErrors {
 constexpr const char* noConnection = "No connection";
 constexpr const char* unanswered = "No answer yet";  // it may have been done
 constexpr const char* tooManyAttempts = "Too many attempts, try again later";
+constexpr const char* noRoom = "The service has no room left";
 constexpr const char* deviceLocked = "The device is locked to a student";
 }  // namespace CloudErrors
 

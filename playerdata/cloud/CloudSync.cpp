@@ -53,6 +53,7 @@ void CloudSync::FIBStopUserSync() {
     FIBStopPlayerSync();
     user_ = nullptr;
     isWanted_.clear();
+    withoutRoom_.clear();
 }
 
 void CloudSync::FIBStartPlayerSync() {
@@ -128,9 +129,11 @@ Task<void> CloudSync::keepTrying(RecordId id, engine::CloudUserRef user) {
         }
         try {
             co_await MergeRemoteDataIfChanged(id);
+            withoutRoom_.erase(id.playerId);
             continue;
         } catch (const engine::CloudError& error) {
             logInfo("UM.MergeRemoteDataIfChanged - failed: {0}", error.what());
+            if (error.code == engine::CloudError::Code::NoRoom) withoutRoom_.insert(id.playerId);
             // What isn't allowed now waits for the next save.
             if (error.code == engine::CloudError::Code::PermissionDenied) continue;
         }

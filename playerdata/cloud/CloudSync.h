@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "playerdata/cloud/Session.h"
 #include "playerdata/device/DeviceAccounts.h"
@@ -39,6 +40,8 @@ public:
 
     /// Nothing is waiting to be exchanged.
     bool isIdle() const { return isWanted_.empty(); }
+    /// The service keeps so much of the account that it takes no more.
+    bool lacksRoom() const { return !withoutRoom_.empty(); }
     /// Ends when it is, when the connection is gone, or after that many seconds.
     engine::Task<void> waitUntilIdle(double seconds) const;
 
@@ -59,6 +62,7 @@ private:
 
     engine::CloudUserRef user_;             // for whom it was started
     std::map<std::string, bool> isWanted_;  // by player, of those under way: whether one more exchange is due
+    std::set<std::string> withoutRoom_;     // players whose record was refused for that
     struct Watched {
         RecordId id;
         engine::DatabaseReference saveTime;

@@ -126,6 +126,7 @@ Json isAccountDeleted(Request& request, const Json& data) {
 }  // namespace
 
 void noteAccountDeletion(Request& request, const std::string& userId) {
+    const LocalTree::Boundless boundless(request.tree);  // nobody has to stay for want of room
     request.tree.set({deletedAccounts, engine::sha256(userId)}, request.date.shortText());
 }
 

@@ -16,16 +16,19 @@ using Access = LocalProject::Access;
 
 namespace {
 
-/// Their own progress, their stars in the group and the school's rooms; the rest of the group, and the
-/// account that they were given, are theirs to see.
+constexpr const char* stars = "totalStars_fablink";
+
+/// Their own progress, their stars in the group and the school's two rooms; the rest of the group, and the
+/// account that they were given, are theirs to see. Each of these has a bound of its own, so nobody fills the
+/// school's account.
 bool allowsStudent(const Student& student, Access access, const CloudPath& path) {
     const std::string& owner = student.ownerId;
     if (student.disabled) return false;
     if (isWithin(path, {CloudNodes::players, owner, student.playerId}) ||
-        isWithin(path, {CloudNodes::groupMembers, owner, student.groupId, student.playerId,
-                        "totalStars_fablink"}) ||
+        isWithin(path, {CloudNodes::groupMembers, owner, student.groupId, student.playerId, stars}) ||
         isWithin(path, {CloudNodes::users, student.userId, CloudNodes::userData}) ||
-        isWithin(path, {CloudNodes::tunes, owner}))
+        isWithin(path, {CloudNodes::tunes, owner, CloudNodes::room}) ||
+        isWithin(path, {CloudNodes::tunes, owner, CloudNodes::groupActivity}))
         return true;
     return access == Access::Read && (isWithin(path, {CloudNodes::users, student.userId}) ||
                                       isWithin(path, {CloudNodes::groups, owner, student.groupId}) ||
@@ -48,8 +51,8 @@ bool allows(Request& request, Access access, const CloudPath& path) {
 
 /// A student writes their stars into the class list, which everybody of the class reads.
 bool fits(const CloudPath& path, const Json& value) {
-    return path.empty() || path.back() != "totalStars_fablink" || value.is_number_integer() ||
-           value.is_null();
+    const auto found = std::ranges::find(path, stars);
+    return found == path.end() || (found + 1 == path.end() && (value.is_number_integer() || value.is_null()));
 }
 
 }  // namespace

@@ -36,10 +36,9 @@ void enter(Request& request, const Student& student) {
 void makeIndex(Request& request) {
     const engine::CloudPath isMade{index, "isMade"};
     if (!request.tree.get(isMade).is_null()) return;
-    const auto allowance = std::exchange(request.tree.allowance, {SIZE_MAX, SIZE_MAX});
+    const LocalTree::Boundless boundless(request.tree);
     for (const Json& node : request.tree.get({students})) enter(request, read(node));
     request.tree.set(isMade, true);
-    request.tree.allowance = allowance;
 }
 
 std::optional<Student> findAt(Request& request, const engine::CloudPath& place) {

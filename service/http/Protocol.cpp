@@ -43,6 +43,7 @@ HttpResponse refusal(const CloudError& error) {
         logFault(error.what());
         return notNow();
     }
+    if (error.code == NoRoom) logFault(error.what());
     if (error.code == OtherService)  // for apps that don't know of that, it is no answer
         return jsonResponse(
             503, {{"error", {{"code", int(Offline)}, {"text", error.what()}, {"isOtherService", true}}}});
@@ -155,7 +156,9 @@ std::vector<CloudPath> nodesAskedAbout(const HttpRequest& request) {
     if (request.path != newsPath || request.body.size() > smallRequest) return {};
     try {
         std::vector<CloudPath> nodes{LocalAccounts::sessionNode(callerOf(request).session)};
-        for (auto& node : readQuestion(argumentsOf(request)).nodes) nodes.push_back(std::move(node.path));
+        // What holds many accounts nobody may read, and each save changes it.
+        for (auto& node : readQuestion(argumentsOf(request)).nodes)
+            if (node.path.size() > 1) nodes.push_back(std::move(node.path));
         return nodes;
     } catch (const std::exception&) {
         return {};  // its answer will say why

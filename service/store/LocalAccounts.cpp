@@ -36,7 +36,14 @@ void LocalAccounts::makeTables() {
     file_.run("CREATE TABLE IF NOT EXISTS service (only INTEGER PRIMARY KEY, id TEXT NOT NULL)");
     file_.run("INSERT OR IGNORE INTO service VALUES (0, ?)", {createToken().substr(0, 16)});
     serviceId_ = file_.run("SELECT id FROM service").at(0).at(0);
-    if (!file_.run("SELECT 1 FROM pragma_table_info('accounts') WHERE name = 'isProven'").empty()) return;
+    const auto has = [this](std::string_view column) {
+        return !file_.run("SELECT 1 FROM pragma_table_info('accounts') WHERE name = ?", {column}).empty();
+    };
+    if (!has("purse")) {
+        file_.run("ALTER TABLE accounts ADD COLUMN purse TEXT");
+        file_.run("UPDATE accounts SET purse = lower(hex(randomblob(8)))");
+    }
+    if (has("isProven")) return;
     file_.run("ALTER TABLE accounts ADD COLUMN isProven INTEGER");
     // Sessions of that time had no end.
     file_.run(
@@ -67,14 +74,29 @@ void LocalAccounts::checkIsFree(const std::string& email) {
 
 std::string LocalAccounts::create(const std::string& email, DateTime now) {
     const std::string id = createUuid();
-    file_.run("INSERT INTO accounts (id, email, isAnonymous, created) VALUES (?, nullif(?, ''), 0, ?)",
-              {id, email, now.text()});
+    file_.run(
+        "INSERT INTO accounts (id, email, isAnonymous, created, purse) VALUES (?, nullif(?, ''), 0, ?, ?)",
+        {id, email, now.text(), purse.empty() ? createToken().substr(0, 16) : purse});
     return id;
+}
+
+std::string LocalAccounts::purseOf(const std::string& id) {
+    const auto rows = file_.run("SELECT purse FROM accounts WHERE id = ?", {id});
+    return rows.empty() ? "" : rows[0][0];
+}
+
+/// What strangers fill leaves a tenth of the disk to those who are there.
+void LocalAccounts::demandRoomForNewcomer() {
+    if (purse.empty()) return;
+    const auto room = file_.room();
+    if (room.free < room.disk / 10)
+        throw CloudError(NoRoom, "nobody new can sign up, as less than a tenth of the disk is free");
 }
 
 std::string LocalAccounts::createWithPassword(const std::string& email, const std::string& passwordHash,
                                               DateTime now) {
     checkIsFree(email);
+    demandRoomForNewcomer();
     const std::string id = create(email, now);
     setPassword(id, passwordHash);
     return id;
@@ -116,6 +138,7 @@ std::string LocalAccounts::findOrCreate(const std::string& providerId, const Vou
     if (!rows.empty()) return rows[0][0];
     if (findLogin(person.email))
         throw CloudError(AccountExistsWithDifferentCredentials, "this address signs in in another way");
+    demandRoomForNewcomer();
     const std::string id = create(person.email, now);
     if (!person.email.empty()) proveAddress(id);
     link(id, providerId, person);
@@ -142,7 +165,7 @@ CloudUser LocalAccounts::enter(const std::string& id, DateTime now) {
 void LocalAccounts::remove(const std::string& id) {
     revokeTokens(id);
     file_.run("DELETE FROM accounts WHERE id = ?", {id});
-    hasRemoved_ = true;
+    hasRemoved = true;
 }
 
 // A token is long and random, so a quick hash without salt hides it.

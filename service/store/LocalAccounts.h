@@ -28,6 +28,10 @@ public:
 
     explicit LocalAccounts(Sqlite& file);
 
+    /// Shared by the accounts that are made now, for what `LocalTree` keeps of them. Empty: each has its own.
+    std::string purse;
+    std::string purseOf(const std::string& id);
+
     static void checkEmail(const std::string& email);
     static void checkNewPassword(const std::string& password);
     void checkIsFree(const std::string& email);
@@ -79,17 +83,17 @@ public:
     static engine::CloudPath sessionNode(const std::string& token);
     /// Those of the tokens that were taken or revoked since the last call.
     std::vector<engine::CloudPath> takeEndedSessions() { return std::exchange(ended_, {}); }
-    /// Whether an account has been removed since the last call.
-    bool takeHasRemoved() { return std::exchange(hasRemoved_, false); }
+    /// Whether an account has been removed since that was last set to false.
+    bool hasRemoved = false;
 
 private:
     void makeTables();
+    void demandRoomForNewcomer();
     void link(const std::string& id, const std::string& providerId, const VouchedPerson& person);
 
     Sqlite& file_;
     std::string serviceId_;
     std::vector<engine::CloudPath> ended_;
-    bool hasRemoved_ = false;
 };
 
 }  // namespace Kelvaro::Backend

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 #include <span>
 
 #include "engine/cloud/CloudValues.h"
@@ -13,26 +14,43 @@ namespace Kelvaro::Backend {
 
 // A node's place is its keys, each with "/" behind it. So the places of everything in a node begin
 // with the node's own, and lie before that with a byte added which no text holds.
+//
+// The first three keys are long ids that thousands of leaves have in common. Such a branch has a number, and
+// a leaf is found by that and the rest of its place. Long texts are cut into parts, as SQLite compares whole
+// rows in a table that is sorted by its key: one of 2 MB would hold up each leaf that is written beside it.
 
 namespace {
 
 constexpr const char* afterAll = "\xFF";
+constexpr const char* afterItself = " ";  // and before its children
 
-std::string below(const std::string& place, const std::string& key) {
+/// What a row takes beside its texts, and a branch beside its leaves.
+constexpr std::int64_t branchSize = 4096;
+constexpr std::size_t rowSize = 50, partSize = 800;
+
+void goInto(std::string& place, const std::string& key) {
     constexpr long deepest = 32;
-    constexpr std::size_t longest = 1024;
+    constexpr std::size_t longest = 1024, longestKey = 100;
     auto isRefused = [](unsigned char c) { return c == '/' || c < ' ' || c == 0xFF; };
-    if (key.empty() || std::any_of(key.begin(), key.end(), isRefused))
-        throw CloudError(CloudError::Code::InvalidRequest, "a key is empty or holds what no key may");
+    if (key.empty() || key.size() > longestKey || std::any_of(key.begin(), key.end(), isRefused))
+        throw CloudError(CloudError::Code::InvalidRequest,
+                         "a key is empty, too long or holds what no key may");
     if (std::count(place.begin(), place.end(), '/') >= deepest || place.size() + key.size() > longest)
         throw CloudError(CloudError::Code::InvalidRequest, "a node lies too deep");
-    return place + key + '/';
+    place += key;
+    place += '/';
 }
 
 std::string placeOf(const CloudPath& path) {
     std::string place;
-    for (const std::string& key : path) place = below(place, key);
+    for (const std::string& key : path) goInto(place, key);
     return place;
+}
+
+std::string branchOf(const std::string& place) {
+    std::size_t end = 0;
+    for (int key = 0; key < 3 && end < place.size(); ++key) end = place.find('/', end) + 1;
+    return place.substr(0, end);
 }
 
 std::optional<std::size_t> asIndex(std::string_view key) {
@@ -57,8 +75,9 @@ Json nodeOf(Children children) {
     return Json::object_t(std::make_move_iterator(children.begin()), std::make_move_iterator(children.end()));
 }
 
-/// Most leaves are small numbers, for which the parser is a long way round.
+/// Most leaves are small numbers or plain texts, for which the parser is a long way round.
 Json leafOf(const std::string& text) {
+    if (text.front() == '"' && text.find('\\') == text.npos) return text.substr(1, text.size() - 2);
     int number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && *end == '\0' ? Json(number) : Json::parse(text);
@@ -88,50 +107,117 @@ void spend(std::size_t& allowance, std::size_t bytes) {
     allowance -= bytes;
 }
 
-/// Each leaf repeats the keys above it.
-std::size_t sizeOf(const std::string& place, const std::string& text) { return place.size() + text.size(); }
-
-std::int64_t sumOf(const std::vector<Sqlite::Row>& numbers) {
-    std::int64_t sum = 0;
-    for (auto& row : numbers) sum += std::stoll(row[0]);
-    return sum;
+std::size_t sizeOf(const std::string& place, const std::string& text) {
+    const std::size_t parts = (text.size() + partSize - 1) / partSize;
+    return parts * (rowSize + place.size()) + text.size();
 }
 
-void gatherLeaves(const std::string& place, const Json& value, Leaves& leaves, std::size_t& allowance) {
+/// By the rest of their places behind the first `shared` bytes.
+void gatherLeaves(std::string& place, std::size_t shared, const Json& value, Leaves& leaves,
+                  std::size_t& allowance) {
     if (value.is_structured()) {
-        for (auto& [key, child] : value.items()) gatherLeaves(below(place, key), child, leaves, allowance);
+        const std::size_t end = place.size();
+        for (auto& [key, child] : value.items()) {
+            goInto(place, key);
+            gatherLeaves(place, shared, child, leaves, allowance);
+            place.resize(end);
+        }
     } else if (!value.is_null()) {
-        const std::string& text = leaves[place] = jsonText(value);
-        spend(allowance, sizeOf(place, text));
+        const std::string rest = place.substr(shared), &text = leaves[rest] = jsonText(value);
+        spend(allowance, sizeOf(rest, text));
     }
 }
 
 }  // namespace
 
+/// Of one branch; leaves by the rest of their places.
+struct LocalTree::Changes {
+    std::int64_t growth = 0;
+    std::vector<std::string> unwanted;
+    std::vector<std::pair<std::string, std::string>> wanted;  // with their texts
+
+    void add(const std::string& rest, const std::string& text) {
+        growth += std::int64_t(sizeOf(rest, text));
+        wanted.emplace_back(rest, text);
+    }
+};
+
+LocalTree::Boundless::Boundless(LocalTree& tree) : tree_(tree), before_(tree.allowance) {
+    constexpr auto endless = std::numeric_limits<std::int64_t>::max();
+    tree.allowance = {SIZE_MAX, SIZE_MAX, endless, endless};
+}
+
 LocalTree::LocalTree(Sqlite& file) : file_(file) {
-    file_.transact([this] { makeTables(); });
+    file_.transact([this] {
+        if (file_.run("SELECT 1 FROM pragma_table_info('leaves') WHERE name = 'place'").empty())
+            makeTables();
+        else
+            convertOldTable();
+    });
 }
 
 void LocalTree::makeTables() {
-    file_.run("CREATE TABLE IF NOT EXISTS leaves (place TEXT PRIMARY KEY, json TEXT NOT NULL) WITHOUT ROWID");
+    file_.run(R"(CREATE TABLE IF NOT EXISTS branches (
+        number INTEGER PRIMARY KEY, place TEXT UNIQUE, bytes INTEGER NOT NULL, purse TEXT NOT NULL))");
+    file_.run(R"(CREATE TABLE IF NOT EXISTS leaves (
+        branch INTEGER, rest TEXT, part INTEGER, json TEXT NOT NULL, PRIMARY KEY (branch, rest, part))
+        WITHOUT ROWID)");
+    file_.run(
+        "CREATE TABLE IF NOT EXISTS purses (name TEXT PRIMARY KEY, bytes INTEGER NOT NULL) WITHOUT ROWID");
     file_.run("CREATE TABLE IF NOT EXISTS version (only INTEGER PRIMARY KEY, number INTEGER NOT NULL)");
-    if (!file_.run("SELECT 1 FROM sqlite_schema WHERE name = 'sizes'").empty()) return;
-    file_.run("CREATE TABLE sizes (holder TEXT PRIMARY KEY, bytes INTEGER NOT NULL) WITHOUT ROWID");
-    file_.run(R"(INSERT INTO sizes SELECT substr(rest, 1, instr(rest, '/') - 1) AS holder, sum(bytes) FROM
-        (SELECT substr(place, instr(place, '/') + 1) AS rest, length(CAST(place || json AS BLOB)) AS bytes FROM leaves)
-        GROUP BY holder)");
 }
 
+/// It had each leaf's whole place. An app of that time fails at the new one, and founds nothing beside it.
+void LocalTree::convertOldTable() {
+    const Boundless boundless(*this);
+    file_.run("ALTER TABLE leaves RENAME TO oldLeaves");
+    file_.run("DROP TABLE IF EXISTS sizes");
+    makeTables();
+    for (;;) {
+        const auto first = file_.run("SELECT place FROM oldLeaves ORDER BY place LIMIT 1");
+        if (first.empty()) break;
+        const std::string branch = branchOf(first[0][0]);
+        Changes changes;
+        for (auto& leaf :
+             file_.run("DELETE FROM oldLeaves WHERE place >= ? AND place < ? RETURNING place, json",
+                       {branch, branch + afterAll}))
+            changes.add(leaf[0].substr(branch.size()), leaf[1]);
+        const std::string_view holder = std::string_view(branch).substr(branch.find('/') + 1);
+        const auto purses =
+            file_.run("SELECT purse FROM accounts WHERE id = ?", {holder.substr(0, holder.find('/'))});
+        purse = purses.empty() ? "" : purses[0][0];
+        apply(branch, changes);
+    }
+    file_.run("DROP TABLE oldLeaves");
+    purse.clear();
+}
+
+/// In order, by the rest of their places behind this one.
 std::vector<Sqlite::Row> LocalTree::leavesIn(const std::string& place) {
-    return file_.run("SELECT place, json FROM leaves WHERE place >= ? AND place < ? ORDER BY place",
-                     {place, place + afterAll},
-                     [this](const Sqlite::Row& row) { spend(allowance.toRead, sizeOf(row[0], row[1])); });
+    const std::string branch = branchOf(place), rest = place.substr(branch.size());
+    const auto spendOn = [this](const Sqlite::Row& row) { spend(allowance.toRead, sizeOf(row[0], row[1])); };
+    std::vector<Sqlite::Row> leaves;
+    for (auto& found :
+         file_.run("SELECT place, number FROM branches WHERE place >= ? AND place < ? ORDER BY place",
+                   {branch, branch + afterAll}, spendOn)) {
+        const std::string beginning = found[0].substr(branch.size());
+        for (auto& part :
+             file_.run("SELECT rest, json FROM leaves WHERE branch = ? AND rest >= ? AND rest < ? "
+                       "ORDER BY rest, part",
+                       {found[1], rest, rest + afterAll}, spendOn)) {
+            part[0].replace(0, rest.size(), beginning);
+            if (!leaves.empty() && leaves.back()[0] == part[0])
+                leaves.back()[1] += part[1];
+            else
+                leaves.push_back(std::move(part));
+        }
+    }
+    return leaves;
 }
 
 Json LocalTree::get(const CloudPath& path) {
-    const std::string place = placeOf(path);
-    const auto leaves = leavesIn(place);
-    return leaves.empty() ? Json() : valueOf(leaves, place.size());
+    const auto leaves = leavesIn(placeOf(path));
+    return leaves.empty() ? Json() : valueOf(leaves, 0);
 }
 
 std::string LocalTree::fingerprint(const CloudPath& path, std::optional<Json>* read) {
@@ -150,64 +236,136 @@ std::string LocalTree::fingerprint(const CloudPath& path, std::optional<Json>* r
 /// A save changes few of a record's leaves, and only those are written.
 void LocalTree::set(const CloudPath& path, const Json& value) {
     if (value.is_null()) return remove(path);
-    const std::string place = placeOf(path);
+    std::string place = placeOf(path);
     Leaves wanted;
-    gatherLeaves(place, value, wanted, allowance.toWrite);
-    std::vector<std::string> unwanted;
-    std::int64_t growth = 0;
+    gatherLeaves(place, place.size(), value, wanted, allowance.toWrite);
+    std::map<std::string, Changes> changes;
+    const auto changesAt = [&](const std::string& leaf) -> std::pair<Changes&, std::string> {
+        const std::string whole = place + leaf, branch = branchOf(whole);
+        return {changes[branch], whole.substr(branch.size())};
+    };
     for (auto& row : leavesIn(place)) {
         const auto leaf = wanted.find(row[0]);
         if (leaf != wanted.end() && leaf->second == row[1]) {
             wanted.erase(leaf);
             continue;
         }
-        if (leaf == wanted.end())
-            unwanted.push_back(row[0]);
-        else
-            growth -= std::int64_t(sizeOf(row[0], row[1]));
+        const auto [ofBranch, rest] = changesAt(row[0]);
+        ofBranch.growth -= std::int64_t(sizeOf(rest, row[1]));
+        const bool isOverwritten = leaf != wanted.end() && row[1].size() <= partSize;
+        if (!isOverwritten) ofBranch.unwanted.push_back(rest);
     }
-    if (wanted.empty() && unwanted.empty()) return;
-    // A leaf on the way becomes a node with children.
-    for (auto key = path.begin(); key != path.end(); ++key) unwanted.push_back(placeOf({path.begin(), key}));
-    for (auto& leaf : unwanted)
-        growth -=
-            sumOf(file_.run("DELETE FROM leaves WHERE place = ? "
-                            "RETURNING length(CAST(place || json AS BLOB))",
-                            {leaf}));
     for (auto& [leaf, text] : wanted) {
-        file_.run("INSERT OR REPLACE INTO leaves VALUES (?, ?)", {leaf, text});
-        growth += std::int64_t(sizeOf(leaf, text));
+        const auto [ofBranch, rest] = changesAt(leaf);
+        ofBranch.add(rest, text);
     }
-    noteChange(path, growth);
+    if (changes.empty()) return;
+    clearWay(path);
+    for (auto& [branch, ofBranch] : changes) apply(branch, ofBranch);
+    noteChange(path);
 }
 
 void LocalTree::remove(const CloudPath& path) {
     const std::string place = placeOf(path);
-    const std::int64_t bytes =
-        sumOf(file_.run("DELETE FROM leaves WHERE place >= ? AND place < ? "
-                        "RETURNING length(CAST(place || json AS BLOB))",
-                        {place, place + afterAll}));
-    if (bytes > 0) noteChange(path, -bytes);
+    if (place != branchOf(place)) {
+        if (!removeLeaves(place, afterAll)) return;
+    } else {
+        const auto removed = file_.run(
+            "SELECT purse, sum(bytes), count(*) FROM branches WHERE place >= ? AND place < ? GROUP BY purse",
+            {place, place + afterAll});
+        if (removed.empty()) return;
+        for (auto& row : removed) pay(row[0], -std::stoll(row[1]) - branchSize * std::stoll(row[2]));
+        file_.run("UPDATE branches SET place = NULL WHERE place >= ? AND place < ?",
+                  {place, place + afterAll});
+        hasToErase_ = true;
+    }
+    noteChange(path);
 }
 
-void LocalTree::noteChange(const CloudPath& path, std::int64_t growth) {
+/// A leaf on the way becomes a node with children.
+void LocalTree::clearWay(const CloudPath& path) {
+    std::string place;
+    for (const std::string& key : path) {
+        removeLeaves(place, afterItself);
+        goInto(place, key);
+    }
+}
+
+/// From this place on to where it ends so. False where there are none.
+bool LocalTree::removeLeaves(const std::string& place, const char* ending) {
+    const std::string branch = branchOf(place), rest = place.substr(branch.size());
+    const auto removed = file_.run(
+        "DELETE FROM leaves WHERE branch = (SELECT number FROM branches WHERE place = ?) "
+        "AND rest >= ? AND rest < ? RETURNING rest, json",
+        {branch, rest, rest + ending});
+    std::int64_t bytes = 0;
+    for (auto& row : removed) bytes += std::int64_t(sizeOf(row[0], row[1]));
+    if (bytes > 0) grow(branch, -bytes);
+    return bytes > 0;
+}
+
+void LocalTree::apply(const std::string& branch, const Changes& changes) {
+    const std::string number = grow(branch, changes.growth);
+    for (auto& rest : changes.unwanted)
+        file_.run("DELETE FROM leaves WHERE branch = ? AND rest = ?", {number, rest});
+    for (auto& [rest, text] : changes.wanted)
+        for (std::size_t part = 0; part * partSize < text.size(); ++part)
+            file_.run("INSERT OR REPLACE INTO leaves VALUES (?, ?, ?, ?)",
+                      {number, rest, std::to_string(part),
+                       std::string_view(text).substr(part * partSize, partSize)});
+}
+
+/// Gives the branch's number. It begins with its first leaf and ends with the last.
+std::string LocalTree::grow(const std::string& branch, std::int64_t bytes) {
+    const auto row = file_.run(
+        "INSERT INTO branches (place, bytes, purse) VALUES (?, CAST(? AS INTEGER), ?) "
+        "ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes RETURNING number, bytes, purse",
+        {branch, std::to_string(bytes), purse})[0];
+    const std::int64_t now = std::stoll(row[1]);
+    if (bytes > 0 && now > allowance.inBranch)
+        throw CloudError(CloudError::Code::NoRoom, "a node keeps too much already");
+    const bool isNew = now == bytes, isGone = now == 0;
+    if (isNew) spend(allowance.toWrite, branchSize);
+    if (isGone) file_.run("DELETE FROM branches WHERE number = ?", {row[0]});
+    pay(row[2], bytes + branchSize * (isNew - isGone));
+    return row[0];
+}
+
+void LocalTree::pay(const std::string& from, std::int64_t bytes) {
+    const auto kept = file_.run(
+        "INSERT INTO purses VALUES (?, CAST(? AS INTEGER)) "
+        "ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes RETURNING bytes",
+        {from, std::to_string(bytes)});
+    if (bytes > 0 && std::stoll(kept[0][0]) > allowance.inPurse)
+        throw CloudError(CloudError::Code::NoRoom, "an account keeps too much already");
+    if (bytes < 0) file_.run("DELETE FROM purses WHERE name = ? AND bytes <= 0", {from});
+    growth_ += bytes;
+}
+
+void LocalTree::noteChange(const CloudPath& path) {
     const std::string place = placeOf(path);
     for (auto key = path.begin(); key != path.end(); ++key) fingerprints_.erase(placeOf({path.begin(), key}));
     fingerprints_.erase(fingerprints_.lower_bound(place), fingerprints_.lower_bound(place + afterAll));
     file_.run("INSERT INTO version VALUES (0, 1) ON CONFLICT DO UPDATE SET number = number + 1");
     changed_.push_back(path);
-    if (path.size() > 1) grow(path[1], growth);
 }
 
-void LocalTree::grow(const std::string& holder, std::int64_t bytes) {
-    constexpr std::int64_t most = 256 << 20;
-    const auto kept = file_.run(
-        "INSERT INTO sizes VALUES (?, CAST(? AS INTEGER)) "
-        "ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes RETURNING bytes",
-        {holder, std::to_string(bytes)});
-    if (bytes > 0 && std::stoll(kept[0][0]) > most)
-        throw CloudError(CloudError::Code::InvalidRequest, "the account keeps too much already");
-    if (bytes < 0) file_.run("DELETE FROM sizes WHERE holder = ? AND bytes <= 0", {holder});
+void LocalTree::eraseSome() {
+    constexpr std::int64_t most = 2'000;
+    const std::int64_t before = file_.changeCount();
+    while (file_.changeCount() < before + most) {
+        const auto removed = file_.run("SELECT number FROM branches WHERE place IS NULL LIMIT 1");
+        if (removed.empty()) {
+            hasToErase_ = file_.changeCount() != before;  // as this may yet be taken back
+            return;
+        }
+        const std::string& number = removed[0][0];
+        const auto last = file_.run("SELECT rest FROM leaves WHERE branch = ? ORDER BY rest LIMIT 1 OFFSET ?",
+                                    {number, std::to_string(most)});
+        file_.run("DELETE FROM leaves WHERE branch = ? AND rest <= ?",
+                  {number, last.empty() ? afterAll : last[0][0]});
+        if (last.empty()) file_.run("DELETE FROM branches WHERE number = ?", {number});
+    }
 }
 
 void LocalTree::update(const CloudPath& path, const Json& children) {

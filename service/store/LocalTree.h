@@ -8,20 +8,35 @@
 
 namespace Kelvaro::Backend {
 
-/// The database's tree of JSON values, kept as one row for each leaf under its path. Lists are nodes
-/// whose keys are their indices. It asks for no rights. All that has the same second key, such as an
-/// account's id, may take 256 MB together.
+/// The database's tree of JSON values, kept as a row for each leaf. Lists are nodes whose keys are their
+/// indices. It asks for no rights.
 class LocalTree {
 public:
-    /// How many bytes one request may still read and write, the places of leaves counted. Beyond that its
-    /// reading and writing throws.
+    /// In bytes, with those that a row takes beside its texts. Beyond that reading and writing throws.
     struct Allowance {
-        std::size_t toRead = 16 << 20, toWrite = 16 << 20;
+        std::size_t toRead = 16 << 20, toWrite = 16 << 20;  // for this request
+        std::int64_t inBranch = 4 << 20;                    // such as a player's record
+        std::int64_t inPurse = 1 << 30;
     };
 
+    /// While it lives nothing is refused, for what has to be kept in any case.
+    class Boundless {
+    public:
+        explicit Boundless(LocalTree& tree);
+        ~Boundless() { tree_.allowance = before_; }
+        Boundless(const Boundless&) = delete;
+
+    private:
+        LocalTree& tree_;
+        const Allowance before_;
+    };
+
+    /// After `LocalAccounts`.
     explicit LocalTree(Sqlite& file);
 
     Allowance allowance;
+    /// Pays for the branches that begin now.
+    std::string purse;
 
     /// Null where there is no such node.
     engine::Json get(const engine::CloudPath& path);
@@ -37,14 +52,31 @@ public:
     /// The nodes that have been given another value since the last call.
     std::vector<engine::CloudPath> takeChanged() { return std::exchange(changed_, {}); }
 
+    /// By how many bytes the tree has grown since the last call.
+    std::int64_t takeGrowth() { return std::exchange(growth_, 0); }
+
+    /// What was removed is out of sight at once, but stays in the file until this has been called often
+    /// enough: each time it erases two thousand leaves, so that others can be served in between.
+    void eraseSome();
+    bool hasToErase() const { return hasToErase_; }
+
 private:
+    struct Changes;
+
     void makeTables();
+    void convertOldTable();
     std::vector<Sqlite::Row> leavesIn(const std::string& place);
-    void noteChange(const engine::CloudPath& path, std::int64_t growth);
-    void grow(const std::string& holder, std::int64_t bytes);
+    void clearWay(const engine::CloudPath& path);
+    bool removeLeaves(const std::string& place, const char* ending);
+    void apply(const std::string& branch, const Changes& changes);
+    std::string grow(const std::string& branch, std::int64_t bytes);
+    void pay(const std::string& from, std::int64_t bytes);
+    void noteChange(const engine::CloudPath& path);
 
     Sqlite& file_;
     std::vector<engine::CloudPath> changed_;
+    std::int64_t growth_ = 0;
+    bool hasToErase_ = true;                           // perhaps from before
     std::map<std::string, std::string> fingerprints_;  // by place
     std::string othersChanges_;  // another text once another program has changed the file
 };

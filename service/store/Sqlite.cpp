@@ -33,7 +33,7 @@ Sqlite::Row readRow(sqlite3_stmt& statement) {
 }  // namespace
 
 Sqlite::Sqlite(const std::filesystem::path& file)
-    : log_(std::filesystem::weakly_canonical(file).string() + "-wal") {
+    : path_(std::filesystem::weakly_canonical(file)), log_(path_.string() + "-wal") {
     constexpr int longestWait = 5000;  // milliseconds, for another program to finish its change
     createForOwnerOnly(file);
     sqlite3* opened = nullptr;
@@ -94,6 +94,14 @@ void Sqlite::transact(const std::function<void()>& work) {
 }
 
 std::int64_t Sqlite::changeCount() const { return sqlite3_total_changes64(connection_.get()); }
+
+Sqlite::Room Sqlite::room() {
+    const auto number = [this](const char* pragma) { return std::stoull(run(pragma).at(0).at(0)); };
+    const auto pageSize = number("PRAGMA page_size"), pages = number("PRAGMA page_count"),
+               freePages = number("PRAGMA freelist_count");
+    const auto disk = std::filesystem::space(path_);
+    return {(pages - freePages) * pageSize, disk.available + freePages * pageSize, disk.capacity};
+}
 
 void Sqlite::waitForDisk() const {
     const int handle = open(log_.c_str(), O_RDONLY | O_CLOEXEC);

@@ -31,11 +31,18 @@ public:
     void transact(const std::function<void()>& work);
     /// Another number after every change made through this.
     std::int64_t changeCount() const;
+    /// In bytes: what the file holds, what can still be written into it, and how large its disk is.
+    struct Room {
+        std::uintmax_t used, free, disk;
+    };
+    Room room();
     /// Until then a power cut may take back what was changed, though only whole. This alone may be called
     /// while another thread uses the file, so that many changes share one wait.
     void waitForDisk() const;
-    /// Changes are written to a log beside the file first. This moves them over, so that nothing that was
-    /// deleted stays in either.
+    /// Changes are written to a log beside the file first. This moves them over, and the next ones take their
+    /// place, so that on a full disk the log needn't grow.
+    void reuseLog() { run("PRAGMA wal_checkpoint"); }
+    /// The same, and nothing that was deleted stays in either.
     void emptyLog() { run("PRAGMA wal_checkpoint(TRUNCATE)"); }
     /// Writes a whole copy, while others go on with their work.
     void copyTo(const std::filesystem::path& file);
@@ -44,6 +51,7 @@ private:
     sqlite3_stmt& prepared(const char* statement);
     [[noreturn]] void fail() const;
 
+    const std::filesystem::path path_;
     const std::string log_;
     std::shared_ptr<sqlite3> connection_;
     std::map<const char*, std::shared_ptr<sqlite3_stmt>> statements_;

@@ -2,7 +2,9 @@
 
 #include <sys/resource.h>
 
+#include <atomic>
 #include <deque>
+#include <functional>
 
 #include "engine/cloud/CloudValues.h"
 #include "engine/cloud/web/RemoteCloud.h"
@@ -23,10 +25,9 @@ namespace {
 constexpr int devices = 500, savesEach = 6;
 constexpr auto betweenSaves = 5000ms;
 
-/// Of a child who has played a hundred levels.
-Json playerRecord() {
+Json playerRecord(int levels) {
     Kelvaro::PData player;
-    for (int level = 0; level < 100; ++level)
+    for (int level = 0; level < levels; ++level)
         player.SetJLevelProgress(fmt::format("Course{}", level / 10), level % 10, {1, 1, 0, 41.37f, 2, 1});
     return Json::parse(toJson(ConvertToOldPlayerData(Kelvaro::UData(), player)));
 }
@@ -34,8 +35,8 @@ Json playerRecord() {
 /// Listens to its player all the time, and saves as the app does: it reads, then writes if nobody else has.
 class Tablet {
 public:
-    Tablet(const std::string& address, const Certificate& certificate, const CloudSession& session)
-        : service_(address, certificate.file),
+    Tablet(const std::string& address, const std::filesystem::path& certificate, const CloudSession& session)
+        : service_(address, certificate),
           caller_{session.token},
           node_{"users-oldPlayers-fablink", session.user.id, "ida"} {}
 
@@ -91,11 +92,11 @@ void measureManyDevices() {
     Sqlite file(server.file);
     LocalAccounts accounts(file);
     std::deque<Tablet> tablets;
-    const Json record = playerRecord();
+    const Json record = playerRecord(100);
     for (int i = 0; i < devices; ++i) {
         const std::string id = accounts.create("", DateTime());
         const CloudSession session{{id}, accounts.issueToken(LocalAccounts::sessionToken, id, std::nullopt)};
-        tablets.emplace_back(server.address, certificate, session).begin(record);
+        tablets.emplace_back(server.address, certificate.file, session).begin(record);
     }
 
     std::vector<double> times(devices * savesEach);
@@ -125,6 +126,48 @@ void measureManyDevices() {
     print("server with 500 devices over TLS, most memory", mostMegabytes(server.id()), "MB", 200);
 }
 
+double millisecondsOf(const std::function<void()>& work) {
+    const double began = clockMilliseconds(CLOCK_MONOTONIC);
+    work();
+    return clockMilliseconds(CLOCK_MONOTONIC) - began;
+}
+
+/// Each student has played everything, which makes a record of 95 kB.
+void measureLargeSchool() {
+    constexpr int students = 1000, levels = 850;
+    const ServerProcess server;
+    Sqlite file(server.file);
+    LocalAccounts accounts(file);
+    const std::string school = accounts.create("", DateTime());
+    const CloudCaller teacher{accounts.beginSession(school, DateTime(std::chrono::system_clock::now()))};
+    RemoteCloud service(server.address);
+    const Json record = playerRecord(levels);
+    for (int student = 0; student < students; ++student)
+        service.write(teacher,
+                      {{{"users-oldPlayers-fablink", school, fmt::format("student-{}", student)}, record}});
+
+    service.createUser({}, "mum@example.org", "secret1");
+    CloudSession mum;
+    const double signIn = millisecondsOf([&] {
+        mum = service.signIn({}, {CloudCredential::password, "secret1", "mum@example.org"});
+    });
+    print("a school of 1000 with complete records, signing in", signIn, "ms", 1000);
+    Tablet family(server.address, {}, mum);
+    family.begin(record);
+    const auto measure = [&](const std::string& what, const std::function<void()>& work) {
+        double slowest = 0;
+        std::atomic<bool> isOver = false;
+        const std::jthread worker([&] {
+            print("a school of 1000 with complete records, " + what, millisecondsOf(work) / 1000, "s", 20);
+            isOver = true;
+        });
+        for (int stars = 0; !isOver; ++stars) slowest = std::max(slowest, family.save(stars));
+        print("the slowest save meanwhile", slowest, "ms", 300);
+    };
+    measure("a backup", [&] { Sqlite(server.file).copyTo(server.folder.path / "copy"); });
+    measure("deleting it", [&] { RemoteCloud(server.address).deleteUser(teacher); });
+}
+
 void measureFramesWithoutAnswers() {
     const ServerProcess server;
     server.freeze(true);
@@ -150,5 +193,6 @@ void measureServing() {
     files.rlim_cur = files.rlim_max;
     setrlimit(RLIMIT_NOFILE, &files);
     measureManyDevices();
+    measureLargeSchool();
     measureFramesWithoutAnswers();
 }

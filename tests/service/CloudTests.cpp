@@ -274,9 +274,8 @@ TEST_CASE("a request goes by nothing that has changed while it waited") {
 TEST_CASE("what one request may read, write and leave behind has a limit") {
     const TemporaryFolder folder;
     LocalCloud service(folder.path / "cloud", project());
-    const std::string longKey(900, 'k');
-    Json wide = Json::object();
-    for (int i = 0; i < 30'000; ++i) wide[longKey].push_back(i);
+    const Json wide(30'000, std::string(600, 'x')), longKey{{std::string(101, 'k'), 1}};
+    CHECK_THROWS(service.write({}, {{{"open", "a"}, longKey}}));
     CHECK_THROWS_WITH(service.write({}, {{{"open", "a"}, wide}}), "the value is too large");
     CHECK_THROWS(service.write({}, CloudChanges(2'000, {{"open", "a"}, 1})));
 
@@ -291,17 +290,15 @@ TEST_CASE("what one request may read, write and leave behind has a limit") {
     question.version = news.version;
     CHECK_FALSE(service.news({}, question).nodes.empty());
 
-    // An account's nodes grow up to a limit, and can always be removed.
+    // A record grows up to a limit, and can always be removed.
     int written = 0;
-    try {
-        for (; written < 30; ++written)
-            service.write({}, {{{"open", "c", std::to_string(written)}, std::string(12 << 20, 'x')}});
-    } catch (const CloudError& error) {
-        CHECK(error.what() == std::string("the account keeps too much already"));
-    }
-    CHECK(written == 21);
-    service.write({}, {{{"open", "c"}, nullptr}});
-    CHECK_NOTHROW(service.write({}, {{{"open", "c"}, text}}));
+    const auto writeOne = [&] {
+        service.write({}, {{{"open", "c", "record", std::to_string(written)}, text}});
+    };
+    CHECK_THROWS_WITH(for (; written < 10; ++written) writeOne(), "a node keeps too much already");
+    CHECK(written == 3);
+    service.write({}, {{{"open", "c", "record"}, nullptr}});
+    CHECK_NOTHROW(writeOne());
 }
 
 TEST_CASE("nobody silences or floods those who do something together") {

@@ -158,6 +158,30 @@ const std::vector<Attack>& attacks() {
                  fmt::format("long{}", hand),
                  fmt::format(R"({{"{}":[{}{}]}})", std::string(900, 'k'), repeated("1,", 15'000), madeUp()));
          }},
+        {"small values beside large texts",
+         [](auto& stranger) {
+             for (int i = 0; i < 30; ++i)
+                 stranger.write(fmt::format("text{}", i), '"' + std::string(1'900'000, 'x') + '"');
+         },
+         [](auto& stranger, int hand) {
+             const auto digit = Clock::now().time_since_epoch().count() % 10;
+             stranger.write(fmt::format("text{}x", hand),
+                            fmt::format("[{}1]", repeated(fmt::format("{},", digit), 15'000)));
+         }},
+        {"all the room that there is",
+         {},
+         [](auto& stranger, int) {
+             stranger.write(fmt::format("text{}", Clock::now().time_since_epoch().count()),
+                            '"' + std::string(1'900'000, 'x') + '"');
+         }},
+        {"thousands of nodes that come and go",
+         {},
+         [](auto& stranger, int hand) {
+             const std::string nodes = keys(4'000, fmt::format("hand{}-", hand));
+             for (const std::string& value : {nodes, std::string("null")})
+                 stranger.ask("/v1/write",
+                              fmt::format(R"({{"changes":[[["users","{}"],{}]]}})", stranger.id(), value));
+         }},
         {"a large node asked for a hundred times",
          [](auto& stranger) {
              stranger.write("large", "[" + repeated("\"" + std::string(30, '1') + "\",", 49'000) + "1]");

@@ -1,6 +1,7 @@
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapManagerScript.h"
 #include "service/store/Sqlite.h"
+#include "shared/AdultNotices.h"
 #include "shared/CloudNodes.h"
 #include "tests/sync/Home.h"
 
@@ -285,6 +286,24 @@ TEST_CASE_FIXTURE(Home, "a session that the service ends throws no child out") {
     pickUp("second");
     signIn();
     CHECK(stars() == 6);
+}
+
+TEST_CASE_FIXTURE(Home,
+                  "adults hear that the service has no room left for the account, as long as that is so") {
+    signUp();
+    const auto leaveRoom = [&](const char* isFull) {
+        Kelvaro::Backend::Sqlite(folder() / "cloud.sqlite")
+            .run("UPDATE purses SET bytes = ? << 30", {isFull});
+    };
+    leaveRoom("1");
+    earn(2, 3);
+    settle(3);
+    CHECK(AdultNotices::find()->about("room").find("no room left") != std::string::npos);
+    CHECK(stars() == 3);
+    leaveRoom("0");
+    settle(8);
+    CHECK(AdultNotices::find()->about("room") == "");
+    CHECK(await(nodeOf(user().GetCurrentPlayerId()).child("userTotalStars").get()).value == 3);
 }
 
 TEST_CASE_FIXTURE(Home, "a player who is deleted on one device is gone on the others, and stays so") {

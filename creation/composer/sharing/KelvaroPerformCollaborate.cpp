@@ -10,6 +10,7 @@
 #include "engine/files/Records.h"
 #include "engine/outside/Presence.h"
 #include "engine/tasks/Finished.h"
+#include "shared/CloudNodes.h"
 
 namespace Kelvaro {
 
@@ -19,7 +20,7 @@ REGISTER(KelvaroPerformCollaborate);
 
 namespace {
 
-constexpr const char *roomID = "room-1", *sceneNode = "dataPerform", *membersNode = "members";
+constexpr const char *sceneNode = "dataPerform", *membersNode = "members";
 
 std::optional<KelvaroUserPerformScene> sceneInRoom(const Json& scene) {
     auto read = TryDeserializePerformScene(scene.is_null() ? "" : scene.dump());
@@ -47,7 +48,7 @@ bool isShutOut(const CloudError& error) {
 
 void KelvaroPerformCollaborate::enter(const DatabaseReference& tunes, bool creates) {
     LeaveCurrentRoom();
-    room_ = tunes.child(roomID);
+    room_ = tunes.child(CloudNodes::room);
     id_ = createUuid();
     run(play(creates));
 }

@@ -6,6 +6,7 @@
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
 #include "engine/files/Records.h"
+#include "shared/CloudNodes.h"
 
 namespace Kelvaro {
 
@@ -76,7 +77,7 @@ void StageMessages::onStart() {
 }
 
 void StageMessages::sharePlayStartNewGroupActivity(const DatabaseReference& tunes) {
-    get<GroupActivity>()->start(tunes.child("groupActivity"));
+    get<GroupActivity>()->start(tunes.child(CloudNodes::groupActivity));
     isSharing_ = true;
 }
 

@@ -52,7 +52,7 @@ private:
     void showEmpty();
 
     float plainWidth_ = 0;  // without a letter
-    /// Around the slot out of which a finger takes this tile, as it was then; none once the finger has left it.
+    /// Around the slot out of which a finger takes this tile, as it was then; none once the finger has left.
     std::optional<engine::Bounds> tapArea_;
 };
 

@@ -18,8 +18,8 @@ struct Brush {
     FIELDS(size, color)
 };
 
-/// White paper that fills its box, on which fingers paint. Each finger's line is a step of its own, and can be
-/// undone once the finger has lifted; what the others are still painting stays.
+/// White paper that fills its box, on which fingers paint. Each finger's line is a step of its own, and can
+/// be undone once the finger has lifted; what the others are still painting stays.
 class PaintSurface : public Graphic {
 public:
     Vec2 resolution{1920, 1080};  // in pixels; set before it is created

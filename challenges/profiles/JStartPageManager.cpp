@@ -17,6 +17,7 @@ public:
     void createNewUser() { createNewUserWindow->show(); }
 
     void onStart() override {
+        JUserManager::Instance->followNames();
         JUserManager::Instance->onUsersChanged.connect(*this, [this] { setLoadedUsersInSelectionList(); });
         setLoadedUsersInSelectionList();
     }

@@ -22,8 +22,14 @@ REGISTER(JUserManager);
 
 namespace {
 constexpr const char* profileFile = "savedUsers.gd";
-const std::string playersMark =
-    "player ";  // before a player's id, in place of one that a profile has made up
+
+// A profile's id begins with one of these, but for those in older files, whose name tells whose they are.
+const std::string playersMark = "player ";  // the player's own follows
+const std::string guestsMark = "guest ";    // made by an adult, for somebody who is no player here
+
+bool hasOwner(const JUser& user) {
+    return user.userID.starts_with(playersMark) || user.userID.starts_with(guestsMark);
+}
 
 /// Also where no screen has needed the profiles yet; none on a device without any.
 Ref<JUserManager> findProfiles() {
@@ -56,6 +62,22 @@ std::optional<std::string> playerNamed(const std::string& name) {
             if (isSameName(member.name, name)) return playerId;
     const bool isPlaying = isSameName(userManager().pdata().studentsName, name);
     return isPlaying ? std::optional(userManager().whoPlays().maker()) : std::nullopt;
+}
+
+/// What whoever the profile belongs to is called now. None where nobody here knows, as of another family.
+std::string presentNameOf(const JUser& user) {
+    if (!UserManagerScript::instance || !user.userID.starts_with(playersMark)) return {};
+    const std::string playerId = user.userID.substr(playersMark.size());
+    const PlayerGroupMember* member = userManager().groups.GetMemberInAnyPlayerGroups(playerId);
+    if (member) return member->name;
+    return userManager().whoPlays().maker() == playerId ? userManager().pdata().studentsName : "";
+}
+
+/// To a player who is called so.
+bool givesWay(const JUser& bearer, const std::string& name) {
+    const std::string present = presentNameOf(bearer);
+    const bool isLeftBehind = bearer.userID == playersMark;  // by children who have an account now
+    return present.empty() ? isLeftBehind : !isSameName(present, name);
 }
 
 // What a profile holds, whoever's it is: the face, and each result by itself, so that one who comes later
@@ -153,9 +175,11 @@ int JUserManager::indexOf(const std::string& userName) const {
     return found == savedUsers.end() ? -1 : int(found - savedUsers.begin());
 }
 
-bool JUserManager::isFreeName(const std::string& userName) const {
+bool JUserManager::isFreeName(const std::string& userName, const JUser* bearer) const {
+    if (bearer && bearer->userName == userName) return true;
     const auto folder = ProfileFolder::of(userName);
-    return folder && indexOf(userName) < 0 && folder->things().empty();
+    const int index = indexOf(userName);
+    return folder && (index < 0 || savedUsers[index].get() == bearer) && folder->things().empty();
 }
 
 void JUserManager::createNewUserWithUserName(const std::string& userName, int userProfileNr, Color hairColor,
@@ -166,8 +190,8 @@ void JUserManager::createNewUserWithUserName(const std::string& userName, int us
                .skinSelection = skinSelection,
                .hairColor = {hairColor.r, hairColor.g, hairColor.b, hairColor.a}};
     user.initUserArrays();
-    if (const auto player = playerNamed(userName); player && indexOfPlayer(*player) < 0)
-        user.userID = playersMark + *player;
+    const auto player = playerNamed(userName);
+    user.userID = player && indexOfPlayer(*player) < 0 ? playersMark + *player : guestsMark + user.userID;
     saveNewUser(std::make_shared<JUser>(std::move(user)));
     checkIfAllFoldersForUserExists();
     SceneManagement::SceneManager::LoadScene("LevelSelection");
@@ -194,19 +218,22 @@ int JUserManager::indexOfPlayer(const std::string& playerId) const {
     return found == savedUsers.end() ? -1 : int(found - savedUsers.begin());
 }
 
-std::string JUserManager::freeNameLike(const std::string& name) const {
-    const std::string stem = ProfileFolder::of(name) ? name : "Player";
-    std::string free = stem;
-    for (int number = 2; !isFreeName(free); ++number) free = fmt::format("{} {}", stem, number);
-    return free;
+std::string JUserManager::freeNameLike(const std::string& name, const JUser* bearer) const {
+    std::string stem = ProfileFolder::of(name) ? name : "Player";
+    if (isFreeName(stem, bearer)) return stem;
+    // After "Ida 2" comes "Ida 3", if there is an "Ida".
+    const std::size_t blank = stem.find_last_not_of("0123456789");
+    if (blank != stem.npos && stem[blank] == ' ' && indexOf(stem.substr(0, blank)) >= 0) stem.resize(blank);
+    for (int number = 2;; ++number)
+        if (const std::string free = fmt::format("{} {}", stem, number); isFreeName(free, bearer))
+            return free;
 }
 
 void JUserManager::selectPlayer(const std::string& playerId, const std::string& name) {
     const std::string shownName = name.empty() ? "Player" : name;
     int index = indexOfPlayer(playerId);
     // Once the name was all that told whose a profile was.
-    if (index < 0 && (index = indexOf(shownName)) >= 0 && savedUsers[index]->userID.starts_with(playersMark))
-        index = -1;
+    if (index < 0 && (index = indexOf(shownName)) >= 0 && hasOwner(*savedUsers[index])) index = -1;
     if (index < 0) {
         selectedUser = std::make_shared<JUser>(
             JUser{.userID = playersMark + playerId, .userName = freeNameLike(shownName)});
@@ -215,14 +242,32 @@ void JUserManager::selectPlayer(const std::string& playerId, const std::string& 
     selectUser(index);
     const JUser before = *selectedUser;
     selectedUser->userID = playersMark + playerId;
-    if (!name.empty()) rename(*selectedUser, name);
     if (!(*selectedUser == before)) updateUserData();
+    callBy(*selectedUser, name);
 }
 
-/// A name with a number after it is that of two children.
+void JUserManager::followNames() {
+    for (const auto& user : savedUsers) callBy(*user, presentNameOf(*user));
+}
+
+/// With a number after it where somebody else is called so, too.
+void JUserManager::callBy(JUser& user, const std::string& name) {
+    if (name.empty()) return;
+    const int index = indexOf(name);
+    JUser* bearer = index < 0 ? nullptr : savedUsers[index].get();
+    if (bearer && (bearer == &user || !givesWay(*bearer, name))) bearer = nullptr;
+    if (bearer) rename(*bearer, freeNameLike(name));
+    rename(user, freeNameLike(name, &user));
+    if (bearer) rename(*bearer, freeNameLike(name, bearer));  // a lower number may be free now
+}
+
 void JUserManager::rename(JUser& user, const std::string& name) {
-    if (user.userName == name || !isFreeName(name)) return;
-    if (ProfileFolder::of(user.userName)->renameTo(*ProfileFolder::of(name))) user.userName = name;
+    if (user.userName == name) return;
+    const auto former = ProfileFolder::of(user.userName);
+    if (former && !former->linkTo(*ProfileFolder::of(name))) return;
+    user.userName = name;
+    updateUserData();
+    if (former) former->remove();
 }
 
 Belongings::Things JUserManager::thingsOf(const std::string& playerId) const {
@@ -244,7 +289,8 @@ void JUserManager::copyPlayer(const std::string& playerId, const std::string& su
     const auto isListed = [&](const std::string& thing) { return listed.contains(thing); };
     if (std::ranges::none_of(thingsOf(playerId), isListed)) return;
     JUser copy = *savedUsers[index];
-    const auto folder = ProfileFolder::of(copy.userName);
+    rename(*savedUsers[index], freeNameLike(copy.userName));  // the name goes on with the child
+    const auto folder = ProfileFolder::of(savedUsers[index]->userName);
     forgetResults(copy, std::not_fn(isListed));
     copy.userID = playersMark + successor;
     copy.userName = freeNameLike(copy.userName);

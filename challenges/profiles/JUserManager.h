@@ -40,8 +40,8 @@ public:
 
     void loadUsers();
     void updateUserData() const;
-    /// It makes one folder, and no profile has it yet.
-    bool isFreeName(const std::string& userName) const;
+    /// It makes one folder, and no profile but the bearer's has it yet.
+    bool isFreeName(const std::string& userName, const JUser* bearer = nullptr) const;
     /// Stores and selects it, and opens the choice of levels.
     void createNewUserWithUserName(const std::string& userName, int userProfileNr, engine::Color hairColor,
                                    int skinSelection);
@@ -50,6 +50,8 @@ public:
     void selectUserNamed(const std::string& userName);
     /// The profile of somebody who plays the app (`WhoPlays::maker`), whatever they are called by now.
     void selectPlayer(const std::string& playerId, const std::string& name);
+    /// Players may have other names by now. For whoever shows the profiles.
+    void followNames();
     // A player's results, recordings and pictures; see `Belongings`.
     Belongings::Things thingsOf(const std::string& playerId) const;
     void copyPlayer(const std::string& playerId, const std::string& successor,
@@ -75,7 +77,8 @@ public:
 private:
     int indexOf(const std::string& userName) const;
     int indexOfPlayer(const std::string& playerId) const;
-    std::string freeNameLike(const std::string& name) const;
+    std::string freeNameLike(const std::string& name, const JUser* bearer = nullptr) const;
+    void callBy(JUser& user, const std::string& name);
     void rename(JUser& user, const std::string& name);
     void saveNewUser(std::shared_ptr<JUser> newUser);
     void keepSelectedUser();

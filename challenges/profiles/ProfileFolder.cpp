@@ -41,10 +41,12 @@ void ProfileFolder::make() const {
         reportFailure(files().makeFolder(root_ + folder));
 }
 
-bool ProfileFolder::renameTo(const ProfileFolder& other) const {
+bool ProfileFolder::linkTo(const ProfileFolder& other) const {
+    using enum std::filesystem::copy_options;
     files().finishWrites();
     std::error_code error;
-    if (std::filesystem::exists(root_, error)) std::filesystem::rename(root_, other.root_, error);
+    if (std::filesystem::exists(root_, error))
+        std::filesystem::copy(root_, other.root_, recursive | create_hard_links, error);
     return !error;
 }
 

@@ -18,7 +18,9 @@ public:
     std::string screenshot(int sceneNr, int levelKind) const;
 
     void make() const;
-    bool renameTo(const ProfileFolder& other) const;
+    /// The files are in both folders then, and none is lost if the app ends before a profile has its new
+    /// name.
+    bool linkTo(const ProfileFolder& other) const;
     /// The recordings and pictures, by their names within the folder.
     Belongings::Things things() const;
     void copyTo(const ProfileFolder& other, const Belongings::Things& listed) const;

@@ -156,7 +156,9 @@ std::vector<CloudPath> nodesAskedAbout(const HttpRequest& request) {
     if (request.path != newsPath || request.body.size() > smallRequest) return {};
     try {
         std::vector<CloudPath> nodes{LocalAccounts::sessionNode(callerOf(request).session)};
-        for (auto& node : readQuestion(argumentsOf(request)).nodes) nodes.push_back(std::move(node.path));
+        // What holds many accounts nobody may read, and each save changes it.
+        for (auto& node : readQuestion(argumentsOf(request)).nodes)
+            if (node.path.size() > 1) nodes.push_back(std::move(node.path));
         return nodes;
     } catch (const std::exception&) {
         return {};  // its answer will say why

@@ -31,9 +31,14 @@ private:
                    "closed before there is room."));
         tellWhile(
             user.session.hasLapsed(), "session",
-            worded("notice_session",
-                   "The accounts’ service has signed this device out, as it does after a new password. The "
-                   "children play on; their stars reach other devices once you have signed in again."));
+            engine::cloud().isOnlyHere()
+                ? worded("notice_session_here",
+                         "This device was signed out, as after a new password. The children play on; please "
+                         "sign in again.")
+                : worded("notice_session",
+                         "The accounts’ service has signed this device out, as it does after a new password. "
+                         "The children play on; their stars reach other devices once you have signed in "
+                         "again."));
         tellWhile(
             engine::cloud().isOtherService(), "service",
             worded(

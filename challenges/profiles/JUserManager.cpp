@@ -179,7 +179,12 @@ bool JUserManager::isFreeName(const std::string& userName, const JUser* bearer) 
     if (bearer && bearer->userName == userName) return true;
     const auto folder = ProfileFolder::of(userName);
     const int index = indexOf(userName);
-    return folder && (index < 0 || savedUsers[index].get() == bearer) && folder->things().empty();
+    if (!folder || (index >= 0 && savedUsers[index].get() != bearer)) return false;
+    const Belongings::Things things = folder->things();
+    if (things.empty()) return true;
+    // Where the app ended while the name changed, the bearer's files are in both folders.
+    const auto own = bearer ? ProfileFolder::of(bearer->userName) : std::nullopt;
+    return own && std::ranges::includes(own->things(), things);
 }
 
 void JUserManager::createNewUserWithUserName(const std::string& userName, int userProfileNr, Color hairColor,

@@ -112,6 +112,7 @@ bool PlayAlongRun::isHeardFromBand(int midiNoteNr) const {
 /// the note before, in whose place it was made.
 bool PlayAlongRun::isPaidFor(int midiNoteNr) {
     const double now = window().lastTicks;
+    const auto noteOf = [](const Hit& hit) { return hit.note.get(); };
     for (Hit& hit : hits_) {
         Note* note = hit.note.get();
         const auto distance = [&](double ticks) { return std::abs(double(note->ticksOn) - ticks); };
@@ -119,7 +120,7 @@ bool PlayAlongRun::isPaidFor(int midiNoteNr) {
         const double slippedAt = std::exchange(hit.ticks, now);
         return std::ranges::any_of(notation().notationData().FindSortedNoteList(), [&](const Note* other) {
             return other->ticksOn < note->ticksOn && other->hitStatus() != HitStatus::CORRECT &&
-                   !other->IsSkipped() &&
+                   !other->IsSkipped() && !std::ranges::count(hits_, other, noteOf) &&
                    std::abs(double(other->ticksOn) - slippedAt) < window().ticksOffsetRight;
         });
     }
@@ -139,8 +140,14 @@ void PlayAlongRun::playedWrong(int midiNoteNr) {
     }
 }
 
+/// The latest that was right is seen to be so no longer.
 void PlayAlongRun::takeBack() {
     ++game().strayStrokeCount;
+    const auto isRight = [](const Hit& hit) {
+        return hit.note && hit.note->hitStatus() == HitStatus::CORRECT;
+    };
+    const auto latest = std::find_if(hits_.rbegin(), hits_.rend(), isRight);
+    if (latest != hits_.rend()) latest->note->SetNoteHitStatus(HitStatus::WRONG);
     game().UpdateNoteHitScoreCount(/*useStars=*/false);
 }
 
@@ -158,6 +165,7 @@ void PlayAlongRun::Note_OnNoteHitStatusChange(Note& note, HitStatus before, HitS
             return count(note, game()._correctNoteCount);
         case HitStatus::WRONG:
             notation().initMissGO(note);
+            if (before == HitStatus::CORRECT) return;  // taken back, which is counted as a stray stroke
             return count(note, game()._wrongNoteCount);
         case HitStatus::MISSED:
             return count(note, game()._missedNoteCount);

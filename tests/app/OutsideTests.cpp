@@ -152,6 +152,9 @@ TEST_CASE("a pleased parent is led to the store, any other is asked why") {
     SceneObject& canvas = world().find<Canvas>()->object();
     Template::load("templates/KelvaroReview.json")->make(&canvas).show();
     play.wait(0.2);
+    play.tap("stars/star5");  // that was meant for what is covered now
+    play.wait(1);
+    CHECK(device().reviewsAskedFor == 0);
 
     SUBCASE("four stars") {
         play.tap("stars/star4");

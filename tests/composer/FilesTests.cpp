@@ -88,6 +88,27 @@ TEST_CASE("what a child leaves on the stage unsaved is there the next time") {
     CHECK(studio.stage().captureScene() == left);
 }
 
+TEST_CASE("a tune that was never saved is among the others when a new one is begun, a silent stage isn't") {
+    Studio studio;
+    for (const int isOn : {1, 0})
+        studio.stage().addCharacterNote(0, {61, 80 * isOn, isOn, 0.5f - 0.1f * isOn});
+    const auto tune = studio.stage().captureScene();
+    for (int times = 0; times < 2; ++times) {
+        studio.clearStage();
+        studio.taps({"choose0/add-wobbin", "takeTrumpet"});
+    }
+    CHECK(files().list("Beats", "").size() == 1);
+    {
+        studio.stage().addCharacterNote(0, {62, 80, 1, 0.33f});
+        const FullDisk full(100);
+        studio.taps({"newTune", "yes"});
+        studio.see("Your Zindle Tune can't be saved just now. Is the device full?");
+        CHECK(studio.notesOf(0).size() == 1);
+    }
+    studio.taps({"yes", "tunes", "savedTune/load", "askLoad/card/yes"});
+    CHECK(studio.stage().captureScene() == tune);
+}
+
 TEST_CASE("saving asks before it overwrites, takes no name that is a path, and tells when it fails") {
     Studio studio;
     studio.taps({"tunes"});

@@ -92,6 +92,7 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
         CHECK((!studio.stage().characterAt(0) || studio.notesOf(0).empty()));
         const KelvaroSoundClipNote added{61, 80, 1, 0.33f};
         studio.stage().addCharacterNote(1, added);
+        studio.stage().addCharacterNote(1, {61, 0, 0, 0.5f});
         studio.taps({"takeBack"});
         CHECK(played(0) == before);
         CHECK(studio.player().volumes[0] == volume);
@@ -104,8 +105,86 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     CHECK(studio.stage().captureWholeScene() == tune);
     studio.taps({"newTune", "yes", "newTune", "yes", "takeBack"});
     CHECK(studio.stage().captureWholeScene() == tune);
+    studio.taps({"newTune", "yes", "backdrops/done", "choose1/add-wobbin", "takeTrumpet", "takeBack"});
+    CHECK(studio.stage().captureWholeScene() == tune);
     studio.taps({"newTune", "yes", "backdrops/done", "beats", "box1-1"});
     CHECK_FALSE(studio.stage().canTakeBack());
+}
+
+TEST_CASE("who is sent away and comes again, or finds another in their place, has their notes back") {
+    const std::vector<std::vector<const char*>> meanwhiles{
+        {"choose0/add-wobbin", "takeFlute"},
+        {"choose0/add-wobbin", "takeFlute", "remove0"},
+        {"choose0/add-pirla", "takeFlute"},
+        {"choose2/add-wobbin", "takeFlute", "choose0/add-pirla", "takeDrums"},
+    };
+    for (const auto& meanwhile : meanwhiles) {
+        CAPTURE(std::string(meanwhile[0]) + meanwhile.back());
+        Studio studio;
+        const auto played = studio.notesOf(0);
+        const auto instrument = studio.stage().characterAt(0)->currentActiveInstrumentName;
+        studio.taps({"remove0"});
+        for (const char* tap : meanwhile) studio.taps({tap});
+        const auto others = studio.stage().captureSyncScene().charactersInOrder;
+        studio.taps({"takeBack"});
+        const auto band = studio.stage().captureSyncScene().charactersInOrder;
+        const int place = int(std::ranges::find(band, 0) - band.begin());
+        REQUIRE(place < Perform::positions);
+        CHECK(studio.notesOf(place) == played);
+        CHECK(studio.stage().characterAt(place)->currentActiveInstrumentName == instrument);
+        for (int position = 0; position < Perform::positions; ++position)
+            if (others[position] != Perform::nobody) CHECK(band[position] == others[position]);
+    }
+}
+
+TEST_CASE("notes that are held while they are erased come back with an end") {
+    Studio studio(20);
+    const auto allEnd = [&](int position) {
+        return std::ranges::all_of(wholeNotesOf({studio.notesOf(position)}),
+                                   [](const ClipNote& note) { return note.off.has_value(); });
+    };
+    studio.stage().selectCharacter(0);
+    studio.taps({"pianoButton"});
+    studio.hold(1, "NoteC1");
+    studio.wait(0.4);
+    studio.tap("wipe");
+    studio.release(1);
+    studio.taps({"takeBack", "instrument/done"});
+    CHECK(allEnd(0));
+
+    studio.stage().addCharacterNote(1, {61, 80, 1, 0.33f});  // by somebody else, on another device
+    studio.taps({"remove1", "takeBack"});
+    CHECK(allEnd(1));
+
+    studio.stage().selectCharacter(0);
+    studio.taps({"pianoButton"});
+    const auto before = studio.stage().captureWholeScene();
+    auto common = before;
+    common.characterInstruments[0] = int(KelvaroCharacterInstruments::Flute);
+    common.instrumentOffsets[0] += 12;
+    for (auto& note : common.clips[0].notes) note.m += 12;
+    studio.hold(1, "NoteC1");
+    studio.wait(0.4);
+    takeOver(*world().find<PerformFiles>(), common, before);
+    studio.wait(0.2);
+    studio.release(1);
+    CHECK(studio.notesOf(0).size() == before.clips[0].notes.size() + 2);
+    CHECK(allEnd(0));
+}
+
+TEST_CASE("a page that is taken away comes back with its drums and notes") {
+    Studio studio;
+    studio.clearStage();
+    const KelvaroRhythmBoard& board = *studio.stage().kelvaroRhythmBoard;
+    studio.taps({"choose0/add-wobbin", "takeTrumpet", "record", "beats", "addPage", "page2", "box3-4"});
+    const Notes drums = board.rhythmNotes(2);
+    studio.taps({"removePage"});
+    CHECK(studio.player().availablePages == 1);
+    studio.taps({"takeBack"});
+    CHECK(studio.player().availablePages == 2);
+    CHECK(board.rhythmNotes(2) == drums);
+    studio.taps({"removePage", "box1-1", "boxes", "takeBack", "box1-1", "addPage"});
+    CHECK(board.rhythmNotes(2) == drums);
 }
 
 TEST_CASE("notes that come back lie where the musician's new instrument has them") {
@@ -234,6 +313,21 @@ TEST_CASE("of another's tune that is taken over no drum comes back that was here
     CHECK(board.isSilent());
 }
 
+TEST_CASE("the loop bar shows a note in its colour") {
+    Studio studio;
+    studio.clearStage();
+    studio.taps({"choose0/add-wobbin", "takeTrumpet"});
+    studio.stage().addCharacterNote(0, {64, 80, 1, 1});
+    studio.wait(0.1);
+    const SceneObject& track = *world().findByName("track");
+    const auto isShown = [](auto& mark) { return mark->name == "note" && mark->isActive(); };
+    const auto mark = std::ranges::find_if(track.children(), isShown);
+    REQUIRE(mark != track.children().end());
+    const Color shown = (*mark)->get<Graphic>()->color;
+    studio.taps({"notes"});
+    CHECK(shown == world().findByName("key4")->get<Graphic>()->color);
+}
+
 TEST_CASE("a musician shows a song, and the loop takes over again") {
     Studio studio;
     std::map<std::pair<int, int>, int> mix;  // by channel and controller
@@ -249,6 +343,7 @@ TEST_CASE("a musician shows a song, and the loop takes over again") {
     CHECK(heard.notes.size() >= 3);
     CHECK_FALSE(studio.player().isRunning());
     studio.taps({"demo"});
+    CHECK(studio.player().isRecording());  // as before
     for (const auto& [what, value] : mix)
         CHECK(value == (what.second == MidiController::volume ? 100 : 64));  // as if no song had been
     for (int position = 0; position < Perform::positions; ++position) {

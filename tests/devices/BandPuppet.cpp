@@ -40,7 +40,6 @@ Json BandPuppet::carryOut(const Json& order) {
     if (!world().find<Kelvaromal>()) return nullptr;
     if (what == "add") return add(order.at(2));
     if (what == "erase") return erase();
-    if (what == "clear") return clearStage();
     press(what);
     return report();
 }
@@ -95,13 +94,6 @@ BandPuppet::Numbers BandPuppet::erase() {
     return gone;
 }
 
-BandPuppet::Numbers BandPuppet::clearStage() {
-    if (stage().ownStage) return {};
-    Numbers gone = numbersIn(stage().captureWholeScene());
-    world().find<StagePanels>()->beginNewTune();
-    return gone;
-}
-
 void BandPuppet::press(const std::string& what) {
     if (what == "share") together().startNewFibCollaborate();
     if (what == "join") together().joinFibCollaborate();
@@ -110,6 +102,7 @@ void BandPuppet::press(const std::string& what) {
     if (what == "explore" && !stage().ownStage) gallery().explore();
     if (what == "next" && stage().ownStage) gallery().changeScene(1);
     if (what == "back" && stage().ownStage) gallery().stopExploring();
+    if (what == "clear" && !stage().ownStage) world().find<PerformFiles>()->beginNewTune();
     if (what == "take back" && !stage().ownStage) stage().takeBack();
     if (what == "publish") publish();
 }

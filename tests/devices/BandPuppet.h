@@ -25,7 +25,6 @@ private:
     static engine::Json add(int number);
     static engine::Json addDrum();
     static Numbers erase();
-    static Numbers clearStage();
     void press(const std::string& what);
     void publish();
     static Numbers numbersIn(const Scene& scene);

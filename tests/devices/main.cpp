@@ -351,7 +351,7 @@ public:
         else if (kind < 53)
             erase(child);
         else if (kind < 55)
-            forget(child, app.ask({"band", "clear"}).at("result"));
+            app.ask({"band", "clear"});
         else if (kind < 75)
             app.ask(
                 {"band", std::array{"share", "join", "join", "jam", "jam", "stop", "take back"}[below(7)]});

@@ -90,6 +90,10 @@ TEST_CASE("each clap too many takes a right one back, but two in one are one") {
     lesson.child.manner = PianoChild::Manner::Restless;
     CHECK(lesson.playToTheEnd() == 0);
     CHECK(lesson.game()._correctNoteCount == 20);
+    const auto isRight = [](auto* note) {
+        return note->hitStatus() == Notation::Note::NoteHitStatus::CORRECT;
+    };
+    CHECK(std::ranges::count_if(lesson.child.page().notationData().FindSortedNoteList(), isRight) <= 1);
     lesson.goOnTo("Singing/Clap4", {.framesPerSecond = 30});
     lesson.child.manner = PianoChild::Manner::Right;
     lesson.child.hands = PianoChild::Hands::Bouncing;

@@ -15,7 +15,7 @@ namespace Kelvaro {
 REGISTER(KelvaroRhythmBoard);
 
 void KelvaroRhythmBoard::onCreate() {
-    setRhythmNotes({});
+    clearDrums();
     if (isSequencer) return;
     kelvaromal->kelvaroPerform->onStretch.connect(*this, [this](const LoopStretch& due) { playDrums(due); });
 }
@@ -30,7 +30,8 @@ void KelvaroRhythmBoard::setBeats(int count) {
     if (count == beats) return;
     otherDrums_[beats] = std::move(drums_);
     beats = count;
-    setRhythmNotes(std::exchange(otherDrums_[beats], {}));
+    clearDrums();
+    setRhythmNotes(otherDrums_[beats]);
     kelvaromal->syncScene();
 }
 
@@ -46,7 +47,7 @@ void KelvaroRhythmBoard::addPage() { kelvaromal->kelvaroPerform->addPage(); }
 
 void KelvaroRhythmBoard::removePage() {
     KelvaroPerformPlayer& player = *kelvaromal->kelvaroPerform;
-    player.setNewAvailablePages(player.availablePages - 1);
+    kelvaromal->erase([&] { player.setNewAvailablePages(player.availablePages - 1); });
 }
 
 // What is seen

@@ -54,7 +54,8 @@ public:
     bool isSilent() const;
     /// As a scene has them.
     std::vector<int> rhythmNotes(int pages) const;
-    void setRhythmNotes(std::vector<int> notes);
+    /// What is on further pages stays there until they are added again, as the musicians' notes do.
+    void setRhythmNotes(const std::vector<int>& notes);
     /// Sleigh bells and the like for three of the drums.
     void Christmasify();
 
@@ -81,6 +82,7 @@ private:
     KelvaroRhythmNote& boxAt(int row, int column);
 
     // KelvaroRhythmBoardDrums.cpp
+    void clearDrums();
     int& drumAt(int row, int box);
     void toggleDrum(int row, int box);
     void playDrums(const LoopStretch& stretch);

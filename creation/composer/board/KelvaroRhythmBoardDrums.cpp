@@ -16,7 +16,7 @@ int inSeason(int note) { return note == 39 ? 83 : note == 49 ? 84 : note == 50 ?
 
 void KelvaroRhythmBoard::setupRhythmLines() {
     otherDrums_.clear();
-    setRhythmNotes({});
+    clearDrums();
     kelvaromal->syncScene();
 }
 
@@ -26,10 +26,11 @@ std::vector<int> KelvaroRhythmBoard::rhythmNotes(int pages) const {
     return {drums_.begin(), drums_.begin() + pages * Perform::drumRows * beats};
 }
 
-void KelvaroRhythmBoard::setRhythmNotes(std::vector<int> notes) {
-    drums_ = std::move(notes);
-    drums_.resize(Perform::mostPages * Perform::drumRows * beats);
+void KelvaroRhythmBoard::setRhythmNotes(const std::vector<int>& notes) {
+    std::ranges::copy(notes, drums_.begin());
 }
+
+void KelvaroRhythmBoard::clearDrums() { drums_.assign(Perform::mostPages * Perform::drumRows * beats, 0); }
 
 int& KelvaroRhythmBoard::drumAt(int row, int box) {
     return drums_[(box / beats * Perform::drumRows + row) * beats + box % beats];

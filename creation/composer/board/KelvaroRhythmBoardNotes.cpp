@@ -4,6 +4,7 @@
 #include "creation/composer/board/NotePalette.h"
 #include "creation/composer/stage/Kelvaromal.h"
 #include "engine/midi/ShortMessage.h"
+#include "instruments/keyboard/NoteColor.h"
 
 namespace Kelvaro {
 
@@ -78,7 +79,7 @@ void KelvaroRhythmBoard::drawNotes(int position) {
             if (!isInBox(note, boxNumber(column))) continue;
             look.hasLiveNotes |= note.wasPlayedLive();
             if (note.wasPlayedLive() || look.onColour) continue;  // a chord shows its root
-            look.onColour = palette->colourOf(note.on.c);
+            look.onColour = colourOfNote(note.on.c);
             look.text = palette->labelOf(note.on);
             const int height = note.on.m - character->pianoInstrumentOffset;
             look.octave = (height - pitchClassOf(height)) / 12;

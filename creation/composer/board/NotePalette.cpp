@@ -1,6 +1,7 @@
 #include "creation/composer/board/NotePalette.h"
 
 #include "engine/midi/Midi.h"
+#include "instruments/keyboard/NoteColor.h"
 
 using namespace engine;
 
@@ -47,10 +48,6 @@ std::string NotePalette::label() const {
 std::string NotePalette::labelOf(const KelvaroSoundClipNote& note) const {
     const bool isChord = note.n.ends_with('M') || note.n.ends_with('m');
     return noteTexts[pitchClassOf(note.c)]->text + (isChord ? note.n.substr(note.n.size() - 1) : "");
-}
-
-Color NotePalette::colourOf(int note) const {
-    return noteTexts[pitchClassOf(note)]->object().parent()->get<Graphic>()->color;
 }
 
 void NotePalette::onFrame() {

@@ -8,16 +8,13 @@
 
 namespace Kelvaro {
 
-/// From 0 for C to 11.
-constexpr int pitchClassOf(int note) { return (note % 12 + 12) % 12; }
-
 /// What a tap on the note board writes: a note or a triad, in one of three octaves, or nothing.
 class NotePalette : public engine::Component {
 public:
     using Part = engine::Ref<engine::SceneObject>;
 
     engine::Ref<KelvaroPerformPlayer> player;
-    std::vector<engine::Ref<engine::Label>> noteTexts;  // by pitch class, each on a key of that note's colour
+    std::vector<engine::Ref<engine::Label>> noteTexts;  // by pitch class
     std::vector<Part> noteHighlights;
     Part major, minor, octaveUp, octaveDown, eraser;  // seen while they are on
 
@@ -34,7 +31,6 @@ public:
     std::string label() const;
     /// The same for one that was written, maybe where notes have other names.
     std::string labelOf(const KelvaroSoundClipNote& note) const;
-    engine::Color colourOf(int note) const;
 
     void onFrame() override;
 

@@ -167,6 +167,11 @@ bool PerformFiles::write(Scene scene, const std::string& name) {
 
 bool PerformFiles::saveAside(const Scene& stage) const { return isKept(stage) || write(stage, freeName()); }
 
+void PerformFiles::beginNewTune() {
+    const bool isSafe = kelvaromal->isSilent() || saveAside(kelvaromal->captureScene());
+    isSafe ? panels->beginNewTune() : showSaveWarning("not_saved", notSaved, false);
+}
+
 void PerformFiles::showSaveWarning(const std::string& notice, const std::string& english,
                                    bool showCancelButton) {
     warningMessage->text = worded("composer_" + notice, english);

@@ -34,6 +34,7 @@ public:
     /// Under a free name, before another tune takes its place, unless that loses nothing. Whether it is safe
     /// now.
     bool saveAside(const Scene& stage) const;
+    void beginNewTune();
     void confirmWarning();
     void cancelWarning() { askToOverwrite = false; }
     void populateLoadSceneList();
@@ -62,8 +63,8 @@ public:
     FIELDS(kelvaromal, panels, saveLoadScreen, saveSongInputField, saveSongWarningMessage,
            warningCancelButton, saveSongSuccessMessage, warningMessage, kelvaroUserSongPrefab, covers,
            startingSong, songTitle, askToLoad)
-    OPERATIONS(openSaveLoadScreen, saveNewScene, confirmWarning, cancelWarning, chooseScene, loadChosen,
-               generateMidiFilePerc, generateMidiFileChars, exportMidiFile)
+    OPERATIONS(openSaveLoadScreen, saveNewScene, beginNewTune, confirmWarning, cancelWarning, chooseScene,
+               loadChosen, generateMidiFilePerc, generateMidiFileChars, exportMidiFile)
 
 private:
     void saveSceneToFile(bool mayOverwrite);

@@ -49,6 +49,7 @@ public:
     /// From where it stands.
     void StartRecording() { enter(State::Recording); }
     void hardStop() { enter(State::Stopped); }
+    void enter(State state);
     void startStopPlaying() { performPlayerState == State::isPlaying ? hardStop() : StartPlaying(); }
     void startStopRecording() { isRecording() ? hardStop() : StartRecording(); }
     bool isRunning() const { return performPlayerState != State::Stopped; }
@@ -87,7 +88,6 @@ public:
                setDefaultTempo, enableMetronome, ResetCharacterRecording, ResetAllCharacterRecordings)
 
 private:
-    void enter(State state);
     void ResetTimer(double time);
     void advance(double seconds);
     void play(const LoopStretch& stretch);

@@ -3,11 +3,11 @@
 #include <cmath>
 
 #include "creation/composer/board/KelvaroRhythmBoard.h"
-#include "creation/composer/board/NotePalette.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/stage/Kelvaromal.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
+#include "instruments/keyboard/NoteColor.h"
 
 using namespace engine;
 
@@ -59,7 +59,7 @@ private:
             Box& box = *notesOnTimer[index]->get<Box>();
             box.anchorMin = {float(note.on.t - start) / pageLength, height};
             box.anchorMax = {std::min(float(note.end() - start) / pageLength, 1.f), height};
-            box.get<Graphic>()->color = kelvaromal->kelvaroSequencerBoard->palette->colourOf(note.on.m);
+            box.get<Graphic>()->color = colourOfNote(note.on.m);
         }
     }
 

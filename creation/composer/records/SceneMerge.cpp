@@ -71,6 +71,17 @@ void bringTogether(Shared& scene) {
     }
 }
 
+/// With nothing that could be taken for the same as before.
+void takeAway(Shared& scene, int position) {
+    for (auto list : ofMusicians) (scene.*list).at(position) = Perform::nobody;
+    scene.clips.at(position) = {};
+}
+
+void swapPlaces(Shared& scene, std::size_t one, std::size_t other) {
+    for (auto list : ofMusicians) std::swap((scene.*list).at(one), (scene.*list).at(other));
+    std::swap(scene.clips.at(one), scene.clips.at(other));
+}
+
 }  // namespace
 
 Shared withChanges(Shared present, Shared before, Shared after) {
@@ -97,6 +108,31 @@ Shared withChanges(Shared present, Shared before, Shared after) {
     bringTogether(present);
     shiftNotes(present, 1);
     return present;
+}
+
+Shared withBack(const Shared& present, Shared before, Shared after) {
+    if (before.id != after.id) return before;
+    const Shared::Numbers types = before.charactersInOrder;
+    Shared::Numbers band = present.charactersInOrder;  // with those who come back: each finds a place
+    for (int position = 0; position < Perform::positions; ++position) {
+        const int type = types.at(position);
+        if (type == Perform::nobody) continue;
+        const bool hasGone = !std::ranges::count(band, type);
+        const bool lacksNotes = before.clips.at(position) != after.clips.at(position);
+        if (after.charactersInOrder.at(position) == Perform::nobody || (hasGone && lacksNotes))
+            takeAway(after, position);
+        if (!hasGone) continue;
+        const bool isFree = band.at(position) == Perform::nobody;
+        (isFree ? band[position] : *std::ranges::find(band, Perform::nobody)) = type;
+    }
+    for (const int type : types) {
+        if (type == Perform::nobody) continue;
+        const auto from =
+            std::ranges::find(before.charactersInOrder, type) - before.charactersInOrder.begin();
+        const auto to = std::ranges::find(band, type) - band.begin();
+        for (Shared* scene : {&before, &after}) swapPlaces(*scene, from, to);
+    }
+    return withChanges(present, after, before);
 }
 
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other) {

@@ -12,6 +12,10 @@ namespace Kelvaro {
 /// the whole; changes to one that is no longer there change nothing.
 KelvaroUserPerformScene withChanges(KelvaroUserPerformScene present, KelvaroUserPerformScene before,
                                     KelvaroUserPerformScene after);
+/// `present` with what was taken away from `before` to `after`. Musicians who have left get it where they
+/// stand again, or else come back themselves, to a free place if another has theirs.
+KelvaroUserPerformScene withBack(const KelvaroUserPerformScene& present, KelvaroUserPerformScene before,
+                                 KelvaroUserPerformScene after);
 
 /// Leaves each of two clips the notes that the other one lacks.
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other);

@@ -36,6 +36,10 @@ KelvaroUserPerformScene captureSharedScene(const Kelvaromal& stage) {
 void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
               const std::optional<KelvaroUserPerformScene>& before) {
     Kelvaromal& stage = *files.kelvaromal;
+    // On another instrument the keys that are held are other notes.
+    const int played = stage.selectedPosition();
+    if (before && played >= 0 && before->instrumentOffsets.at(played) != common.instrumentOffsets.at(played))
+        stage.kelvaroPerform->endHeldNotes();
     const KelvaroUserPerformScene own = captureSharedScene(stage);
     if (before && own.id != before->id) return;  // the child has begun another tune, and that is to be told
     const bool isSameTune = before && before->id == common.id;

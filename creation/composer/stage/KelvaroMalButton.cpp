@@ -6,7 +6,7 @@
 namespace Kelvaro {
 
 /// Has the selected musician show what it can do, while the loop rests. The song ends when the loop starts,
-/// another musician is selected, or this button is tapped again or hidden.
+/// another musician is selected, or this button is tapped again or hidden. Then the loop goes on as before.
 class KelvaroMalButton : public engine::Component {
 public:
     engine::Ref<Kelvaromal> kelvaromal;
@@ -17,6 +17,7 @@ public:
         if (!midiFile) return engine::logInfo("Missing Midi file");
         performer_ = player().selectedCharacter();
         if (!performer_) return engine::logInfo("Character is null");
+        before_ = player().performPlayerState;
         player().hardStop();
         performer_->characterIsSelected = false;  // or it would leave its part to the child
         MidiSeqKaraokeScript& song = *performer_->midiSeqKaraokeScript();
@@ -35,19 +36,27 @@ public:
     OPERATIONS(setMidiOnChracter)
 
 private:
+    using State = KelvaroPerformPlayer::State;
+
     KelvaroPerformPlayer& player() const { return *kelvaromal->kelvaroPerform; }
 
     void endSong() {
         hasFinished_ = false;
-        const auto performer = std::exchange(performer_, nullptr);
+        const State before = std::exchange(before_, State::Stopped);
+        silence(std::exchange(performer_, nullptr).get());
+        if (before != State::Stopped && !player().isRunning()) player().enter(before);
+    }
+
+    void silence(CharacterScript* performer) {
         if (!performer) return;
         performer->midiSeqKaraokeScript()->OnFinished.disconnect(*this);
         performer->midiSeqKaraokeScript()->Stop();
         engine::midi().out.resetChannels();  // the loop plays on them, as loud as its sliders say
-        performer->characterIsSelected = player().selectedCharacter() == performer.get();
+        performer->characterIsSelected = player().selectedCharacter() == performer;
     }
 
     engine::Ref<CharacterScript> performer_;
+    State before_ = State::Stopped;
     bool hasFinished_ = false;
 };
 

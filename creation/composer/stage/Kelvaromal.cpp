@@ -33,6 +33,12 @@ bool Kelvaromal::isEmpty() const {
     return std::ranges::none_of(charArray, &Ref<CharacterScript>::get) && kelvaroRhythmBoard->isSilent();
 }
 
+bool Kelvaromal::isSilent() const {
+    return kelvaroRhythmBoard->isSilent() && std::ranges::all_of(charArray, [](auto& character) {
+               return !character || character->kelvaroUserSoundClip.notes.empty();
+           });
+}
+
 bool Kelvaromal::isOnStage(int charNr) const {
     return std::ranges::any_of(charArray,
                                [&](auto& character) { return character && character->charNr == charNr; });
@@ -57,7 +63,6 @@ void Kelvaromal::bringOnStage(int charNr, int position) {
         *charactersPrefabs.at(charNr)->make(places[position].get()).get<CharacterScript>();
     character.kelvaroStudio = true;
     charArray[position] = &character;
-    erased_.reset();  // whoever has left may have no place to come back to
     kelvaroPerform->changeVolume(position, Perform::defaultVolume);
     UpdateCharacterAccessories();
     giveInstrument(position, *firstInstruments[charNr]);

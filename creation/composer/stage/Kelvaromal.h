@@ -49,6 +49,8 @@ public:
     CharacterScript* characterAt(int position) const;
     /// Nobody stands there, and no drum sounds.
     bool isEmpty() const;
+    /// Nobody has notes, and no drum sounds.
+    bool isSilent() const;
     bool isOnStage(int charNr) const;
     /// -1: nobody is selected.
     int selectedPosition() const;
@@ -81,10 +83,10 @@ public:
 
     // What a tap has taken away comes back with another one.
 
-    /// `erasing` takes notes away.
+    /// `erasing` takes notes away. What was silent anyway doesn't count while there are notes to take back.
     void erase(const std::function<void()>& erasing);
     bool canTakeBack() const;
-    /// What has been changed since stays.
+    /// What has been changed since stays. Musicians come back even if somebody has taken their place.
     void takeBack();
 
     // The whole (KelvaromalScenes.cpp).
@@ -121,6 +123,7 @@ private:
 
     struct Erased {
         Scene before, after;
+        bool hasNotes() const;
     };
 
     int revision_ = 0;

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "creation/composer/board/KelvaroRhythmBoard.h"
+#include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/stage/Kelvaromal.h"
 #include "instruments/keyboard/PianoScript.h"
@@ -111,21 +112,29 @@ void Kelvaromal::replaceScene(Scene scene) {
 }
 
 void Kelvaromal::erase(const std::function<void()>& erasing) {
-    Scene before = captureWholeScene();
+    kelvaroPerform->endHeldNotes();
+    Erased erased{captureWholeScene(), {}};
     erasing();
-    if (Scene after = captureWholeScene(); after != before) erased_ = {std::move(before), std::move(after)};
+    erased.after = captureWholeScene();
+    if (erased.after == erased.before || (!erased.hasNotes() && canTakeBack() && erased_->hasNotes())) return;
+    // On other devices some may be held, which can't be told later how they ended.
+    for (Scene* scene : {&erased.before, &erased.after}) endEveryNote(*scene);
+    erased_ = std::move(erased);
 }
+
+bool Kelvaromal::Erased::hasNotes() const { return lacksNewNotes(after, after, before); }
 
 bool Kelvaromal::canTakeBack() const {
     if (!erased_ || erased_->after.id != tuneId) return false;
     // A whole tune comes back only where none has been begun since.
-    return erased_->before.id == tuneId || kelvaroRhythmBoard->isSilent();
+    return erased_->before.id == tuneId || isSilent();
 }
 
 void Kelvaromal::takeBack() {
     if (!canTakeBack()) return;
+    kelvaroPerform->endHeldNotes();
     const Erased erased = *std::exchange(erased_, std::nullopt);
-    const Scene whole = withChanges(captureWholeScene(), erased.after, erased.before);
+    const Scene whole = withBack(captureWholeScene(), erased.before, erased.after);
     OnSyncScene(whole.asFile());
     tuneId = whole.id;
 }

@@ -65,8 +65,7 @@ public:
            drumSetGO, pianoButton, drumsButton, activeCircleMenu, newCharacterButtons,
            removeCharactersButtons, takeBackButton, notificationCanvas, notificationText, narrator)
     OPERATIONS(open, closePanels, openLiveInstrument, openNoteBoard, showBandCustomize, hitDrum, releaseDrum,
-               beginNewTune, selectBackground, showCircleMenuSelection, hideCircleMenuSelection,
-               chooseInstrument)
+               selectBackground, showCircleMenuSelection, hideCircleMenuSelection, chooseInstrument)
 
 private:
     void checkForDrums();

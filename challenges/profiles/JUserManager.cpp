@@ -73,11 +73,9 @@ std::string presentNameOf(const JUser& user) {
     return userManager().whoPlays().maker() == playerId ? userManager().pdata().studentsName : "";
 }
 
-/// To a player who is called so.
+/// To a player of that name who is here now: so do those of another account, and who has another name now.
 bool givesWay(const JUser& bearer, const std::string& name) {
-    const std::string present = presentNameOf(bearer);
-    const bool isLeftBehind = bearer.userID == playersMark;  // by children who have an account now
-    return present.empty() ? isLeftBehind : !isSameName(present, name);
+    return bearer.userID.starts_with(playersMark) && !isSameName(presentNameOf(bearer), name);
 }
 
 // What a profile holds, whoever's it is: the face, and each result by itself, so that one who comes later

@@ -134,9 +134,10 @@ void makeRoomForBackup(const std::filesystem::path& folder, std::uintmax_t bytes
     std::set<std::filesystem::path> copies;  // their names begin with the day
     for (const auto& entry : std::filesystem::directory_iterator(folder))
         if (entry.path().extension() == ".sqlite") copies.insert(entry.path());
+    constexpr std::uintmax_t enough = 6ULL << 30;
     const auto isTight = [&] {
         const auto disk = std::filesystem::space(folder);
-        return disk.available < bytes + disk.capacity / 8;
+        return disk.available < bytes + std::min(disk.capacity / 8, enough);
     };
     while (copies.size() > leastKept && isTight()) {
         std::filesystem::remove(*copies.begin());

@@ -1,5 +1,7 @@
 #include "service/store/LocalAccounts.h"
 
+#include <algorithm>
+
 #include "engine/core/Pattern.h"
 #include "engine/core/Secure.h"
 #include "engine/text/Characters.h"
@@ -85,12 +87,13 @@ std::string LocalAccounts::purseOf(const std::string& id) {
     return rows.empty() ? "" : rows[0][0];
 }
 
-/// What strangers fill leaves a tenth of the disk to those who are there.
+/// What strangers fill leaves a tenth of the disk to those who are there, or on a large one what is enough.
 void LocalAccounts::demandRoomForNewcomer() {
+    constexpr std::uintmax_t enough = 5ULL << 30;
     if (purse.empty()) return;
     const auto room = file_.room();
-    if (room.free < room.disk / 10)
-        throw CloudError(NoRoom, "nobody new can sign up, as less than a tenth of the disk is free");
+    if (room.free < std::min(room.disk / 10, enough))
+        throw CloudError(NoRoom, "nobody new can sign up, as the disk is nearly full");
 }
 
 std::string LocalAccounts::createWithPassword(const std::string& email, const std::string& passwordHash,

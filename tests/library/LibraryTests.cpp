@@ -196,7 +196,6 @@ TEST_CASE_FIXTURE(Shell, "who taps the name and can't write goes on with the one
 TEST_CASE_FIXTURE(Shell, "a stroke has no gaps however fast it is, and undo takes it back exactly") {
     play.open("Painting");
     auto& tools = *world().find<BrushSettings>();
-    const Bitmap& paint = tools.surface->paint();
     const auto stroke = [&](Vec2 from, Vec2 to) {
         play.hold(1, "sheet");
         for (const Vec2 point : {from, to}) {
@@ -211,17 +210,17 @@ TEST_CASE_FIXTURE(Shell, "a stroke has no gaps however fast it is, and undo take
     CHECK(tools.surface->brush.size == tools.brushSizeS);
     stroke({20, 60}, {130, 60});
     int painted = 0;
+    const Bitmap paint = tools.surface->paint();
     for (int x = 250; x < 1550; ++x) painted += paint.colorAt(x, 360).text() == tools.colors[0].text();
     CHECK(painted == 1300);
 
-    const auto before = paint.pixels;
     tools.ActivateEraser();
     stroke({60, 20}, {60, 80});
-    CHECK((paint.pixels != before));
+    CHECK((tools.surface->paint().pixels != paint.pixels));
     tools.OnUndo();
-    CHECK((paint.pixels == before));
+    CHECK((tools.surface->paint().pixels == paint.pixels));
     tools.OnUndo();
-    CHECK(std::ranges::all_of(paint.pixels, [](auto byte) { return byte == 255; }));
+    CHECK(tools.surface->isBlank());
 }
 
 TEST_CASE_FIXTURE(Shell,
@@ -250,10 +249,10 @@ TEST_CASE_FIXTURE(Shell,
     CHECK((back->pixels(160, 90).pixels == pixels.pixels));
 }
 
-TEST_CASE_FIXTURE(Shell, "each lifted finger ends a step, and undo and bin work beside one that rests") {
+TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be had back from the bin") {
     play.open("Painting");
-    const Bitmap& paint = world().find<BrushSettings>()->surface->paint();
-    const auto isPainted = [&](int x) { return paint.colorAt(x, 540).text() != "#FFFFFF"; };
+    PaintSurface& surface = *world().find<BrushSettings>()->surface;
+    const auto isPainted = [&](int x) { return surface.paint().colorAt(x, 540).text() != "#FFFFFF"; };
     const Rect sheet = play.placeOf("sheet");
     const auto dab = [&](int finger, float x) {
         input().feed(PointerPressed{finger, sheet.min + sheet.size * Vec2(x / 1920, 0.5f), true});
@@ -263,18 +262,26 @@ TEST_CASE_FIXTURE(Shell, "each lifted finger ends a step, and undo and bin work 
         input().feed(PointerReleased{finger, sheet.min + sheet.size * Vec2(x / 1920, 0.5f)});
         seconds(0.05);
     };
-    dab(5, 500);  // and rests
-    for (const float x : {800.f, 1100.f}) {
-        dab(6, x);
-        lift(6, x);
-    }
+    dab(6, 800);
+    lift(6, 800);
+    dab(5, 780);  // beside it, and rests
+    dab(6, 1100);
+    lift(6, 1100);
     play.tap("undo");
-    CHECK((isPainted(500) && isPainted(800) && !isPainted(1100)));
+    CHECK((isPainted(780) && isPainted(830) && !isPainted(1100)));
+    play.tap("undo");
+    CHECK((isPainted(780) && !isPainted(830)));
     play.tap("newSheet");
-    CHECK_FALSE((isPainted(500) || isPainted(800)));
+    CHECK(surface.isBlank());
     play.tap("undo");
-    lift(5, 500);
-    CHECK((isPainted(500) && isPainted(800)));
+    CHECK(isPainted(780));
+    play.tap("newSheet");
+    lift(5, 780);
+    CHECK(surface.isBlank());
+    play.tap("undo");
+    CHECK(isPainted(780));
+    play.tap("undo");
+    CHECK(surface.isBlank());
 }
 
 TEST_CASE_FIXTURE(Shell,

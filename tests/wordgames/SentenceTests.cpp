@@ -29,8 +29,14 @@ TEST_CASE("words go in and out of the sentence bar, and a wrong sentence stays t
     CHECK(barOf(game) == "on|go|go.|");
     CHECK(table.status().faults == 1);
 
+    const Rect word = table.play.placeOf("bar/go");
     table.play.hold(1, "bar/go");
-    table.play.move(1, table.play.placeOf("bar/go").center() + Vec2(30, 10));  // a tap that slips
+    table.play.move(1, "pictures");  // and thinks again
+    table.play.move(1, word.center());
+    table.play.release(1);
+    CHECK(barOf(game) == "on|go|go.|");
+    table.play.hold(1, "bar/go");
+    table.play.move(1, word.center() + Vec2(30, 10));  // a tap that slips
     table.play.release(1);
     table.play.tap("hintButton");
     table.skip(0.5);
@@ -40,6 +46,19 @@ TEST_CASE("words go in and out of the sentence bar, and a wrong sentence stays t
     table.put("go", 0);
     CHECK_FALSE(game.isRoundOpen());
     CHECK(table.storedStars() == 1);
+}
+
+TEST_CASE("a tap that slips takes a long word out, though its slot shrinks away from the finger") {
+    GameTable table;
+    table.levelOf(sentenceGame).sentenceDataSO->sentence = {"Lighthouses shine"};
+    table.sitAt(sentenceGame);
+    table.put("Lighthouses", 0);
+    const Vec2 end = table.play.placeOf("bar/Lighthouses").max() - Vec2(20);
+    table.play.hold(1, table.play.placeName(end - Vec2(30, 0)));
+    table.play.move(1, end);
+    table.skip(0.2);
+    table.play.release(1);
+    CHECK(barOf(table.sentences()) == "|    .|");
 }
 
 TEST_CASE("placed words are said when they are touched, are dragged on, and a hint's word is to hand") {

@@ -32,9 +32,14 @@ float SentenceGameSlot::widthOf(const std::string& itsWord) const {
 
 SceneObject* SentenceGameSlot::layer() const { return manager->dragLayer.get(); }
 
+void SentenceGameSlot::follow(Vec3 point) {
+    Carried::follow(point);
+    if (tapArea_ && !tapArea_->contains(point)) tapArea_.reset();
+}
+
 void SentenceGameSlot::letGo(Vec3 point) {
-    SentenceGameSlot* slot = manager->slotNear(point);
-    if (slot && slot != takenFrom_) manager->checkDrag(*this, *slot);
+    if (tapArea_) return;  // a tap that slipped, which takes the word out of the bar
+    if (SentenceGameSlot* slot = manager->slotNear(point)) manager->checkDrag(*this, *slot);
 }
 
 // A slot
@@ -100,7 +105,12 @@ void SentenceGameSlot::onClick(PointerEvent&) {
 engine::Carried* SentenceGameSlot::taken() {
     SentenceGameSlot* tile = canDrag ? this : manager->isRoundOpen() ? lastWord.get() : nullptr;
     if (!tile) return nullptr;
-    tile->takenFrom_ = canDrag ? nullptr : this;
+    tile->tapArea_.reset();
+    if (!canDrag) {
+        constexpr float slip = 40;  // canvas units
+        tile->tapArea_ = get<Box>()->worldBounds();
+        tile->tapArea_->extents += transform().vectorToWorld(Vec3(slip));
+    }
     resetSlot();
     return tile;
 }

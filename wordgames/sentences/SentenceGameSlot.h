@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/graphics/shapes/RoundedBox.h"
@@ -42,6 +43,7 @@ protected:
     /// A drag that begins on a slot takes its word along.
     Carried* taken() override;
     engine::SceneObject* layer() const override;
+    void follow(engine::Vec3 point) override;
     void letGo(engine::Vec3 point) override;
 
 private:
@@ -49,8 +51,9 @@ private:
     bool isLastSlot() const;
     void showEmpty();
 
-    float plainWidth_ = 0;                     // without a letter
-    engine::Ref<SentenceGameSlot> takenFrom_;  // the slot out of which a finger has taken this tile; or none
+    float plainWidth_ = 0;  // without a letter
+    /// Around the slot out of which a finger takes this tile, as it was then; none once the finger has left.
+    std::optional<engine::Bounds> tapArea_;
 };
 
 }  // namespace Kelvaro

@@ -59,7 +59,6 @@ void PaintSurface::paste(const Bitmap& part, const Region& region, Bitmap& onto)
 void PaintSurface::onCreate() {
     paint_ = Bitmap(int(resolution.x), int(resolution.y));
     std::ranges::fill(paint_.pixels, 255);
-    settled_ = paint_;
     unshown_ = whole();
 }
 
@@ -73,16 +72,14 @@ void PaintSurface::beginWith(const Picture& earlier) {
     const Vec2 size = glm::max(glm::round(earlier.size() * std::min(room.x, room.y)), Vec2(1));
     Bitmap pixels = earlier.pixels(int(size.x), int(size.y));
     layOver(pixels, paint_, (paint_.width - pixels.width) / 2, (paint_.height - pixels.height) / 2);
-    settled_ = paint_;
     history_.clear();
     unshown_ = whole();
 }
 
 void PaintSurface::beginAfter(const Picture& earlier) {
     beginWith(earlier);
-    history_.push_back({whole(), settled_});
+    remember(whole());
     std::ranges::fill(paint_.pixels, 255);
-    settled_ = paint_;
 }
 
 // Painting
@@ -93,74 +90,94 @@ Vec2 PaintSurface::pixelUnder(const PointerEvent& event) const {
 }
 
 void PaintSurface::onPointerDown(PointerEvent& event) {
-    const Vec2 point = fingers_[event.pointer] = pixelUnder(event);
-    paintLine(point, point);
+    const Vec2 point = pixelUnder(event);
+    paintOn(lines_[event.pointer] = {point, brush}, point);
     onStrokeBegan();
 }
 
 void PaintSurface::onBeginDrag(PointerEvent& event) { event.isCarrying = false; }
 
 void PaintSurface::onDrag(PointerEvent& event) {
-    const auto finger = fingers_.find(event.pointer);
-    if (finger == fingers_.end()) return;
-    const Vec2 point = pixelUnder(event);
-    paintLine(std::exchange(finger->second, point), point);
+    const auto line = lines_.find(event.pointer);
+    if (line != lines_.end()) paintOn(line->second, pixelUnder(event));
 }
 
 void PaintSurface::onPointerUp(PointerEvent& event) {
-    if (!event.isCancelled) onDrag(event);
-    if (fingers_.erase(event.pointer) > 0) finishStep();
+    auto line = lines_.extract(event.pointer);
+    if (!line) return;
+    // A short way isn't dragged. After a new sheet, one that only rested leaves nothing on it.
+    const bool hasPainted = !line.mapped().region.isEmpty();
+    if (hasPainted && !event.isCancelled) paintOn(line.mapped(), pixelUnder(event));
+    finish(line.mapped());
 }
 
-void PaintSurface::paintLine(Vec2 from, Vec2 to) {
-    const auto pen = cairoOn(paint_);
-    cairo_set_source_rgba(pen.get(), brush.color.b, brush.color.g, brush.color.r, brush.color.a);
-    cairo_set_line_width(pen.get(), brush.size);
+void PaintSurface::paintOn(Line& line, Vec2 to) {
+    if (line.paint.isEmpty()) line.paint = Bitmap(paint_.width, paint_.height);
+    const Vec2 from = std::exchange(line.end, to);
+    const Color& color = line.brush.color;
+    const auto pen = cairoOn(line.paint);
+    cairo_set_source_rgba(pen.get(), color.b, color.g, color.r, color.a);
+    cairo_set_line_width(pen.get(), line.brush.size);
     cairo_set_line_cap(pen.get(), CAIRO_LINE_CAP_ROUND);
     cairo_move_to(pen.get(), from.x, from.y);
     cairo_line_to(pen.get(), to.x, to.y);
     cairo_stroke(pen.get());
 
-    const float reach = brush.size / 2 + 2;
+    const float reach = line.brush.size / 2 + 2;
     const Vec2 low = glm::clamp(glm::min(from, to) - reach, Vec2(0), resolution);
     const Vec2 high = glm::clamp(glm::max(from, to) + reach, Vec2(0), resolution);
     const Region touched{int(low.x), int(low.y), int(high.x), int(high.y)};
-    stepRegion_.enclose(touched);
+    line.region.enclose(touched);
     unshown_.enclose(touched);
 }
 
-void PaintSurface::clear() {
-    if (isBlank()) return;
-    std::ranges::fill(paint_.pixels, 255);
-    stepRegion_ = unshown_ = whole();
-    finishStep();
+/// The finger may go on with a new one.
+void PaintSurface::finish(Line& line) {
+    Line done = std::exchange(line, {line.end, line.brush});
+    if (done.region.isEmpty()) return;
+    remember(done.region);
+    layOver(done.paint, paint_, 0, 0);
+    noteStep(done.region);
 }
 
-bool PaintSurface::isBlank() const {
-    return std::ranges::all_of(paint_.pixels, [](auto byte) { return byte == 255; });
+void PaintSurface::clear() {
+    for (auto& [pointer, line] : lines_) finish(line);
+    if (isBlank()) return;
+    remember(whole());
+    std::ranges::fill(paint_.pixels, 255);
+    noteStep(whole());
+}
+
+bool PaintSurface::isBlank() {
+    return std::ranges::all_of(paint().pixels, [](auto byte) { return byte == 255; });
+}
+
+Bitmap PaintSurface::paintIn(const Region& region) {
+    Bitmap part = cut(paint_, region);
+    for (auto& [pointer, line] : lines_)
+        if (!line.region.isEmpty()) layOver(line.paint, part, -region.left, -region.top);
+    return part;
 }
 
 // Undoing
 
-void PaintSurface::finishStep() {
-    const Region region = std::exchange(stepRegion_, {});
-    if (region.isEmpty()) return;
-    history_.push_back({region, cut(settled_, region)});
-    paste(cut(paint_, region), region, settled_);
+void PaintSurface::remember(const Region& region) {
+    history_.push_back({region, cut(paint_, region)});
     std::size_t bytes = 0;
     for (const Patch& patch : history_) bytes += patch.pixels.pixels.size();
     for (; bytes > historyBytes; history_.pop_front()) bytes -= history_.front().pixels.pixels.size();
-    isChanged_ = true;
-    onStepFinished();
 }
 
 void PaintSurface::undo() {
     if (!canUndo()) return;
-    const Patch& patch = history_.back();
-    paste(patch.pixels, patch.region, paint_);
-    paste(patch.pixels, patch.region, settled_);
-    unshown_.enclose(patch.region);
+    const Patch patch = std::move(history_.back());
     history_.pop_back();
+    paste(patch.pixels, patch.region, paint_);
+    noteStep(patch.region);
+}
+
+void PaintSurface::noteStep(const Region& region) {
+    unshown_.enclose(region);
     isChanged_ = true;
     onStepFinished();
 }
@@ -175,7 +192,7 @@ void PaintSurface::upload() {
     }
     const Region region = std::exchange(unshown_, {});
     if (region.isEmpty()) return;
-    Bitmap part = cut(paint_, region);
+    Bitmap part = paintIn(region);
     if (!outline_.isEmpty()) layOver(outline_, part, -region.left, -region.top);
     texture_->update(region.left, region.top, part);
 }

@@ -18,8 +18,8 @@ struct Brush {
     FIELDS(size, color)
 };
 
-/// White paper that fills its box, on which fingers paint. All that is painted until one of them lifts is one
-/// step to undo, whatever the others do.
+/// White paper that fills its box, on which fingers paint. Each finger's line is a step of its own, and can
+/// be undone once the finger has lifted; what the others are still painting stays.
 class PaintSurface : public Graphic {
 public:
     Vec2 resolution{1920, 1080};  // in pixels; set before it is created
@@ -34,16 +34,16 @@ public:
     /// A new sheet, from which the first `undo` leads back to that picture.
     void beginAfter(const Picture& earlier);
 
-    /// A new sheet. One step, like any other.
+    /// A new sheet. One step, like any other, which takes along what is still being painted.
     void clear();
-    bool isBlank() const;
+    bool isBlank();
     /// By the child, since it was created.
-    bool isChanged() const { return isChanged_ || !stepRegion_.isEmpty(); }
+    bool isChanged() const { return isChanged_ || !lines_.empty(); }
 
     bool canUndo() const { return !history_.empty(); }
     void undo();
-    /// Without the outline.
-    const Bitmap& paint() const { return paint_; }
+    /// All that is painted, without the outline.
+    Bitmap paint() { return paintIn(whole()); }
 
     void onCreate() override;
     void onPointerDown(PointerEvent& event) override;
@@ -62,6 +62,13 @@ private:
         bool isEmpty() const { return left >= right || top >= bottom; }
         void enclose(const Region& other);
     };
+    /// What a finger is painting, on a transparent sheet of its own. The brush is the one that it began with.
+    struct Line {
+        Vec2 end{0};
+        Brush brush;
+        Region region;
+        Bitmap paint;  // none before it has painted
+    };
     /// What was there before a step.
     struct Patch {
         Region region;
@@ -73,15 +80,18 @@ private:
 
     Region whole() const { return {0, 0, paint_.width, paint_.height}; }
     Vec2 pixelUnder(const PointerEvent& event) const;
-    void paintLine(Vec2 from, Vec2 to);
-    void finishStep();
+    void paintOn(Line& line, Vec2 to);
+    void finish(Line& line);
+    Bitmap paintIn(const Region& region);
+    void remember(const Region& region);
+    void noteStep(const Region& region);
     void upload();
 
-    Bitmap paint_, settled_;  // now, and before the step that is under way
+    Bitmap paint_;               // all that is finished
+    std::map<int, Line> lines_;  // what isn't lies above it, by its pointer
     Bitmap outline_;
     bool isChanged_ = false;
-    std::map<int, Vec2> fingers_;  // where each was last
-    Region stepRegion_, unshown_;
+    Region unshown_;
     std::deque<Patch> history_;
     std::shared_ptr<Texture> texture_;
     std::shared_ptr<Picture> picture_;

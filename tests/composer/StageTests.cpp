@@ -102,10 +102,8 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     CHECK_FALSE(studio.stage().canTakeBack());
 
     const auto tune = studio.stage().captureScene();
-    const std::string id = studio.stage().tuneId;
     studio.taps({"newTune", "yes", "takeBack"});
     CHECK(studio.stage().captureScene() == tune);
-    CHECK(studio.stage().tuneId != id);  // or what others have added to theirs would seem to be taken away
     studio.taps({"newTune", "yes", "newTune", "yes", "takeBack"});
     CHECK(studio.stage().captureScene() == tune);
     studio.taps({"newTune", "yes", "backdrops/done", "choose1/add-wobbin", "takeTrumpet", "takeBack"});

@@ -192,6 +192,13 @@ TEST_CASE_FIXTURE(TwoDevices, "a student shares the school's stage") {
     CHECK(endAlike([](const Scene& scene) {
         return scene.background == 1 && scene.charactersInOrder[1] == Perform::nobody;
     }));
+
+    // A new tune that is undone at once isn't begun after all when the room has heard of it.
+    here.stage().addCharacterNote(0, noteAt(0.5f));
+    REQUIRE(endAlike(hasNote));
+    stepsThere({"cloud slow", "tap newTune", "wait 0.5", "tap yes", "wait 0.1", "tap takeBack", "wait 10",
+                "cloud fine"});
+    CHECK(endAlike(hasNote));
 }
 
 TEST_CASE_FIXTURE(OnStage,

@@ -137,7 +137,7 @@ void Kelvaromal::takeBack() {
     const Erased erased = *std::exchange(erased_, std::nullopt);
     const Scene whole = withBack(captureWholeScene(), erased.before, erased.after);
     OnSyncScene(whole.asFile());
-    // Others may have gone on with that tune meanwhile, and nothing of theirs has been taken away.
+    // A tune of its own, or it would go again when the others answer that they have heard of the new one.
     if (whole.id != tuneId) tuneId = engine::createUuid();
 }
 

@@ -214,6 +214,17 @@ TEST_CASE_FIXTURE(AtTheMachine,
     CHECK((widths == ".2-...2-4---1..." || widths == ".2-...2-4---.1.."));
 }
 
+TEST_CASE_FIXTURE(AtTheMachine, "a tap that slips off a piece of the palette changes no note beside it") {
+    resize(1280, 720);
+    wait(0.1);
+    const Rect piece = placeOf("eighths/face");
+    const Vec2 edge(piece.max().x - 10, piece.center().y);
+    hold(1, placeName(edge));
+    move(1, edge + Vec2(21, 0));
+    release(1);
+    CHECK(machine().isPlaying());  // a new note ends that
+}
+
 TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved and played") {
     tap("showNotation");
     int heard = 0;

@@ -134,6 +134,8 @@ TEST_CASE_FIXTURE(AtTheMachine,
     steps({"tap showSongs", "tap \"My song 1\"", "wait 1.2"});
     CHECK(machine().tune().channels[0][0] == left.channels[0][0]);
     steps({"tap showSongs", "missing \"My song 3\"", "tap home"});
+    // Nor is it lost to the broom.
+    steps({"drag colourE slot1", "tap clear", "tap yes", "tap showSongs", "see \"My song 3\""});
 }
 
 TEST_CASE_FIXTURE(AtTheMachine, "another instrument or tempo isn't lost to another song or time either") {

@@ -22,7 +22,7 @@ public:
 protected:
     void lifted() override { tween(*this).scaleTo(1.15f, 0.12f); }
     void letGo(Vec3 point) override {
-        if (machine->drop(*piece, point)) world().destroy(object());
+        if (!hasComeBack() && machine->drop(*piece, point)) world().destroy(object());
     }
     void cameHome() override { world().destroy(object()); }
 };

@@ -99,8 +99,8 @@ public:
            pagesButtons, pageColor, currentPageColor, playButton, playImage, stopImage, tempoSlider,
            advancedModeSlider, tempoText, timeSignatureText, advanceModeOnOff, pages, instruments, mascot,
            dropSound, onPlay, onFinished)
-    OPERATIONS(changeChannel, changePageToPage, changeTimeSignature, clearAllBlocks, turnOnOffAdvancedMode,
-               startStopPlaying, stopPlaying, changeTempoSlider)
+    OPERATIONS(changeChannel, changePageToPage, turnOnOffAdvancedMode, startStopPlaying, stopPlaying,
+               changeTempoSlider)
 
 private:
     // MusicMachine.cpp

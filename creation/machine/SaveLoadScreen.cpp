@@ -146,6 +146,10 @@ void SaveLoadScreen::changeTimeSignature() {
     if (saveAside()) musicMachine->changeTimeSignature();
 }
 
+void SaveLoadScreen::clearAllBlocks() {
+    if (saveAside()) musicMachine->clearAllBlocks();
+}
+
 void SaveLoadScreen::loadFile(const KelvaroUserSong& song) {
     closeSaveLoadScreen();
     stop(loading_);

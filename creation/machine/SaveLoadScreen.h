@@ -43,6 +43,7 @@ public:
     void loadChosen();
     /// Which empties the grid: likewise.
     void changeTimeSignature();
+    void clearAllBlocks();
 
     void onStart() override;
 
@@ -50,7 +51,7 @@ public:
            kelvaroUserSongPrefab, covers, deleteMusicMachineSongWindow, saveSongWarningMessage,
            warningCancelButton, warningMessage, narrator, askToLoad, onSaved)
     OPERATIONS(openSaveLoadScreen, closeSaveLoadScreen, saveSong, saveInputTextUpdated, confirmWarning,
-               cancelWarning, loadChosen, changeTimeSignature)
+               cancelWarning, loadChosen, changeTimeSignature, clearAllBlocks)
 
 private:
     std::string typedName() const;

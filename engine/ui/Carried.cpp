@@ -14,7 +14,7 @@ void Carried::onBeginDrag(PointerEvent& event) {
         taken_ = nullptr;
         return event.pass();
     }
-    taken_->take(event);
+    taken_->take(event, *get<Box>());
 }
 
 void Carried::onDrag(PointerEvent& event) {
@@ -25,14 +25,14 @@ void Carried::onEndDrag(PointerEvent& event) {
     if (const auto thing = std::exchange(taken_, {})) thing->release(event);
 }
 
-void Carried::take(const PointerEvent& event) {
+void Carried::take(const PointerEvent& event, const Box& touched) {
     wayHome_.stop();
     if (!std::exchange(isAway_, true))
         home_ = {object().parent(), object().siblingIndex(), transform().localPosition()};
     isCarried_ = true;
     finger_ = event.pointOn(transform());
     takenAt_ = pointOnPlane(*event.camera, event.pressPosition, transform());
-    toWhereItLay_ = glm::inverse(transform().matrix());
+    whereItLay_ = touched.worldBounds();
     if (SceneObject* above = layer())
         object().setParent(above);
     else
@@ -43,18 +43,11 @@ void Carried::take(const PointerEvent& event) {
 void Carried::release(const PointerEvent& event) {
     finger_ = event.pointOn(transform());
     isCarried_ = false;
-    hasComeBack_ = isBackAt(finger_);
+    hasComeBack_ = whereItLay_.contains(finger_) || glm::distance(finger_, takenAt_) < whereItLay_.extents.x;
     follow(finger_);
     if (!event.isCancelled) letGo(finger_);
     hasComeBack_ = false;
     if (!object().isDoomed()) putDown();
-}
-
-bool Carried::isBackAt(Vec3 point) const {
-    const Rect& area = get<Box>()->area();
-    const float width = glm::length(transform().vectorToWorld({area.size.x, 0, 0}));
-    return glm::distance(point, takenAt_) < width / 2 ||
-           area.contains(Vec2(toWhereItLay_ * glm::vec4(point, 1)));
 }
 
 void Carried::settleIn(SceneObject& place) {

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+class Box;
+
 /// What a finger takes along and lets go, and what then goes back to its place, unless it has found another.
 /// Those below say what it counts for where it was let go:
 ///
@@ -14,8 +16,8 @@ namespace engine {
 class Carried : public Component {
 public:
     bool isCarried() const { return isCarried_; }
-    /// For `letGo`. Small fingers slip, and children change their minds: it is let go where it had lain, or
-    /// within half its width of where the finger had taken it.
+    /// For `letGo`. Small fingers slip, and children change their minds: it is let go on what the finger had
+    /// touched to take it, or within half the width of that from there.
     bool hasComeBack() const { return hasComeBack_; }
     /// Goes to its place, and gets its own size back.
     void goHome();
@@ -55,9 +57,8 @@ private:
         Vec3 position{0};
     };
 
-    void take(const PointerEvent& event);
+    void take(const PointerEvent& event, const Box& touched);
     void release(const PointerEvent& event);
-    bool isBackAt(Vec3 point) const;
 
     Ref<Carried> taken_;  // by the finger that drags this
     bool isCarried_ = false, hasComeBack_ = false;
@@ -65,7 +66,7 @@ private:
     Place home_;
     Tween wayHome_;
     Vec3 finger_{0}, takenAt_{0};  // in the world
-    Mat4 toWhereItLay_{1};         // from there
+    Bounds whereItLay_;
 };
 
 }  // namespace engine

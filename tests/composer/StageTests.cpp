@@ -3,6 +3,7 @@
 #include "courses/musicians/GameHelper.h"
 #include "courses/outfit/Outfit.h"
 #include "creation/composer/sharing/SharedScenes.h"
+#include "engine/core/Log.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiIn.h"
 #include "instruments/keyboard/PianoScript.h"
@@ -100,13 +101,13 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     }
     CHECK_FALSE(studio.stage().canTakeBack());
 
-    const auto tune = studio.stage().captureWholeScene();
+    const auto tune = studio.stage().captureScene();
     studio.taps({"newTune", "yes", "takeBack"});
-    CHECK(studio.stage().captureWholeScene() == tune);
+    CHECK(studio.stage().captureScene() == tune);
     studio.taps({"newTune", "yes", "newTune", "yes", "takeBack"});
-    CHECK(studio.stage().captureWholeScene() == tune);
+    CHECK(studio.stage().captureScene() == tune);
     studio.taps({"newTune", "yes", "backdrops/done", "choose1/add-wobbin", "takeTrumpet", "takeBack"});
-    CHECK(studio.stage().captureWholeScene() == tune);
+    CHECK(studio.stage().captureScene() == tune);
     studio.taps({"newTune", "yes", "backdrops/done", "beats", "box1-1"});
     CHECK_FALSE(studio.stage().canTakeBack());
 }
@@ -197,6 +198,11 @@ TEST_CASE("notes that come back lie where the musician's new instrument has them
     CHECK(studio.notesOf(0).at(0).m == 50);
     studio.taps({"place0", "takeFlute"});
     CHECK(studio.notesOf(0) == played);
+    // So they do on one that has been played since the musician came again.
+    studio.taps({"remove0", "choose0/add-pirla", "takeAcousticGuitarNylon", "pianoButton", "NoteE1"});
+    studio.taps({"instrument/done", "takeBack"});
+    REQUIRE(studio.notesOf(0).size() == 4);
+    CHECK(studio.notesOf(0)[0].m + studio.notesOf(0)[2].m == 50 + 52);
 }
 
 TEST_CASE("a MIDI keyboard plays whoever is selected, whatever is open, and once") {
@@ -358,6 +364,10 @@ TEST_CASE("a musician shows a song, and the loop takes over again") {
     studio.wait(2);
     CHECK(heard.notes.empty());
     CHECK(studio.player().selectedCharacter()->characterIsSelected);
+    studio.taps({"record", "demo"});
+    takeLogLines();
+    studio.open("PerformScenes");
+    for (const auto& line : takeLogLines()) CHECK_MESSAGE(line.level < LogLevel::Error, line.text);
 }
 
 TEST_CASE("who plays isn't interrupted by what others change on the stage") {

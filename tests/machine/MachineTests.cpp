@@ -134,6 +134,8 @@ TEST_CASE_FIXTURE(AtTheMachine,
     steps({"tap showSongs", "tap \"My song 1\"", "wait 1.2"});
     CHECK(machine().tune().channels[0][0] == left.channels[0][0]);
     steps({"tap showSongs", "missing \"My song 3\"", "tap home"});
+    // Nor is it lost to the broom.
+    steps({"drag colourE slot1", "tap clear", "tap yes", "tap showSongs", "see \"My song 3\""});
 }
 
 TEST_CASE_FIXTURE(AtTheMachine, "another instrument or tempo isn't lost to another song or time either") {
@@ -210,6 +212,17 @@ TEST_CASE_FIXTURE(AtTheMachine,
                   : grid[slot].hasBeats() ? std::to_string(grid[slot].rhythm.width())
                                           : ".";
     CHECK((widths == ".2-...2-4---1..." || widths == ".2-...2-4---.1.."));
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "a tap that slips off a piece of the palette changes no note beside it") {
+    resize(1280, 720);
+    wait(0.1);
+    const Rect piece = placeOf("eighths/face");
+    const Vec2 edge(piece.max().x - 10, piece.center().y);
+    hold(1, placeName(edge));
+    move(1, edge + Vec2(21, 0));
+    release(1);
+    CHECK(machine().isPlaying());  // a new note ends that
 }
 
 TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved and played") {

@@ -120,6 +120,13 @@ TEST_CASE_FIXTURE(Siblings,
     other.step("tap remove3");
     CHECK(endAlike([](const Scene&) { return true; }));
 
+    // Whoever sends somebody away and calls them again can bring back what another child has played there.
+    stepsThere(
+        {"tap remove0", "wait 0.5", "tap choose0/add-wobbin", "wait 0.5", "tap takeFlute", "wait 0.5"});
+    REQUIRE(endAlike([](const Scene& scene) { return scene.clips[0].notes.empty(); }));
+    other.step("tap takeBack");
+    CHECK(endAlike(hasNote));
+
     here.steps({"tap tunes", "wait 0.5", "tap readyTune/load", "tap askLoad/card/yes"});
     CHECK(endAlike([](const Scene& scene) { return scene.speed != 2.5f; }));
     const int revision = here.stage().revision();
@@ -185,6 +192,13 @@ TEST_CASE_FIXTURE(TwoDevices, "a student shares the school's stage") {
     CHECK(endAlike([](const Scene& scene) {
         return scene.background == 1 && scene.charactersInOrder[1] == Perform::nobody;
     }));
+
+    // A new tune that is undone at once isn't begun after all when the room has heard of it.
+    here.stage().addCharacterNote(0, noteAt(0.5f));
+    REQUIRE(endAlike(hasNote));
+    stepsThere({"cloud slow", "tap newTune", "wait 0.5", "tap yes", "wait 0.1", "tap takeBack", "wait 10",
+                "cloud fine"});
+    CHECK(endAlike(hasNote));
 }
 
 TEST_CASE_FIXTURE(OnStage,

@@ -125,6 +125,21 @@ TEST_CASE("a letter counts for the box that it is let go near, and else flies ho
     CHECK(table.item("box_0").text() == "b");
 }
 
+TEST_CASE("a tap that slips towards a box is no answer") {
+    OwnLevel table(SpellingGame);
+    table.play.resize(1280, 720);  // there they lie close together
+    table.spell({"ox"});
+    for (const char* letter : {"letter_o/body/face", "letter_x/body/face"}) {
+        const Rect tile = table.play.placeOf(letter);
+        const Vec2 edge(tile.center().x, tile.max().y - 5);
+        table.play.hold(1, table.play.placeName(edge));
+        table.play.move(1, edge + Vec2(0, 28));
+        table.play.release(1);
+    }
+    CHECK(table.score().faults == 0);
+    CHECK(table.game().boxesLeft == 2);
+}
+
 TEST_CASE("a filled box takes no second letter, and a hint shows the first empty one") {
     OwnLevel table(SpellingGame);
     table.spell({"eel"});

@@ -116,8 +116,8 @@ void SpellingGameManager::countFault() {
 
 void SpellingGameManager::drop(SpellingGameItem& item, Vec3 point) {
     if (!isRoundOpen()) return;
+    if (item.hasComeBack()) return item.itemButtonTap();
     SpellingGameItem* target = mode_->targetNear(item, point);
-    if (!target && item.hasComeBack()) return item.itemButtonTap();
     if (item.connect)
         mode_->joined(item, target);
     else if (target)

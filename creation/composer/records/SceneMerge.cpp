@@ -71,10 +71,16 @@ void bringTogether(Shared& scene) {
     }
 }
 
-/// With nothing that could be taken for the same as before.
-void takeAway(Shared& scene, int position) {
-    for (auto list : ofMusicians) (scene.*list).at(position) = Perform::nobody;
-    scene.clips.at(position) = {};
+/// The band with those of the types who aren't in it: on their own place, or a free one. There is one for
+/// each.
+Shared::Numbers withPlacesFor(const Shared::Numbers& types, Shared::Numbers band) {
+    for (int position = 0; position < Perform::positions; ++position) {
+        const int type = types.at(position);
+        if (type == Perform::nobody || std::ranges::count(band, type)) continue;
+        const bool isFree = band.at(position) == Perform::nobody;
+        (isFree ? band[position] : *std::ranges::find(band, Perform::nobody)) = type;
+    }
+    return band;
 }
 
 void swapPlaces(Shared& scene, std::size_t one, std::size_t other) {
@@ -112,25 +118,22 @@ Shared withChanges(Shared present, Shared before, Shared after) {
 
 Shared withBack(const Shared& present, Shared before, Shared after) {
     if (before.id != after.id) return before;
-    const Shared::Numbers types = before.charactersInOrder;
-    Shared::Numbers band = present.charactersInOrder;  // with those who come back: each finds a place
-    for (int position = 0; position < Perform::positions; ++position) {
-        const int type = types.at(position);
-        if (type == Perform::nobody) continue;
-        const bool hasGone = !std::ranges::count(band, type);
-        const bool lacksNotes = before.clips.at(position) != after.clips.at(position);
-        if (after.charactersInOrder.at(position) == Perform::nobody || (hasGone && lacksNotes))
-            takeAway(after, position);
-        if (!hasGone) continue;
-        const bool isFree = band.at(position) == Perform::nobody;
-        (isFree ? band[position] : *std::ranges::find(band, Perform::nobody)) = type;
-    }
-    for (const int type : types) {
-        if (type == Perform::nobody) continue;
-        const auto from =
-            std::ranges::find(before.charactersInOrder, type) - before.charactersInOrder.begin();
-        const auto to = std::ranges::find(band, type) - band.begin();
-        for (Shared* scene : {&before, &after}) swapPlaces(*scene, from, to);
+    const Shared::Numbers band = withPlacesFor(before.charactersInOrder, present.charactersInOrder);
+    for (int place = 0; place < Perform::positions; ++place) {
+        const auto& types = before.charactersInOrder;
+        const auto from = std::ranges::find(types, band[place]);
+        if (band[place] == Perform::nobody || from == types.end()) continue;
+        const std::size_t placeBefore = from - types.begin();
+        for (Shared* scene : {&before, &after}) swapPlaces(*scene, placeBefore, place);
+
+        const bool hasGone = present.charactersInOrder[place] == Perform::nobody;
+        const bool wasSentAway = after.charactersInOrder[place] == Perform::nobody;
+        if (!wasSentAway && !(hasGone && before.clips[place] != after.clips[place])) continue;
+        // An instrument that has been played since stays; else all is as it was, as no value equals `nobody`.
+        const bool playsAnew = !present.clips.at(place).notes.empty();
+        for (auto list : ofMusicians)
+            (after.*list)[place] = playsAnew ? (before.*list)[place] : Perform::nobody;
+        after.clips[place] = {};
     }
     return withChanges(present, after, before);
 }

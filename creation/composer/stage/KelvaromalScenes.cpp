@@ -5,6 +5,7 @@
 #include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/stage/Kelvaromal.h"
+#include "engine/core/Secure.h"
 #include "instruments/keyboard/PianoScript.h"
 
 namespace Kelvaro {
@@ -136,7 +137,8 @@ void Kelvaromal::takeBack() {
     const Erased erased = *std::exchange(erased_, std::nullopt);
     const Scene whole = withBack(captureWholeScene(), erased.before, erased.after);
     OnSyncScene(whole.asFile());
-    tuneId = whole.id;
+    // A tune of its own, or it would go again when the others answer that they have heard of the new one.
+    if (whole.id != tuneId) tuneId = engine::createUuid();
 }
 
 }  // namespace Kelvaro

@@ -1,4 +1,5 @@
 #include "app/gate/ParentalWindow.h"
+#include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
 #include "engine/input/Clipboard.h"

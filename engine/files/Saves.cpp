@@ -56,7 +56,6 @@ Saves::~Saves() {
             logError("The latest changes to {0} are not saved: {1}", nameOf(path), lastTry.result().error);
     }
     if (timesToForget_ > 0) copyOverEarlier();
-    files().finishWrites();
 }
 
 // Saving

@@ -35,7 +35,10 @@ void UserManagerScript::onCreate() {
 
 void UserManagerScript::connectParts() {
     session.onChanged.connect([this](const FIBAuthState& state) { FIBProcessAuthStateChanged(state); });
-    session.onPlayersGone.connect([this] { call_ShowStartScene(false); });
+    session.onPlayersGone.connect([this] {
+        asksWhoIsPlaying = false;
+        call_ShowStartScene(false);
+    });
     onRecordsExchanged.connect([this] {
         groups.CreateOrLoadPlayerGroups();
         keepGroup();
@@ -126,11 +129,13 @@ void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
 
 engine::Task<void> UserManagerScript::SetCurrentPlayerId(std::string playerId, bool copyPlayer) {
     constexpr double longest = 2;  // seconds
+    asksWhoIsPlaying = false;
     if (IsCurrentPlayerId(playerId)) co_return;
     WhoPlays who = whoPlays();
     if (const PlayerGroup* group = groups.TryGetMemberFirstPlayerGroup(playerId))
         who.groupId = group->groupId;
     who.playerId = playerId;
+    who.isGuest = playerId.empty();
     play(who);
     if (!IsCurrentPlayerId(playerId)) co_return;
     if (copyPlayer) copyMainPlayerToCurrent();
@@ -194,6 +199,7 @@ engine::Task<void> UserManagerScript::takeLeaveOf(std::string playerId) {
     const bool isPlaying = IsCurrentPlayerId(playerId);
     const std::string name = GetCurrentPlayerName();
     forgetPlayer(playerId);
+    gone_.erase(playerId);  // a service that goes back to a backup may bring them back
     if (isPlaying) askWhoIsPlaying(name);
 }
 
@@ -201,6 +207,11 @@ void UserManagerScript::askWhoIsPlaying(const std::string& gone) {
     asksWhoIsPlaying = true;
     playerGone = gone;
     OpenMainScene();
+}
+
+bool UserManagerScript::isPlayerUnknown() const {
+    if (!IsGuestPlayer() || IsRemotePlayer()) return false;
+    return IsSchoolAccount() || (groups.hasPlayers() && !whoPlays().isGuest);
 }
 
 /// Name and colour are the group's to say.

@@ -50,6 +50,7 @@ TEST_CASE_FIXTURE(Home, "a teacher whose account the service has lost opens a lo
           CloudErrors::deviceLocked);
     signUp("Teacher@example.org");
     CHECK((user().IsUserSignedIn() && !user().IsLockedPlayer()));
+    signUp("ida@example.org");  // the refusal has made no account
 }
 
 TEST_CASE_FIXTURE(Home, "each start of a school's tablet asks who is playing, unless it is locked") {

@@ -124,6 +124,7 @@ void PlayerRecords::resetPlayerInUse() {
         saveTakenPlay();
     }
     SaveAllData(/*refresh=*/true);
+    saves().forgetEarlier();
 }
 
 void PlayerRecords::copyMainPlayerToCurrent() {

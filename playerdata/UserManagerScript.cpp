@@ -48,6 +48,8 @@ void UserManagerScript::connectParts() {
     });
     onUserRefreshed.connect([this] { nameCurrentPlayer(); });
     groups.onMembersChanged.connect([this] {
+        // A service that has gone back to a backup may have brought some of them back.
+        std::erase_if(gone_, [this](auto& id) { return groups.GetMemberInAnyPlayerGroups(id); });
         keepGroup();
         noteUnsentStars();
         const PlayerGroupMember* player = groups.GetMemberInAnyPlayerGroups(GetCurrentPlayerId());
@@ -199,7 +201,6 @@ engine::Task<void> UserManagerScript::takeLeaveOf(std::string playerId) {
     const bool isPlaying = IsCurrentPlayerId(playerId);
     const std::string name = GetCurrentPlayerName();
     forgetPlayer(playerId);
-    gone_.erase(playerId);  // a service that goes back to a backup may bring them back
     if (isPlaying) askWhoIsPlaying(name);
 }
 

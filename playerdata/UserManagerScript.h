@@ -126,7 +126,7 @@ private:
     int _currentSceneType = UNDEFINED;
     std::string shownGroup_;
     std::map<std::string, double> groupsFetched_;  // when, by id
-    std::set<std::string> gone_;                   // deleted players whom a game still keeps here
+    std::set<std::string> gone_;                   // players who have been deleted, as far as was heard
     engine::Ref<engine::SceneObject> onboardingManager;
 };
 

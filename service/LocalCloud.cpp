@@ -78,7 +78,8 @@ std::string LocalCloud::purseOf(const CloudCaller& caller) const {
 
 void LocalCloud::insistOnRoom() {
     Store& data = store();
-    if (data.tree.takeGrowth() > 0 && !data.accounts.hasRemoved && data.file.room().free < keptForDeletions)
+    if (data.tree.takeGrowth() > 0 && data.accounts.removed.empty() &&
+        data.file.room().free < keptForDeletions)
         throw CloudError(NoRoom, "the disk is full");
 }
 
@@ -89,7 +90,7 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
         request.tree.allowance = LocalTree::Allowance();
         request.tree.purse = request.accounts.purse = purseOf(request.caller_);
         request.tree.takeGrowth();
-        request.accounts.hasRemoved = false;
+        request.accounts.removed.clear();
         store().file.transact([&] {
             work(request);
             insistOnRoom();
@@ -140,13 +141,16 @@ void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
         // Its own text may quote what was sent.
         throw CloudError(InvalidRequest, "a value is missing or of another kind");
     }
-    hasRemovedAccount_ |= request.accounts.hasRemoved;
+    const std::vector<std::string> removed = std::exchange(request.accounts.removed, {});
+    hasRemovedAccount_ |= !removed.empty();
     std::vector<CloudPath> changed = request.tree.takeChanged();
     for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
     const bool hasToErase = request.tree.hasToErase() || hasRemovedAccount_;
     const bool hasChanged = file.changeCount() != changesBefore;
     lock.unlock();
     if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
+    if (outside_.removeMails)
+        for (const std::string& email : removed) outside_.removeMails(email);
     if (hasToErase) eraseRemoved(lock);
     if (hasChanged) file.waitForDisk();
 }

@@ -91,6 +91,8 @@ struct LocalOutside {
                                                              const std::string& token, engine::DateTime now)>;
     Vouch vouch;
     std::function<void(const Mail&)> sendMail;
+    /// Those to this address that are kept. Its account is gone.
+    std::function<void(const std::string& to)> removeMails;
     /// Throws where mails can't be sent just now. None: they are kept, and a person has to look for them.
     std::function<void()> checkMailServer;
     /// Where a browser finds the service's pages.

@@ -42,8 +42,10 @@ private:
     using Reason = FIBSignInResult::Reason;
 
     bool isFilledIn() const;
-    /// Says first what doesn't go along.
-    void whenPlayMayStay(std::function<void()> signIn);
+    /// Says first what doesn't go along. `address`: by which somebody signs in; a provider tells it only
+    /// later.
+    void whenPlayMayStay(const std::string& address, std::function<void()> signIn);
+    void createAccount(const std::string& address);
     void askProvider(SignInType type);
     void enter(const std::string& address, const std::function<void()>& onMismatch);
     void checkStudentRemoteAccessLogin(const std::string& mismatch);

@@ -73,11 +73,9 @@ std::string presentNameOf(const JUser& user) {
     return userManager().whoPlays().maker() == playerId ? userManager().pdata().studentsName : "";
 }
 
-/// To a player who is called so.
+/// To a player of that name who is here now: so do those of another account, and who has another name now.
 bool givesWay(const JUser& bearer, const std::string& name) {
-    const std::string present = presentNameOf(bearer);
-    const bool isLeftBehind = bearer.userID == playersMark;  // by children who have an account now
-    return present.empty() ? isLeftBehind : !isSameName(present, name);
+    return bearer.userID.starts_with(playersMark) && !isSameName(presentNameOf(bearer), name);
 }
 
 // What a profile holds, whoever's it is: the face, and each result by itself, so that one who comes later
@@ -179,7 +177,12 @@ bool JUserManager::isFreeName(const std::string& userName, const JUser* bearer) 
     if (bearer && bearer->userName == userName) return true;
     const auto folder = ProfileFolder::of(userName);
     const int index = indexOf(userName);
-    return folder && (index < 0 || savedUsers[index].get() == bearer) && folder->things().empty();
+    if (!folder || (index >= 0 && savedUsers[index].get() != bearer)) return false;
+    const Belongings::Things things = folder->things();
+    if (things.empty()) return true;
+    // Where the app ended while the name changed, the bearer's files are in both folders.
+    const auto own = bearer ? ProfileFolder::of(bearer->userName) : std::nullopt;
+    return own && std::ranges::includes(own->things(), things);
 }
 
 void JUserManager::createNewUserWithUserName(const std::string& userName, int userProfileNr, Color hairColor,
@@ -323,6 +326,7 @@ void JUserManager::deleteSelectedUser() {
 void JUserManager::removeUser(std::shared_ptr<JUser> user) {
     std::erase(savedUsers, user);
     updateUserData();
+    saves().forgetEarlier();
     if (const auto folder = ProfileFolder::of(user->userName)) folder->remove();
     if (selectedUser == user) selectedUser = nullptr;  // or the next result would bring it back
     const auto chosen = std::ranges::find(savedUsers, selectedUser);

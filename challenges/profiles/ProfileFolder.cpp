@@ -42,12 +42,15 @@ void ProfileFolder::make() const {
 }
 
 bool ProfileFolder::linkTo(const ProfileFolder& other) const {
-    using enum std::filesystem::copy_options;
-    files().finishWrites();
+    other.remove();
+    other.make();
     std::error_code error;
-    if (std::filesystem::exists(root_, error))
-        std::filesystem::copy(root_, other.root_, recursive | create_hard_links, error);
-    return !error;
+    for (const std::string& thing : things()) {
+        const std::string file = Belongings::nameOf(thing);
+        std::filesystem::create_hard_link(root_ + file, other.root_ + file, error);
+        if (error) return false;
+    }
+    return true;
 }
 
 Belongings::Things ProfileFolder::things() const {

@@ -18,8 +18,8 @@ public:
     std::string screenshot(int sceneNr, int levelKind) const;
 
     void make() const;
-    /// The files are in both folders then, and none is lost if the app ends before a profile has its new
-    /// name.
+    /// The other one then holds the same files, so none is lost if the app ends before the profile has its
+    /// new name.
     bool linkTo(const ProfileFolder& other) const;
     /// The recordings and pictures, by their names within the folder.
     Belongings::Things things() const;

@@ -51,7 +51,7 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
     const bool becomesSchool = !hasKind && wish == Wish::School;
     const bool becomesFamily = !hasKind && wish == Wish::Family && !isLinked;
     // An account that has been played with may be another child's than the one who played here.
-    if (becomesFamily && !account.userData_fablink) records_.takeAlongPlayWithoutAccount();
+    if (becomesFamily && !account.userData_fablink) records_.takeAlongPlayWithoutAccount(user->email);
     if (becomesSchool || becomesFamily) {
         co_await found(state, wish);
         insistOn(user);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Secure.h"
 #include "service/LocalCloud.h"
+#include "service/Mail.h"
 #include "service/functions/KelvaroProject.h"
 #include "service/functions/Student.h"
 #include "shared/CloudNodes.h"
@@ -151,7 +152,8 @@ void deleteAccount(const std::filesystem::path& file, const std::string& email) 
             session = accounts.issueToken(LocalAccounts::sessionToken, login->id, now.plus(60));
         });
     }
-    LocalCloud(file, kelvaroProject()).deleteUser({.session = session, .date = now});
+    LocalCloud(file, kelvaroProject(), {.removeMails = mailRemover(file)})
+        .deleteUser({.session = session, .date = now});
 }
 
 Functions accountFunctions() {

@@ -167,8 +167,8 @@ CloudUser LocalAccounts::enter(const std::string& id, DateTime now) {
 
 void LocalAccounts::remove(const std::string& id) {
     revokeTokens(id);
+    removed.push_back(emailOf(id));
     file_.run("DELETE FROM accounts WHERE id = ?", {id});
-    hasRemoved = true;
 }
 
 // A token is long and random, so a quick hash without salt hides it.

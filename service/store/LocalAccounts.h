@@ -83,8 +83,8 @@ public:
     static engine::CloudPath sessionNode(const std::string& token);
     /// Those of the tokens that were taken or revoked since the last call.
     std::vector<engine::CloudPath> takeEndedSessions() { return std::exchange(ended_, {}); }
-    /// Whether an account has been removed since that was last set to false.
-    bool hasRemoved = false;
+    /// The addresses of the accounts that have been removed since this was last emptied.
+    std::vector<std::string> removed;
 
 private:
     void makeTables();

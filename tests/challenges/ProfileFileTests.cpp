@@ -58,6 +58,8 @@ TEST_CASE("each child finds their own stars and recordings again, whatever they 
     play("2", "Ida", {1, 0, 0});
 
     stage.the<JUserManager>().loadUsers();
+    const std::string former = stage.the<JUserManager>().savedUsers[0]->userName;
+    ProfileFolder::of(former)->linkTo(*ProfileFolder::of("Ada"));  // and then the battery ran out
     const std::tuple<const char*, const char*, JUser::Stars, bool> children[]{{"1", "Ada", {1, 1, 0}, true},
                                                                               {"2", "Ida", {1, 0, 1}, false}};
     for (const auto& [playerId, name, stars, hasTold] : children) {

@@ -68,6 +68,10 @@ TEST_CASE_FIXTURE(PictureTablet,
         CHECK(profiles() == "Ida 2: 1 1, Ida: 2 2, ");
         pickUp("first");
     }
+    user().logout();
+    settle();
+    play(3);
+    CHECK(profiles() == "Ida: 3 3, Ida 2: 2 2, ");
 }
 
 TEST_CASE_FIXTURE(PictureTablet, "children without a name are told apart, too, from family to family") {
@@ -76,7 +80,7 @@ TEST_CASE_FIXTURE(PictureTablet, "children without a name are told apart, too, f
         signUp(fmt::format("family{}@example.org", pictures));
         settle(5);
         CHECK(profiles() == (pictures == 1 ? "Player 2: 1 1, Player: 1 1, "
-                                           : "Player 3: 2 2, Player: 1 1, Player 2: 1 2, "));
+                                           : "Player 3: 2 2, Player 2: 1 1, Player: 1 2, "));
         user().logout();
         settle();
     }

@@ -85,6 +85,11 @@ TEST_CASE("a line over the soup finds a word backwards too, and only once, and a
     CHECK(table.status().faults == 0);
 
     table.play.tap(table.soup().cellAt(cells.front()).object().name);  // as a thumb does that rests there
+    const Rect cell = table.play.placeOf(table.soup().cellAt({0, 0}).object().name);
+    const Vec2 edge(cell.max().x - 3, cell.center().y);
+    table.play.hold(1, table.play.placeName(edge));
+    table.play.move(1, edge + Vec2(cell.size.x * 0.4f, 0));  // a tap that slips
+    table.play.release(1);
     CHECK(table.status().faults == 0);
     table.drawLine({0, 0}, {1, 0});
     CHECK(table.status().faults == 1);

@@ -5,6 +5,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
@@ -51,10 +52,13 @@ void WordSoupItemHandler::dropLine() {
     select({});
 }
 
-/// On the grid the line ends in the middle of a cell, so that an unsteady finger still draws it straight.
+/// On the grid the line ends in the middle of a cell, so that an unsteady finger still draws it straight. It
+/// begins once the finger has gone half a cell: before that it may be a tap that slips.
 void WordSoupItemHandler::follow(const PointerEvent& event) {
     const Vec3 finger = event.pointOn(transform());
-    const WordSoupItemHandler* lastLetter = cellUnder(finger);
+    const Vec3 start = pointOnPlane(*event.camera, event.pressPosition, transform());
+    const bool isDrawing = glm::distance(finger, start) > get<Box>()->worldBounds().extents.x;
+    const WordSoupItemHandler* lastLetter = isDrawing ? cellUnder(finger) : this;
     line_->to = nullptr;
     line_->end = lastLetter ? lastLetter->transform().position() : finger;
 

@@ -69,7 +69,9 @@ void googleSignInButton::signInWithProviderOnboardingButton() {
 }
 
 void googleSignInButton::signInWith(SignInType type) {
-    whenPlayMayStay("", [this, type] { askProvider(type); });
+    // The provider tells only later whose account it is, and whether it is a new one.
+    const auto ask = [this, type] { askProvider(type); };
+    userManager().hasPlayNotTaken() ? whenPlayMayStay({}, ask) : whenStarsMayBeElsewhere({}, ask);
 }
 
 void googleSignInButton::askProvider(SignInType type) {
@@ -99,7 +101,7 @@ bool googleSignInButton::isFilledIn() const {
 /// that is where all of it has gone.
 void googleSignInButton::whenPlayMayStay(const std::string& address, std::function<void()> signIn) {
     UserManagerScript& user = userManager();
-    const bool isThere = !user.hasPlayNotTaken() && (address.empty() || hasPlay(address));
+    const bool isThere = !user.hasPlayNotTaken() && hasPlay(address);
     if (!user.hasPlayWithoutAccount() || isThere) return signIn();
     askFirst(
         worded("signin_play_stays",
@@ -132,21 +134,25 @@ void googleSignInButton::enter(const std::string& address, const std::function<v
 }
 
 /// What an earlier family has taken along goes into no other account.
-void googleSignInButton::signUp() {
-    const std::string address = engine::typedAddress(emailField->text);
+void googleSignInButton::whenStarsMayBeElsewhere(const std::string& address, std::function<void()> signIn) {
     const UserManagerScript& user = userManager();
     const auto families = user.familiesWithPlay();
     const bool isLeftBehind = user.hasPlayWithoutAccount() && !families.empty() && !hasPlay(address);
-    if (!isLeftBehind || UserManagerScript::onboardingCreatingSchoolAccount) return createAccount(address);
+    if (!isLeftBehind || UserManagerScript::onboardingCreatingSchoolAccount) return signIn();
     auto& dialog = askFirst(
         worded("signin_stars_taken",
                "The stars that were won here are in an account that was made before. A new one doesn’t have "
-               "them. To go on with them, sign in there.") +
+               "them. To keep them, sign in there.") +
             fmt::format("\n{}", fmt::join(families, "\n")),
-        [self = engine::Ref(this), address] {
-            if (self) self->createAccount(address);
+        [self = engine::Ref(this), signIn = std::move(signIn)] {
+            if (self) signIn();
         });
-    dialog.setConfirmButtonText(worded("signin_sign_up", "Sign up"));
+    dialog.setConfirmButtonText(worded("signin_go_on", "Go on"));
+}
+
+void googleSignInButton::signUp() {
+    const std::string address = engine::typedAddress(emailField->text);
+    whenStarsMayBeElsewhere(address, [this, address] { createAccount(address); });
 }
 
 void googleSignInButton::createAccount(const std::string& address) {

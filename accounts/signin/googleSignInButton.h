@@ -42,9 +42,10 @@ private:
     using Reason = FIBSignInResult::Reason;
 
     bool isFilledIn() const;
-    /// Says first what doesn't go along. `address`: by which somebody signs in; a provider tells it only
-    /// later.
+    // These two say first what doesn't go along into the account with this address: one that is there, and
+    // a new one.
     void whenPlayMayStay(const std::string& address, std::function<void()> signIn);
+    void whenStarsMayBeElsewhere(const std::string& address, std::function<void()> signIn);
     void createAccount(const std::string& address);
     void askProvider(SignInType type);
     void enter(const std::string& address, const std::function<void()>& onMismatch);

@@ -53,12 +53,12 @@ void Engine::update(double seconds) {
     ++Time::frame;
     Time::date = startDate_ ? startDate_->plus(Time::realNow) : DateTime(std::chrono::system_clock::now());
 
-    input.beginFrame();
     tasks.step(Time::realNow);
     cloud.step();
     audio.beginFrame(seconds);
     graphics.passTime(float(seconds));
     scenes.step();
+    input.beginFrame();
     world.beginFrame(Time::now);
     microphone.step(seconds);
     touches.step();

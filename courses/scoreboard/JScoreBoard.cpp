@@ -103,12 +103,15 @@ Routine JScoreBoard::countUp(Ref<Label> figure, int value, std::string_view unit
     figure->object().parent()->show();
     figure->object().show();
     figure->isBold = true;
-    const float wait = value < 1 ? 0.25f : starStartTime / float(2 * value);
+    constexpr double shortest = 1 / 60.;  // seconds that a number stands
+    const double wait = value < 1 ? 0.25 : std::max(starStartTime / double(2 * value), shortest);
+    double due = Time::now;
     for (int counter = 0, step = value / 200 + 2; counter <= value; counter += step) {
         figure->text = std::to_string(counter);
         if (value < counter + 10 * step) step = 1;
         tick(float(counter) / float(std::max(value, 1)));
-        co_await seconds(wait);
+        // A slow computer leaves out numbers, not time.
+        for (due += wait; due - Time::now > Time::delta / 2;) co_await nextFrame();
     }
     figure->text += unit;
     co_await seconds(beat);

@@ -17,11 +17,25 @@ void Input::beginFrame() {
     std::erase_if(pointers_, [](const Pointer& p) { return p.id != 0 && !p.isDown; });
     for (Pointer& p : pointers_) p.wentDown = p.wentUp = p.wasCancelled = false, p.movement = Vec2(0);
     events_.clear();
+    std::erase_if(waiting_, [this](const InputEvent& event) { return isIgnored(event); });
     std::size_t taken = 0;
     while (taken < waiting_.size() && fits(waiting_[taken])) take(waiting_[taken++]);
     events_.assign(std::make_move_iterator(waiting_.begin()),
                    std::make_move_iterator(waiting_.begin() + std::ptrdiff_t(taken)));
     waiting_.erase(waiting_.begin(), waiting_.begin() + std::ptrdiff_t(taken));
+}
+
+/// With a press goes all that its pointer does until it is released.
+bool Input::isIgnored(const InputEvent& event) {
+    if (auto* press = std::get_if<PointerPressed>(&event)) {
+        if (Time::frame > unseenUntil_) return false;
+        ignored_.push_back(press->pointer);
+        return true;
+    }
+    if (auto* motion = std::get_if<PointerMoved>(&event)) return contains(ignored_, motion->pointer);
+    if (auto* release = std::get_if<PointerReleased>(&event)) return std::erase(ignored_, release->pointer) > 0;
+    if (std::holds_alternative<AllReleased>(event)) ignored_.clear();
+    return false;
 }
 
 bool Input::fits(const InputEvent& event) const {
@@ -46,6 +60,7 @@ void Input::take(const InputEvent& event) {
     if (auto* press = std::get_if<PointerPressed>(&event)) {
         Pointer& p = pointer(press->pointer);
         p.position = p.pressPosition = press->position;
+        latestPressAt_ = press->at;
         p.isDown = p.wentDown = true;
         p.isFinger = press->isFinger;
         if (press->isFinger) p.isHovering = false;

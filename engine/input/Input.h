@@ -6,6 +6,7 @@
 
 #include "engine/core/Geometry.h"
 #include "engine/core/Service.h"
+#include "engine/core/Time.h"
 
 namespace engine {
 
@@ -23,6 +24,7 @@ struct PointerPressed {
     int pointer;  // 0 is the mouse or the first finger
     Vec2 position;
     bool isFinger = false;
+    double at = Time::realNow;
 };
 struct PointerMoved {
     int pointer;
@@ -81,11 +83,17 @@ public:
     /// Takes what has been fed for this frame.
     void beginFrame();
 
+    /// This frame shows something new: a press made before that could be seen was meant for what was there.
+    void ignoreUntilSeen() { unseenUntil_ = Time::frame + 1; }
+
     const std::vector<InputEvent>& events() const { return events_; }
     const std::vector<Pointer>& pointers() const { return pointers_; }
     /// The mouse or the first finger.
     const Pointer& primary() const { return pointers_.front(); }
     int touchCount() const;
+    /// By `Time::realNow`. On a slow computer presses wait for a frame of their own, so what makes a double click
+    /// is when they were made.
+    double latestPressAt() const { return latestPressAt_; }
     bool isKeyDown(const std::string& key) const;
     /// Any other one.
     bool isKeyDownBeside(const std::string& key) const;
@@ -94,12 +102,16 @@ public:
 private:
     void releaseAll();
     Pointer& pointer(int id);
+    bool isIgnored(const InputEvent& event);
     bool fits(const InputEvent& event) const;
     void take(const InputEvent& event);
 
     std::vector<InputEvent> waiting_, events_;
     std::vector<Pointer> pointers_{1};
     std::vector<std::string> keysDown_;
+    std::vector<int> ignored_;  // pointers, until they are released
+    double latestPressAt_ = 0;
+    long unseenUntil_ = 0;      // frame number
 };
 
 inline Input& input() { return Input::current(); }

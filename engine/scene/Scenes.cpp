@@ -6,6 +6,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneReader.h"
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
@@ -84,7 +85,10 @@ void Scenes::advance(Loading& loading) {
 void Scenes::open(Loading& loading) {
     const SceneLoad& load = *loading.load;
     const std::string old = activeName();
-    if (load.mode == LoadMode::Single) closeAll();
+    if (load.mode == LoadMode::Single) {
+        closeAll();
+        input().ignoreUntilSeen();
+    }
     SceneObject* active = world().activeScene;
     const bool isOnlyOne = world().scenes().size() == 1;  // beside what is kept
     world().openScene(std::move(loading.root));

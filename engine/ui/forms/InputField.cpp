@@ -247,10 +247,10 @@ int InputField::placeUnder(const PointerEvent& event) const {
 void InputField::pressed(PointerEvent& event) {
     takeOver();
     showText();
-    const bool isNext =
-        Time::realNow - pressedAt_ < doubleClick && glm::distance(event.position, pressedPoint_) < sameSpot;
+    const double since = input().latestPressAt() - std::exchange(pressedAt_, input().latestPressAt());
+    const bool isNext = since < doubleClick && glm::distance(event.position, pressedPoint_) < sameSpot;
     presses_ = isNext ? presses_ + 1 : 1;
-    pressedAt_ = stirredAt_ = Time::realNow;
+    stirredAt_ = Time::realNow;
     pressedPoint_ = event.position;
     if (presses_ > 2 || characterLimit == 1)
         edited_.selectAll();

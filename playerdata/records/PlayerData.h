@@ -22,7 +22,7 @@ struct PlayerData : AccountFields, PlayerFields {
            settingsScreenShown, kelvaroTokens, kelvaroTokensInit, kelvaroTokensSpent, difficulty, inputMethod,
            muteBackgroundSound, currentCourse, userEmail, localeSetting, currentPerformSceneIndex,
            hasGivenReviewOrFeedabck, planetsUserData, savedStars, userLocaleSetting, justFinishedCourse,
-           tokenBook, copyId, syncedChoices, resetTime, erased, earlierCopyId, resets, pictureInstructions,
+           tokenBook, copyId, syncedChoices, resetTime, erased, resets, pictureInstructions,
            isRewardPaid, thingsHere)
 };
 

@@ -118,6 +118,7 @@ void PlayerRecords::resetPlayerInUse() {
         saveTakenPlay();
     }
     SaveAllData(/*refresh=*/true);
+    saves().forgetEarlier();
 }
 
 void PlayerRecords::copyMainPlayerToCurrent() {

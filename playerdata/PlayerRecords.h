@@ -70,10 +70,15 @@ public:
     /// The player in use starts anew, on every device, and stays who they are.
     void resetPlayerInUse();
     /// Adds to the account's main player what has come since the last family that was founded here, and
-    /// leaves it where it is too.
-    void takeAlongPlayWithoutAccount();
+    /// leaves it where it is too. `email` is the new family's.
+    void takeAlongPlayWithoutAccount(const std::string& email);
     /// Nobody is signed in, and somebody has won something.
     bool hasPlayWithoutAccount() const;
+    /// And some of that no family has taken along.
+    bool hasPlayNotTaken();
+    /// The addresses of the families that have taken something along that was won without an account. One is
+    /// empty where an earlier version hasn't kept it.
+    std::vector<std::string> familiesWithPlay() const;
     /// Another one with this address that has played here, and that the service may have lost.
     std::optional<LocalUserFileData> earlierFamily(const std::string& email) const;
     /// All that it has here goes on in the current account, whose players are the same.

@@ -3,6 +3,8 @@
 #include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
+#include "engine/text/Characters.h"
+#include "engine/text/TypedAddress.h"
 #include "playerdata/PlayerRecords.h"
 #include "playerdata/records/RecordMerge.h"
 
@@ -14,6 +16,14 @@ TakenPlay partOf(const PlayerData& played) {
     return {.gains = RecordMerge::gainsOf(played),
             .tokens = played.kelvaroTokens,
             .spent = played.kelvaroTokensSpent};
+}
+
+bool hasWon(const TakenPlay& part) {
+    PlayerData played;
+    static_cast<Gains&>(played) = part.gains;
+    played.kelvaroTokens = part.tokens;
+    played.kelvaroTokensSpent = part.spent;
+    return PData{played}.hasWon();
 }
 
 }  // namespace
@@ -59,7 +69,7 @@ Belongings::Things PlayerRecords::thingsNotTaken() const {
     return things;
 }
 
-void PlayerRecords::takeAlongPlayWithoutAccount() {
+void PlayerRecords::takeAlongPlayWithoutAccount(const std::string& email) {
     const std::string userId = whoPlays().userId;
     if (std::ranges::count(taken_.all, userId, &TakenPlay::taker) == 0) {
         TakenPlay part;
@@ -70,6 +80,7 @@ void PlayerRecords::takeAlongPlayWithoutAccount() {
             part = partOf(*played);
         }
         part.taker = userId;
+        part.email = engine::lowerCase(email);
         engine::files().finishWrites();
         const Belongings::Things things = thingsNotTaken();  // also of a child who has only painted
         part.things = {things.begin(), things.end()};
@@ -80,6 +91,20 @@ void PlayerRecords::takeAlongPlayWithoutAccount() {
 }
 
 bool PlayerRecords::hasPlayWithoutAccount() const { return GetCurrentUserId().empty() && _pdata.hasWon(); }
+
+bool PlayerRecords::hasPlayNotTaken() {
+    if (!hasPlayWithoutAccount()) return false;
+    writeWhatIsDue();
+    const auto rest = playNotTaken();
+    return rest && PData{*rest}.hasWon();
+}
+
+std::vector<std::string> PlayerRecords::familiesWithPlay() const {
+    std::vector<std::string> emails;
+    for (const TakenPlay& part : taken_.all)
+        if (hasWon(part)) emails.push_back(part.email);
+    return emails;
+}
 
 /// Doing it again, after the app has ended in the middle, changes nothing.
 void PlayerRecords::goOnAs(const std::string& playerId) {
@@ -104,7 +129,7 @@ std::optional<LocalUserFileData> PlayerRecords::earlierFamily(const std::string&
     for (auto& [userId, user] : index->userFiles) {
         const bool isOther = userId != GetCurrentUserId() && user.accountType == "family";
         const auto account = isOther ? engine::saves().load<PlayerData>(fileOf({userId})) : std::nullopt;
-        if (account && account->userEmail == email) return user;
+        if (account && engine::isSameAddress(account->userEmail, email)) return user;
     }
     return std::nullopt;
 }
@@ -134,6 +159,7 @@ void PlayerRecords::forgetPlayer(const std::string& playerId) {
     if (IsCurrentPlayerId(playerId)) ResetCurrentPlayerId();
     RemovePlayerId(playerId);
     forgetThingsOf(playerId);
+    engine::saves().forgetEarlier();
 }
 
 void PlayerRecords::forgetAllPlayers() {

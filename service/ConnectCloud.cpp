@@ -19,6 +19,7 @@ std::shared_ptr<CloudBackend> serviceOnThisDevice(const CloudSettings& settings,
         std::make_shared<LocalCloud>(cloud().localFile, std::move(project),
                                      LocalOutside{.vouch = tokenCheck(settings.providers),
                                                   .sendMail = mailSender(settings.mail, cloud().localFile),
+                                                  .removeMails = mailRemover(cloud().localFile),
                                                   .checkMailServer = mailServerCheck(settings.mail),
                                                   .pagesAddress = [desk] { return desk->open(); }});
     desk->service = service.get();

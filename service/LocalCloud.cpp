@@ -43,7 +43,7 @@ std::string authenticate(LocalRequest& request, const CloudCredential& credentia
     const auto& [provider, secret, email] = credential;
     if (provider == CloudCredential::password) return checkPassword(request, email, secret);
     if (provider == CloudCredential::customToken) {
-        if (const auto id = request.accounts.useLink(secret, request.date)) return *id;
+        if (const auto id = request.accounts.useLink(secret, request.copy, request.date)) return *id;
         const char* const printed = CloudCredential::printedToken;
         if (const auto id = request.accounts.findToken(printed, secret, request.date)) return *id;
     } else if (const auto person = request.askProvider(provider, secret)) {
@@ -68,17 +68,18 @@ void LocalCloud::check() {
     if (std::filesystem::exists(path_, error)) store();
 }
 
-/// Accounts that are made at one address on one day share one. Nobody can tell the address by it. Empty
-/// inside the app, where there are no strangers.
-std::string LocalCloud::purseOf(const CloudCaller& caller) const {
-    return caller.origin.empty()
-               ? ""
-               : sha256(salt_ + caller.origin + caller.date.text().substr(0, 10)).substr(0, 16);
+/// Of an account that is made now: it shares its room with all that are made at one address on one day.
+/// Nobody can tell the address by it. Empty inside the app, where there are no strangers.
+std::string LocalCloud::newPurse(const CloudCaller& caller) const {
+    if (caller.origin.empty()) return "";
+    const std::string shared = sha256(salt_ + caller.origin + caller.date.text().substr(0, 10));
+    return shared.substr(0, 16) + '.' + createToken().substr(0, 16);
 }
 
 void LocalCloud::insistOnRoom() {
     Store& data = store();
-    if (data.tree.takeGrowth() > 0 && !data.accounts.hasRemoved && data.file.room().free < keptForDeletions)
+    if (data.tree.takeGrowth() > 0 && data.accounts.removed.empty() &&
+        data.file.room().free < keptForDeletions)
         throw CloudError(NoRoom, "the disk is full");
 }
 
@@ -87,9 +88,9 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
     constexpr std::size_t mostAnswers = 20;
     try {
         request.tree.allowance = LocalTree::Allowance();
-        request.tree.purse = request.accounts.purse = purseOf(request.caller_);
+        request.tree.purse = request.accounts.purse = newPurse(request.caller_);
         request.tree.takeGrowth();
-        request.accounts.hasRemoved = false;
+        request.accounts.removed.clear();
         store().file.transact([&] {
             work(request);
             insistOnRoom();
@@ -140,13 +141,16 @@ void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
         // Its own text may quote what was sent.
         throw CloudError(InvalidRequest, "a value is missing or of another kind");
     }
-    hasRemovedAccount_ |= request.accounts.hasRemoved;
+    const std::vector<std::string> removed = std::exchange(request.accounts.removed, {});
+    hasRemovedAccount_ |= !removed.empty();
     std::vector<CloudPath> changed = request.tree.takeChanged();
     for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
     const bool hasToErase = request.tree.hasToErase() || hasRemovedAccount_;
     const bool hasChanged = file.changeCount() != changesBefore;
     lock.unlock();
     if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
+    if (outside_.removeMails)
+        for (const std::string& email : removed) outside_.removeMails(email);
     if (hasToErase) eraseRemoved(lock);
     if (hasChanged) file.waitForDisk();
 }

@@ -24,6 +24,7 @@ public:
     LocalTree& tree;
     std::string userId;  // empty: nobody is signed in
     const engine::DateTime date;
+    const std::string& copy;  // as `CloudCaller` has it
 
     // These three take long, and other requests are served meanwhile. Then this one is taken anew from its
     // start, with the answer at hand, so that it goes by nothing that has changed since.
@@ -91,6 +92,8 @@ struct LocalOutside {
                                                              const std::string& token, engine::DateTime now)>;
     Vouch vouch;
     std::function<void(const Mail&)> sendMail;
+    /// Those to this address that are kept. Its account is gone.
+    std::function<void(const std::string& to)> removeMails;
     /// Throws where mails can't be sent just now. None: they are kept, and a person has to look for them.
     std::function<void()> checkMailServer;
     /// Where a browser finds the service's pages.

@@ -5,7 +5,10 @@
 
 #include "engine/cloud/web/WebClient.h"
 #include "engine/core/Log.h"
+#include "engine/core/Pattern.h"
+#include "engine/core/ReadFile.h"
 #include "engine/core/Secure.h"
+#include "engine/text/Characters.h"
 
 using namespace engine;
 
@@ -29,20 +32,23 @@ std::string messageText(const Mail& mail, const std::string& from, DateTime now)
 
 constexpr const char* nameOfFile = "yyyy-MM-dd-HHmmss-";
 
-/// The links in them have ended long since.
-void removeOldMails(const std::filesystem::path& folder, DateTime now) {
-    constexpr double day = 24 * 60 * 60;
+/// A person may keep mails of their own there.
+void removeMails(const std::filesystem::path& folder, const auto& isMeant) {
+    static const Pattern ours(R"(\A\d{4}-\d\d-\d\d-\d{6}-[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}\.eml\z)");
     std::error_code error;
-    std::vector<std::filesystem::path> old;
+    std::vector<std::filesystem::path> meant;
     for (const auto& entry : std::filesystem::directory_iterator(folder, error))
-        if (entry.path().extension() == ".eml" && entry.path().filename() < now.plus(-day).text(nameOfFile))
-            old.push_back(entry.path());
-    for (const auto& file : old) std::filesystem::remove(file, error);
+        if (ours.isFoundIn(entry.path().filename().native()) && isMeant(entry.path()))
+            meant.push_back(entry.path());
+    for (const auto& file : meant) std::filesystem::remove(file, error);
 }
 
 /// Gives why it didn't work, or nothing.
 std::string putIntoFolder(const std::filesystem::path& folder, const std::string& message, DateTime now) {
-    removeOldMails(folder, now);
+    constexpr double day = 24 * 60 * 60;
+    const std::string oldest = now.plus(-day).text(nameOfFile);
+    // The links in them have ended long since.
+    removeMails(folder, [&](const std::filesystem::path& file) { return file.filename() < oldest; });
     const auto file = folder / (now.text(nameOfFile) + createUuid() + ".eml");
     const bool isWritten = g_mkdir_with_parents(folder.c_str(), 0700) == 0 &&
                            g_file_set_contents_full(file.c_str(), message.c_str(), -1,
@@ -67,6 +73,15 @@ std::function<void(const Mail&)> mailSender(const MailSettings& settings,
             messageText(mail, settings.from.empty() ? "no-reply@localhost" : settings.from, now);
         insistThatWorked(settings.server.empty() ? putIntoFolder(folder, message, now)
                                                  : WebClient().sendMail(settings, mail.to, message, givenUp));
+    };
+}
+
+std::function<void(const std::string& to)> mailRemover(const std::filesystem::path& serviceFile) {
+    return [folder = serviceFile.parent_path() / "mail"](const std::string& to) {
+        const std::string line = lowerCase("\r\nTo: " + to + "\r\n");
+        removeMails(folder, [&](const std::filesystem::path& file) {
+            return lowerCase(readFile(file).value_or("")).find(line) != std::string::npos;
+        });
     };
 }
 

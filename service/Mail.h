@@ -14,6 +14,8 @@ namespace Kelvaro::Backend {
 std::function<void(const Mail&)> mailSender(const engine::MailSettings& settings,
                                             const std::filesystem::path& serviceFile,
                                             const std::stop_token& givenUp = {});
+/// Takes away the files of those to one address.
+std::function<void(const std::string& to)> mailRemover(const std::filesystem::path& serviceFile);
 /// Throws where the server can't be used just now. None where the settings name no server.
 std::function<void()> mailServerCheck(const engine::MailSettings& settings,
                                       const std::stop_token& givenUp = {});

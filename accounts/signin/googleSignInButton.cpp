@@ -1,8 +1,11 @@
 #include "accounts/signin/googleSignInButton.h"
 
+#include <fmt/ranges.h>
+
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
 #include "engine/cloud/Cloud.h"
+#include "engine/core/Contains.h"
 #include "engine/scene/World.h"
 #include "engine/text/Characters.h"
 #include "engine/text/TypedAddress.h"
@@ -43,6 +46,11 @@ std::string noSuchAccountText() {
     return worded("invalid_email_password", "Invalid email or password") + "\n" + whoWasAsked();
 }
 
+/// Whether this family has taken along what was won here without an account.
+bool hasPlay(const std::string& address) {
+    return engine::contains(userManager().familiesWithPlay(), engine::lowerCase(address));
+}
+
 }  // namespace
 
 void googleSignInButton::onStart() {
@@ -61,7 +69,9 @@ void googleSignInButton::signInWithProviderOnboardingButton() {
 }
 
 void googleSignInButton::signInWith(SignInType type) {
-    whenPlayMayStay([this, type] { askProvider(type); });
+    // The provider tells only later whose account it is, and whether it is a new one.
+    const auto ask = [this, type] { askProvider(type); };
+    userManager().hasPlayNotTaken() ? whenPlayMayStay({}, ask) : whenStarsMayBeElsewhere({}, ask);
 }
 
 void googleSignInButton::askProvider(SignInType type) {
@@ -87,9 +97,12 @@ bool googleSignInButton::isFilledIn() const {
     return true;
 }
 
-/// Whoever has an account already finds its players there, and not the child who plays without one.
-void googleSignInButton::whenPlayMayStay(std::function<void()> signIn) {
-    if (!userManager().hasPlayWithoutAccount()) return signIn();
+/// Whoever has an account already finds its players there, and not the child who plays without one, unless
+/// that is where all of it has gone.
+void googleSignInButton::whenPlayMayStay(const std::string& address, std::function<void()> signIn) {
+    UserManagerScript& user = userManager();
+    const bool isThere = !user.hasPlayNotTaken() && hasPlay(address);
+    if (!user.hasPlayWithoutAccount() || isThere) return signIn();
     askFirst(
         worded("signin_play_stays",
                "What was played here without an account stays on this device. It doesn’t go into an account "
@@ -102,8 +115,9 @@ void googleSignInButton::whenPlayMayStay(std::function<void()> signIn) {
 void googleSignInButton::login() {
     // The service doesn't tell which addresses have an account.
     const auto refuse = [] { tell(noSuchAccountText()); };
-    if (isFilledIn())
-        whenPlayMayStay([this, refuse] { enter(engine::typedAddress(emailField->text), refuse); });
+    if (!isFilledIn()) return;
+    const std::string address = engine::typedAddress(emailField->text);
+    whenPlayMayStay(address, [this, address, refuse] { enter(address, refuse); });
 }
 
 void googleSignInButton::enter(const std::string& address, const std::function<void()>& onMismatch) {
@@ -119,8 +133,29 @@ void googleSignInButton::enter(const std::string& address, const std::function<v
     });
 }
 
+/// What an earlier family has taken along goes into no other account.
+void googleSignInButton::whenStarsMayBeElsewhere(const std::string& address, std::function<void()> signIn) {
+    const UserManagerScript& user = userManager();
+    const auto families = user.familiesWithPlay();
+    const bool isLeftBehind = user.hasPlayWithoutAccount() && !families.empty() && !hasPlay(address);
+    if (!isLeftBehind || UserManagerScript::onboardingCreatingSchoolAccount) return signIn();
+    auto& dialog = askFirst(
+        worded("signin_stars_taken",
+               "The stars that were won here are in an account that was made before. A new one doesn’t have "
+               "them. To keep them, sign in there.") +
+            fmt::format("\n{}", fmt::join(families, "\n")),
+        [self = engine::Ref(this), signIn = std::move(signIn)] {
+            if (self) signIn();
+        });
+    dialog.setConfirmButtonText(worded("signin_go_on", "Go on"));
+}
+
 void googleSignInButton::signUp() {
     const std::string address = engine::typedAddress(emailField->text);
+    whenStarsMayBeElsewhere(address, [this, address] { createAccount(address); });
+}
+
+void googleSignInButton::createAccount(const std::string& address) {
     const auto road = userManager().signIn.handleSignUpButtonEmail(address, passwordField->text);
     waiting->until(road, [this, address](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
@@ -131,13 +166,13 @@ void googleSignInButton::signUp() {
                         "This address has an account already, with another password. You can sign in to it, "
                         "or set a new password."));
         };
-        whenPlayMayStay([this, address, refuse] { enter(address, refuse); });
+        whenPlayMayStay(address, [this, address, refuse] { enter(address, refuse); });
     });
 }
 
 void googleSignInButton::loginStudent() {
     if (!isFilledIn()) return;
-    whenPlayMayStay([this] {
+    whenPlayMayStay(emailField->text, [this] {
         checkStudentRemoteAccessLogin(worded("signin_no_match", "Username and password do not match") + "\n" +
                                       whoWasAsked());
     });

@@ -42,8 +42,11 @@ private:
     using Reason = FIBSignInResult::Reason;
 
     bool isFilledIn() const;
-    /// Says first what doesn't go along.
-    void whenPlayMayStay(std::function<void()> signIn);
+    // These two say first what doesn't go along into the account with this address: one that is there, and
+    // a new one.
+    void whenPlayMayStay(const std::string& address, std::function<void()> signIn);
+    void whenStarsMayBeElsewhere(const std::string& address, std::function<void()> signIn);
+    void createAccount(const std::string& address);
     void askProvider(SignInType type);
     void enter(const std::string& address, const std::function<void()>& onMismatch);
     void checkStudentRemoteAccessLogin(const std::string& mismatch);

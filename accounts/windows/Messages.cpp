@@ -7,6 +7,18 @@
 
 namespace Kelvaro {
 
+namespace {
+
+/// `otherwise`, unless all that it takes is that an adult signs in again.
+std::string unlessLapsed(const std::string& otherwise) {
+    return userManager().session.hasLapsed()
+               ? worded("account_lapsed",
+                        "The accounts’ service has signed this device out. Please sign in again first.")
+               : otherwise;
+}
+
+}  // namespace
+
 std::string nameTooLongText() {
     return worded("groups_name_too_long", "Please choose a shorter name, of {0} characters at most.",
                   std::to_string(longestName));
@@ -28,15 +40,11 @@ std::string letterKeptText() {
            '\n' + (cloud.localFile.parent_path() / "mail").string();
 }
 
-std::string refusedText() {
-    return userManager().session.hasLapsed()
-               ? worded("account_lapsed",
-                        "The accounts’ service has signed this device out. Please sign in again first.")
-               : somethingWentWrongText();
-}
+std::string refusedText() { return unlessLapsed(somethingWentWrongText()); }
 
 std::string notUpToDateText() {
-    return worded("groups_not_fetched", "The service could not be reached. This is what this device knows.");
+    return unlessLapsed(
+        worded("groups_not_fetched", "The service could not be reached. This is what this device knows."));
 }
 
 std::string reasonFor(const std::optional<std::string>& error, const std::string& otherwise) {

@@ -25,7 +25,8 @@ std::string untrustedText() {
     return worded(
         "notice_untrusted",
         "This device doesn’t trust the certificate of the accounts’ server, and stays away from it. "
-        "The children play on. Whoever looks after the server can help.");
+        "The children play on. First check this device’s date; if it is right, whoever looks after the "
+        "server can help.");
 }
 
 std::string offlineText() {

@@ -112,7 +112,8 @@ void SceneHelper::resetUser() {
         warnOfLoss("resetUser", "Reset user", "sign_out_ok", &SceneHelper::userConfirmedResetProfile);
     const auto* user = userManagerScript();
     if (!dialog || !user) return;
-    const std::string& name = user->pdata().studentsName;
+    const std::string name =
+        user->IsGuestPlayer() ? worded("groups_guest", "Guest") : user->pdata().studentsName;
     const std::string whatGoes =
         name.empty() ? worded("reset_all", "All stars, paintings, pictures and recordings")
                      : worded("reset_all_of", "{0}’s stars, paintings, pictures and recordings", name);

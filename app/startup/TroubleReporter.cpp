@@ -19,6 +19,21 @@ public:
     }
 
 private:
+    static std::string lapsedText(const UserManagerScript& user) {
+        if (user.IsRemotePlayer())
+            return worded("notice_session_student",
+                          "The school has ended this login, or given it a new password. The child plays on. "
+                          "Please ask the teacher for a login.");
+        if (engine::cloud().isOnlyHere())
+            return worded("notice_session_here",
+                          "This device was signed out, as after a new password. The children play on; please "
+                          "sign in again.");
+        return worded(
+            "notice_session",
+            "The accounts’ service has signed this device out, as it does after a new password. The "
+            "children play on; their stars reach other devices once you have signed in again.");
+    }
+
     void tellAdults(AdultNotices& notices) const {
         const UserManagerScript& user = *object().get<UserManagerScript>();
         const auto tellWhile = [&](bool holds, const char* subject, const std::string& text) {
@@ -29,11 +44,7 @@ private:
             worded("notice_disk",
                    "Nothing can be saved just now. Is the disk full? What is won now is lost if the app is "
                    "closed before there is room."));
-        tellWhile(
-            user.session.hasLapsed(), "session",
-            worded("notice_session",
-                   "The accounts’ service has signed this device out, as it does after a new password. The "
-                   "children play on; their stars reach other devices once you have signed in again."));
+        tellWhile(user.session.hasLapsed(), "session", lapsedText(user));
         tellWhile(
             engine::cloud().isOtherService(), "service",
             worded(

@@ -326,6 +326,7 @@ void JUserManager::deleteSelectedUser() {
 void JUserManager::removeUser(std::shared_ptr<JUser> user) {
     std::erase(savedUsers, user);
     updateUserData();
+    saves().forgetEarlier();
     if (const auto folder = ProfileFolder::of(user->userName)) folder->remove();
     if (selectedUser == user) selectedUser = nullptr;  // or the next result would bring it back
     const auto chosen = std::ranges::find(savedUsers, selectedUser);

@@ -55,6 +55,7 @@ Saves::~Saves() {
         if (lastTry.isDone() && !lastTry.result())
             logError("The latest changes to {0} are not saved: {1}", nameOf(path), lastTry.result().error);
     }
+    if (timesToForget_ > 0) copyOverEarlier();
 }
 
 // Saving
@@ -63,6 +64,7 @@ void Saves::saveText(const std::string& path, std::function<std::string()> makeT
     std::shared_ptr<Unsaved>& latest = unsaved_[path];
     const bool isReported = latest && latest->isReported;
     latest = std::make_shared<Unsaved>(Unsaved{std::move(makeText), {}, isReported});
+    saved_.insert(path);
     writeUntilSaved(path, latest);
 }
 
@@ -151,6 +153,21 @@ void Saves::setAside(const std::string& path, const std::string& reason) {
     unsaved_.erase(path);
     for (const std::string& file : filesOf(path))
         if (files().exists(file)) setFileAside(file, reason);
+}
+
+Task<void> Saves::forgetEarlier() {
+    constexpr double untilAllIsSaved = 5;  // seconds
+    const int time = ++timesToForget_;
+    co_await tasks().delay(untilAllIsSaved);
+    if (time == timesToForget_) copyOverEarlier();
+}
+
+/// A file that this run has saved is whole, so nothing is lost with the one before.
+void Saves::copyOverEarlier() {
+    timesToForget_ = 0;
+    for (const std::string& path : saved_)
+        if (const auto latest = files().read(path); latest && !inTheWay_.contains(path + previousEnding))
+            files().writeLater(path + previousEnding, *latest);
 }
 
 void Saves::setFileAside(const std::string& path, const std::string& reason) {

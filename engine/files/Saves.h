@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "engine/core/Service.h"
@@ -17,9 +18,10 @@ namespace engine {
 /// - Beside each file lies the one before it ("name.previous"), which serves when the file is damaged.
 /// - A file that isn't understood, wholly or in part, is set aside before anything takes its place.
 /// - A save that fails, on a full disk say, is tried again until it works or the app ends.
+/// - What people delete is gone from the files before, too: see `forgetEarlier`.
 class Saves : public Service<Saves> {
 public:
-    /// Makes a last try with what couldn't be written.
+    /// Makes a last try with what couldn't be written, and forgets at once what is to be forgotten.
     ~Saves();
 
     /// Returns at once: the text is made and written off the main thread, in the order of the calls.
@@ -49,6 +51,9 @@ public:
     void remove(const std::string& path);
     /// Frees the path, and keeps its files under other names.
     void setAside(const std::string& path, const std::string& reason);
+    /// For whoever deletes on purpose what records hold that stay. A few seconds later, when all of them are
+    /// saved without it, the files before become copies of the present ones.
+    Task<void> forgetEarlier();
 
 private:
     struct Unsaved {
@@ -63,9 +68,12 @@ private:
     Task<Outcome> write(const std::string& path, std::shared_ptr<Unsaved> unsaved);
     Task<void> writeUntilSaved(std::string path, std::shared_ptr<Unsaved> unsaved);
     bool isLatest(const std::string& path, const std::shared_ptr<Unsaved>& unsaved) const;
+    void copyOverEarlier();
 
     std::map<std::string, std::shared_ptr<Unsaved>> unsaved_;  // by path
     std::map<std::string, std::string> inTheWay_;              // files that couldn't be set aside, and why
+    std::set<std::string> saved_;                              // paths, since the app has started
+    int timesToForget_ = 0;                                    // 0: nothing is to be forgotten
 };
 
 inline Saves& saves() { return Saves::current(); }

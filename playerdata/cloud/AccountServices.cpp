@@ -151,6 +151,7 @@ void AccountServices::forgetAccount(const std::string& userId) {
         session_.logout();
     }
     records_.RemoveUserId(userId);
+    engine::saves().forgetEarlier();
 }
 
 bool AccountServices::isLookingAfterDeletion() const {

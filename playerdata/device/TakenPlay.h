@@ -10,11 +10,12 @@ namespace Kelvaro {
 /// What a family that was founded here has taken along of the play without an account, as it was then.
 struct TakenPlay {
     engine::TextOrNone taker;  // its first player; until there is one, the account, as the device has it
+    engine::TextOrNone email;  // by which its adults sign in
     Gains gains;               // without tokens
     int tokens = 0, spent = 0;
     std::vector<std::string> things;  // see `Belongings`
 
-    FIELDS(taker, gains, tokens, spent, things)
+    FIELDS(taker, email, gains, tokens, spent, things)
 };
 
 /// No two of them hold the same, so each family's part can be told from those of others and from what has

@@ -2,6 +2,7 @@
 
 #include "engine/core/Secure.h"
 #include "service/LocalCloud.h"
+#include "service/Mail.h"
 #include "service/functions/KelvaroProject.h"
 #include "service/functions/Student.h"
 #include "shared/CloudNodes.h"
@@ -132,6 +133,7 @@ void noteAccountDeletion(Request& request, const std::string& userId) {
 
 void forgetUser(Request& request) {
     const std::string& id = demandAdult(request);
+    const LocalTree::Boundless boundless(request.tree);  // however many students there are
     for (const Student& student : Student::ofOwner(request, id)) student.remove(request);
     for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
     request.tree.remove({pinCodes, id});
@@ -151,7 +153,8 @@ void deleteAccount(const std::filesystem::path& file, const std::string& email) 
             session = accounts.issueToken(LocalAccounts::sessionToken, login->id, now.plus(60));
         });
     }
-    LocalCloud(file, kelvaroProject()).deleteUser({.session = session, .date = now});
+    LocalCloud(file, kelvaroProject(), {.removeMails = mailRemover(file)})
+        .deleteUser({.session = session, .date = now});
 }
 
 Functions accountFunctions() {

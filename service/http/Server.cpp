@@ -13,6 +13,7 @@ Server::Server(const std::filesystem::path& file, LocalProject project, const en
           file, std::move(project),
           {.vouch = tokenCheck(settings.providers, ending_.get_token()),
            .sendMail = mailSender(settings.mail, file, ending_.get_token()),
+           .removeMails = mailRemover(file),
            .checkMailServer = mailServerCheck(settings.mail, ending_.get_token()),
            .pagesAddress = [this, given = settings.address] { return given.empty() ? address() : given; },
            .onChange = [this](auto& changed) { room_.callFor(changed); }}) {

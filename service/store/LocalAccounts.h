@@ -74,8 +74,13 @@ public:
     /// The same, for the last time.
     std::optional<std::string> takeToken(const std::string& kind, const std::string& token,
                                          engine::DateTime now);
-    /// The same for a login link. A device that got no answer may try again for ten minutes.
-    std::optional<std::string> useLink(const std::string& token, engine::DateTime now);
+    /// The same for a login link, which is good for the first device that uses it. As that may get no answer,
+    /// it can try again for ten minutes. `copy` tells it from all others.
+    std::optional<std::string> useLink(const std::string& token, const std::string& copy,
+                                       engine::DateTime now);
+    /// Whom that would sign in.
+    std::optional<std::string> findLink(const std::string& token, const std::string& copy,
+                                        engine::DateTime now);
     /// Signs the account out everywhere, and spoils its login links.
     void revokeTokens(const std::string& id);
 
@@ -83,8 +88,8 @@ public:
     static engine::CloudPath sessionNode(const std::string& token);
     /// Those of the tokens that were taken or revoked since the last call.
     std::vector<engine::CloudPath> takeEndedSessions() { return std::exchange(ended_, {}); }
-    /// Whether an account has been removed since that was last set to false.
-    bool hasRemoved = false;
+    /// The addresses of the accounts that have been removed since this was last emptied.
+    std::vector<std::string> removed;
 
 private:
     void makeTables();

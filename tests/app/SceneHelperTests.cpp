@@ -1,4 +1,5 @@
 #include "app/gate/ParentalWindow.h"
+#include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
 #include "engine/input/Clipboard.h"
@@ -102,6 +103,7 @@ TEST_CASE("without the managers a scene helper does nothing, and throws nothing"
 
 TEST_CASE_FIXTURE(HelperShell,
                   "a reset is asked about, takes the player in use, and stands after a restart") {
+    std::string whose = "All stars";
     SUBCASE("without an account") {}
     SUBCASE("one child of a family") {
         enterFamily();
@@ -109,10 +111,18 @@ TEST_CASE_FIXTURE(HelperShell,
         earnAndSave(0, 1);
         user().SetCurrentPlayerId("ida");
         player().studentsName = "Ida";
+        whose = "Ida’s stars";
+    }
+    SUBCASE("a family's guest") {
+        enterFamily();
+        whose = "Guest’s stars";
     }
     earnAndSave(0, 3);
     openStartScreen();
     helper().resetUser();
+    CHECK(object("ConfirmationDialog")
+              .get<KelvaroNotificationManagerScript>()
+              ->questionText->text.starts_with(whose));
     answer("Cancel");
     CHECK(stars() == 3);
 

@@ -17,6 +17,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "playerdata/UserManagerScript.h"
+#include "tests/Help.h"
 #include "tests/bench/Band.h"
 #include "tests/bench/Composer.h"
 #include "tests/bench/Groups.h"
@@ -208,6 +209,10 @@ void forgetFilesInMemory() {
 }  // namespace
 
 int main(int count, char** arguments) {
+    constexpr const char* help =
+        "kelvaro_bench [--start | --hour | --memory | --piano | --composer | --listening-games | --groups | "
+        "--server]\n";
+    if (isAskedForHelp(count, arguments, help)) return 0;
     if (count > 1 && std::string(arguments[1]) == "--start") {
         startApp();
         return 0;

@@ -8,20 +8,23 @@
 #include <thread>
 
 #include "service/store/LocalAccounts.h"
+#include "tests/Help.h"
 #include "tests/Moderator.h"
 #include "tests/ServerProcess.h"
 #include "tests/devices/RunningApp.h"
 #include "tests/devices/WhoseRun.h"
 
-// Running apps and a real server.
-//   kelvaro_devices --two                  one earns stars, and the other shows them
-//   kelvaro_devices SEEDS STEPS [FIRST]    three devices, two families and a school, at random
-//   kelvaro_devices --things SEEDS STEPS [FIRST]  two tablets with families and children without an account
-//   kelvaro_devices --band SEEDS STEPS [FIRST]  two or three siblings at the band composer, at random
-
 using engine::Json;
 
 namespace {
+
+constexpr const char* help =
+    R"(Running apps and a real server.
+  kelvaro_devices --two                  one earns stars, and the other shows them
+  kelvaro_devices SEEDS STEPS [FIRST]    three devices, two families and a school, at random
+  kelvaro_devices --things SEEDS STEPS [FIRST]  two tablets with families and children without an account
+  kelvaro_devices --band SEEDS STEPS [FIRST]  two or three siblings at the band composer, at random
+)";
 
 void runTwoApps() {
     const ServerProcess server;
@@ -470,6 +473,7 @@ void runAtRandom(int seeds, int steps, int first) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    if (isAskedForHelp(count, arguments, help)) return 0;
     std::vector<std::string> words(arguments + 1, arguments + count);
     try {
         if (words.at(0) == "--app")

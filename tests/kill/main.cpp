@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "courses/content/KelvaroStoreItemSO.h"
+#include "tests/Help.h"
 #include "tests/playerdata/Tablet.h"
 
 // Starts the app again and again and kills it while it saves. Each start has to find the last state
@@ -110,6 +111,7 @@ void killOften(int rounds, bool isFamily) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    if (isAskedForHelp(count, arguments, "kelvaro_kill [ROUNDS]\n")) return 0;
     try {
         if (count == 3 && std::string(arguments[1]) == "--app") saveForEver(arguments[2]);
         const int rounds = count == 2 ? std::stoi(arguments[1]) : 1000;

@@ -6,9 +6,8 @@
 #include <iostream>
 
 #include "engine/core/Log.h"
+#include "tests/Help.h"
 #include "tests/monkey/Monkey.h"
-
-// kelvaro_monkey MINUTES [SEED]      or with a number of steps: kelvaro_monkey 500steps SEED
 
 extern "C" const char* __ubsan_default_options() { return "print_stacktrace=1"; }
 
@@ -33,6 +32,9 @@ void giveUp(int) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    constexpr const char* help =
+        "kelvaro_monkey MINUTES [SEED]      or with a number of steps: kelvaro_monkey 500steps SEED\n";
+    if (isAskedForHelp(count, arguments, help)) return 0;
     const std::string length = count > 1 ? arguments[1] : "10";
     const std::uint64_t seed = count > 2 ? std::stoull(arguments[2]) : std::random_device()();
     const bool isInSteps = length.ends_with("steps");

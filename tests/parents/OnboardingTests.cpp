@@ -2,7 +2,7 @@
 
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "accounts/onboarding/OnboardingVideoPlayerScript.h"
-
+#include "app/road/KelvaroNotificationManagerScript.h"
 #include "engine/files/Files.h"
 #include "engine/outside/PushMessages.h"
 #include "engine/ui/Button.h"
@@ -256,6 +256,61 @@ TEST_CASE_FIXTURE(FirstStart, "a family that has signed up isn't asked to again"
     CHECK(page() == "LastScreen");  // where no notifications come, nobody is asked
     jumpTo("UserTypeScreen");
     CHECK(turn("family") == "LastScreen");
+}
+
+TEST_CASE("who signs in or up hears first where the stars are that were won without an account") {
+    Visit adult;
+    const auto play = [](int level) {
+        Visit::user().SavePlayerProgress(
+            [=](PData& child) {
+                child.SetJLevelProgress("Animals", level, {true, true, true});
+            },
+            {}, false);
+    };
+    const auto fillIn = [&](const char* form, const std::string& address, const char* button) {
+        if (Visit::user().IsUserSignedIn()) Visit::user().logout();
+        adult.restart();
+        adult.start();
+        adult.tap("profileButton");
+        adult.tap("signIn");
+        adult.passGate();
+        adult.wait(1);
+        adult.tap("family");
+        adult.wait(0.8);
+        adult.tap(form);
+        adult.wait(0.3);
+        adult.tap("email/Field");
+        adult.type(address);
+        adult.tap("password/Field");
+        adult.type("Secret123");
+        adult.tap(button);
+        adult.wait(3);
+    };
+    const auto isAsked = [] { return engine::world().findByName("ConfirmationDialog") != nullptr; };
+    play(0);
+    fillIn("createAccount", "eva@exampel.org", "signUp");
+    CHECK((!isAsked() && Visit::user().pdata().CalculateTotalStars() == 3));
+
+    fillIn("createAccount", "eva@example.org", "signUp");
+    REQUIRE(isAsked());
+    const std::string text =
+        Visit::object("ConfirmationDialog").get<KelvaroNotificationManagerScript>()->questionText->text;
+    CHECK(text.find("eva@exampel.org") != text.npos);
+    adult.tap("Cancel");
+    CHECK_FALSE(Visit::user().IsUserSignedIn());
+    adult.tap("signUp");
+    adult.tap("Confirm");
+    adult.wait(3);
+    CHECK((Visit::user().IsUserSignedIn() && Visit::user().pdata().CalculateTotalStars() == 0));
+
+    fillIn("withEmail", "Eva@exampel.org", "logIn");
+    CHECK((!isAsked() && Visit::user().pdata().CalculateTotalStars() == 3));
+    fillIn("withEmail", "eva@example.org", "logIn");
+    CHECK(isAsked());
+    adult.tap("Cancel");
+    play(1);
+    fillIn("withEmail", "eva@exampel.org", "logIn");
+    CHECK(isAsked());
 }
 
 TEST_CASE("a teacher founds a school from the adult's screen, and its details aren't lost on the way") {

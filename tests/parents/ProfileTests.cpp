@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "courses/map/HideUnhideGO.h"
 #include "engine/ui/forms/Toggle.h"
+#include "service/store/Sqlite.h"
 #include "tests/parents/Visit.h"
 
 using namespace Kelvaro;
@@ -209,4 +210,16 @@ TEST_CASE("the small profile panel saves an address, and its tabs show one page 
     adult.tap("two");
     adult.tap("more");
     CHECK((Visit::shows("chooser") && Visit::shows("privacyPage") && !Visit::shows("address")));
+}
+
+TEST_CASE("whom a new password has signed out is told so beside the family's players") {
+    Visit adult;
+    adult.signUp();
+    Backend::Sqlite(engine::cloud().localFile).run("DELETE FROM tokens");
+    adult.restart();
+    adult.start();
+    adult.tap("profileButton");
+    adult.tap("groupsTab");
+    adult.wait(1);
+    adult.see("The accounts’ service has signed this device out. Please sign in again first.");
 }

@@ -2,6 +2,7 @@
 
 #include <iostream>
 
+#include "tests/Help.h"
 #include "tests/perform/Course.h"
 #include "tests/perform/Performance.h"
 
@@ -185,6 +186,9 @@ int playWholeCourse(const std::string& name) {
 }  // namespace
 
 int main(int count, char** words) {
+    if (isAskedForHelp(count, words,
+                       "kelvaro_perform --list [WORDS]\nkelvaro_perform NAME [FOLDER WIDTH HEIGHT]\n"))
+        return 0;
     const std::string wanted = count > 1 ? words[1] : "";
     if (wanted == "--list") {
         std::vector<std::string> names{"whole course Piano", "whole course Singing"};

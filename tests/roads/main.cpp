@@ -7,15 +7,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/ReadFile.h"
 #include "engine/files/Records.h"
+#include "tests/Help.h"
 #include "tests/roads/Explorer.h"
 
 // Finds a road from the first start to every scene that ships, and one back. Prints them all.
 //
 // Each scene that is found gets an explorer of its own, in a process of its own, which looks for further
 // ones. What it finds depends on nothing but its road, so every run is the same.
-//   kelvaro_roads                            does it all
-//   kelvaro_roads FILE TAPS SCENE BUTTON …   is one explorer, sent to that scene by way of these buttons, for
-//                                            so many taps there; its report goes to the file
 
 namespace {
 
@@ -150,6 +148,11 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) {
+    constexpr const char* help =
+        "kelvaro_roads                            does it all\n"
+        "kelvaro_roads FILE TAPS SCENE BUTTON …   is one explorer, sent to that scene by these buttons, for\n"
+        "                                         so many taps there; its report goes to the file\n";
+    if (isAskedForHelp(count, arguments, help)) return 0;
     if (count > 3) {
         explore(arguments[1], std::stoi(arguments[2]),
                 {arguments[3], Road(arguments + 4, arguments + count)});

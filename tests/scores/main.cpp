@@ -8,6 +8,7 @@
 #include "engine/ui/Box.h"
 #include "notation/Measuring.h"
 #include "notation/musicxml/MusicXmlParser.h"
+#include "tests/Help.h"
 #include "tests/notation/MusicStand.h"
 #include "tests/play.h"
 
@@ -63,8 +64,10 @@ void takePictures(Play& play, MusicStand& stand, const std::string& stem) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    constexpr const char* help = "./test scores FOLDER [FOLDER FOR PICTURES]\n";
+    if (isAskedForHelp(count, arguments, help)) return 0;
     if (count < 2) {
-        std::cerr << "./test scores FOLDER [FOLDER FOR PICTURES]\n";
+        std::cerr << help;
         return 2;
     }
     Play play({.width = 2400, .height = 600, .drawsEveryFrame = false, .framesPerSecond = 10});

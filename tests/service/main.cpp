@@ -1,15 +1,17 @@
-// What ./test fuzz does beside the fuzzer: kelvaro_pester server|stage SECONDS [SEED]
-// and kelvaro_pester strangers SECONDS [ATTACK]
-
 #include <chrono>
 #include <iostream>
 #include <random>
 
+#include "tests/Help.h"
 #include "tests/service/Pester.h"
 #include "tests/service/Strangers.h"
 #include "tests/sharing/PesterStage.h"
 
 int main(int count, char** arguments) {
+    constexpr const char* help =
+        "What ./test fuzz does beside the fuzzer: kelvaro_pester server|stage SECONDS [SEED]\n"
+        "and kelvaro_pester strangers SECONDS [ATTACK]\n";
+    if (isAskedForHelp(count, arguments, help)) return 0;
     const std::string victim = count > 1 ? arguments[1] : "server";
     if (victim == "strangers")
         return bearsStrangers(count > 2 ? std::stod(arguments[2]) : 600, count > 3 ? arguments[3] : "") ? 0

@@ -1,6 +1,7 @@
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "app/road/DeletionTexts.h"
 #include "app/road/SceneHelper.h"
+#include "shared/AdultNotices.h"
 #include "tests/ProviderStandIn.h"
 #include "tests/ServerProcess.h"
 #include "tests/sync/Home.h"
@@ -194,6 +195,7 @@ TEST_CASE_FIXTURE(Home, "a student plays at home until the teacher switches the 
     CHECK(errorOf(user().services.FIBDeleteRemoteAccess(ida, group)) != "");
     pickUp("at home");
     CHECK((!user().IsUserSignedIn() && stars() == 5));  // which nobody takes from her
+    CHECK(AdultNotices::find()->about("session").find("ask the teacher") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(Home, "a school's account doesn't stay on a device that never showed the first screens") {

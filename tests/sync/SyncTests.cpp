@@ -1,5 +1,7 @@
+#include "challenges/profiles/JUserManager.h"
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapManagerScript.h"
+#include "engine/scene/Template.h"
 #include "service/store/Sqlite.h"
 #include "shared/AdultNotices.h"
 #include "shared/CloudNodes.h"
@@ -496,10 +498,18 @@ TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players al
         settle();
     };
     answer("Not now");
+    pickUp("fourth");
+    signIn();
+    const std::string madeUp = user().GetCurrentPlayerId();
+    cloud("away");
+    earn(1, 3);
     pickUp("first");
     answer("Yes");
+    CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 1);
+    tablet->play.passGate();
+    settle();
     CHECK((user().asksWhoIsPlaying && !user().HasCurrentPlayerId()));
-    CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 2);
+    CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 3);
     CHECK(tablet->has("S_Animals_pid_" + ida + ".png"));
 
     for (const char* name : {"second", "third"}) {
@@ -512,5 +522,74 @@ TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players al
         CHECK(stars() == 3);
         pick(bo);
         CHECK(stars() == 2);
+    }
+    pickUp("fourth");
+    CHECK((user().IsCurrentPlayerId(madeUp) && stars() == 3));
+}
+
+TEST_CASE_FIXTURE(Home, "a player who was deleted from the new account keeps no sibling's stars back") {
+    backUpService();
+    signUp("Mum@example.org");
+    const std::string ida = user().GetCurrentPlayerId(), bo = addChild("Bo");
+    pickUp("second");
+    signIn("Mum@example.org");
+    pick(ida);
+    cloud("away");
+    earn(0, 3);
+    restoreService();
+
+    pickUp("first");
+    signUp();
+    tablet->play.open("StartSelectionScreen_Current");
+    tablet->play.wait(1);
+    tablet->play.tap("Yes");
+    tablet->play.passGate();
+    settle();
+    const std::string family = user().groups.TryGetFamilyPlayerGroupId();
+    REQUIRE(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(family, bo)) == "");
+    for (const char* name : {"second", "first"}) {
+        pickUp(name);
+        signIn();
+        settle();
+        pick(ida);
+        CHECK(stars() == 3);
+    }
+}
+
+TEST_CASE_FIXTURE(Home, "what is deleted on purpose stands in no file of the device any more") {
+    const auto filesWith = [this](const std::string& text) {
+        std::string found;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder() / "first"))
+            if (entry.is_regular_file() && !entry.is_symlink() &&
+                engine::readFile(entry.path()).value_or("").find(text) != std::string::npos)
+                found += entry.path().filename().string() + " ";
+        return found;
+    };
+    player().SetStudentsName("Zoraida");
+    earn(0, 3);
+    signUp();
+    const std::string zoraida = user().GetCurrentPlayerId(), zeno = addChild("Zeno");
+    for (const std::string& playerId : {zeno, zoraida}) {
+        pick(playerId);
+        earn(1, 2);
+        engine::Template::load("templates/challenges/JUserManager.json")->make();
+        JUserManager::Instance->selectPlayer(playerId, playerId == zeno ? "Zeno" : "Zoraida");
+        JUserManager::Instance->noteResult(0, 0, {1, 1, 1}, {});
+        settle();
+    }
+    SUBCASE("a player") {
+        const std::string family = user().groups.TryGetFamilyPlayerGroupId();
+        REQUIRE(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(family, zeno)) == "");
+        user().forgetPlayer(zeno);
+        settle(8);
+        CHECK(filesWith("Zeno") == "");
+        CHECK(filesWith("Zoraida") != "");
+    }
+    SUBCASE("the account, and the app is closed at once") {
+        REQUIRE(errorOf(user().services.forgotPassword("mum@example.org")) == "");
+        REQUIRE(filesWith("mum@example.org").find(".eml") != std::string::npos);
+        REQUIRE(errorOf(user().services.FIBDeleteUserAndData()) == "");
+        tablet.reset();
+        for (const char* text : {"Zeno", "Zoraida", "mum@example.org"}) CHECK(filesWith(text) == "");
     }
 }

@@ -13,6 +13,7 @@
 #include "instruments/listening/MicrophoneFeed.h"
 #include "instruments/listening/SoundRecorder.h"
 #include "instruments/songs/MidiSeqKaraokeScript.h"
+#include "tests/Help.h"
 #include "tests/TemporaryFolder.h"
 
 // Plays, seeks and listens at once, in real time and with real sound threads, for the thread
@@ -131,6 +132,7 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) {
+    if (isAskedForHelp(count, arguments, "kelvaro_threads [SECONDS]\n")) return 0;
     const double seconds = count > 1 ? std::stod(arguments[1]) : 60;
     const TemporaryFolder folder;
     const auto sung = folder.path / "sung.raw", played = folder.path / "played.raw";

@@ -367,9 +367,7 @@ Belongings::Things noteThings(PlayerFields& player, Belongings::Things now) {
     return leftBehind;
 }
 
-void doubtCopy(PlayerFields& player) {
-    if (!player.syncedChoices.empty()) player.copyId.clear();  // else it meets no other copy
-}
+void doubtCopy(PlayerFields& player) { player.copyId.clear(); }
 
 void bookTokens(PlayerFields& player) {
     const TokenLine sum = sumOf(player);

@@ -110,9 +110,10 @@ TEST_CASE_FIXTURE(Copies, "a folder that was restored takes no tokens away that 
 
 TEST_CASE_FIXTURE(Copies, "two devices that were copies of each other keep what each has earned") {
     a.kelvaroTokens = 40;
-    exchange(a);
-    SUBCASE("all of it was sent") {}
+    SUBCASE("all of it was sent") { exchange(a); }
+    SUBCASE("nothing was sent yet") { RecordMerge::bookTokens(a); }
     SUBCASE("the last of it wasn't") {
+        exchange(a);
         a.kelvaroTokens += 5;
         a.lastSaveTime = now = now.plus(1);
         RecordMerge::bookTokens(a);

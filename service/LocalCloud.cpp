@@ -215,9 +215,12 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     std::string token;
     serveAnybody(caller, [&](LocalRequest& request) {
         const auto login = request.accounts.findLogin(email);
-        // Nobody's mailbox is to be flooded.
-        request.countAttempt("reset " + (login ? login->id : lowerCase(email)));
-        if (login && (login->isProven || mayWriteTo(email, request.date)))
+        const std::string account = login ? login->id : lowerCase(email);
+        // Nobody's mailbox is to be flooded. What strangers wish for doesn't use up what the owner may.
+        const std::string whose =
+            request.attemptAt("password " + account).wasRightBefore ? "owner's reset " : "reset ";
+        request.countAttempt(whose + account);
+        if (login && (login->isProven || mayWriteTo(whose + lowerCase(email), request.date)))
             token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
     });
     if (outside_.checkMailServer) outside_.checkMailServer();
@@ -235,12 +238,12 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
 }
 
 /// An address that nobody has proven may be a stranger's, who never asked for a letter.
-bool LocalCloud::mayWriteTo(const std::string& email, DateTime now) {
+bool LocalCloud::mayWriteTo(const std::string& wish, DateTime now) {
     constexpr int mostLetters = 3;
     constexpr double day = 24 * 60 * 60;
     std::erase_if(letters_,
                   [&](auto& entry) { return std::abs(now.secondsSince(entry.second.first)) > day; });
-    Letters& sent = letters_.try_emplace(sha256(email), Letters{now}).first->second;
+    Letters& sent = letters_.try_emplace(sha256(wish), Letters{now}).first->second;
     return ++sent.count <= mostLetters;
 }
 

@@ -62,7 +62,7 @@ private:
     void serveAnybody(const engine::CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
     void serve(const engine::CloudCaller& caller, const Work& work);
-    bool mayWriteTo(const std::string& email, engine::DateTime now);
+    bool mayWriteTo(const std::string& wish, engine::DateTime now);
     void demand(LocalRequest& request, LocalProject::Access access, const engine::CloudPath& path) const;
     void insistThatFits(const engine::CloudPath& path, const engine::Json& value) const;
     engine::CloudNews::Node look(LocalRequest& request, const engine::CloudQuestion::Node& node) const;
@@ -79,7 +79,7 @@ private:
         engine::DateTime first;
         int count = 0;
     };
-    std::map<std::string, Letters> letters_;  // by a hash of the address; under the lock
+    std::map<std::string, Letters> letters_;  // by a hash of address and who asks; under the lock
     const LocalOutside outside_;              // goes first, with any thread of its own that calls this
 };
 

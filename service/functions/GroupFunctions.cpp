@@ -1,5 +1,7 @@
 // Groups of players, and their members.
 
+#include <set>
+
 #include "service/functions/Student.h"
 #include "shared/CloudNodes.h"
 
@@ -31,10 +33,11 @@ void removeMembers(Request& request, const std::string& groupId, const std::vect
         if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
             student->remove(request);
     }
-    const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});  // a whole school's
+    std::set<std::string> staying;
+    for (const Json& members : request.tree.get({CloudNodes::groupMembers, request.userId}))
+        for (auto& member : members.items()) staying.insert(member.key());
     for (const std::string& playerId : playerIds) {
-        const auto hasPlayer = [&](const Json& members) { return members.contains(playerId); };
-        if (std::any_of(groups.begin(), groups.end(), hasPlayer)) continue;
+        if (staying.contains(playerId)) continue;
         request.tree.remove({CloudNodes::players, request.userId, playerId});
         noteDeletion(request, playerId);
     }

@@ -16,7 +16,7 @@ namespace {
 constexpr const char* beats = "beats";                  // by id; the scene itself is one text
 constexpr const char* beatsByStatus = "beatsByStatus";  // by status and id
 constexpr const char* beatsByOwner = "beatsByOwner";    // by owner and id: the status
-constexpr const char* waitingBeats = "waitingBeats";    // by purse and id: who has sent it
+constexpr const char* waitingBeats = "waitingBeats";    // by what purses share, and id: who has sent it
 constexpr const char* cheers = "cheers";                // by user and beat
 constexpr const char* moderators = "moderators";        // by user
 
@@ -107,7 +107,7 @@ Json createNewBeat(Request& request, const Json& data) {
     if (text.size() > largestBeat) return refusal("the beat is too large");
     const std::optional<Json> beat = parseBeat(text);
     if (!beat) return refusal("the beat is no scene");
-    const std::string purse = request.tree.purse.empty() ? owner : request.tree.purse;
+    const std::string purse = request.tree.purse.substr(0, request.tree.purse.find('.'));
     if (!maySendBeat(request, owner, purse)) return refusal("too many beats wait for review");
 
     // Ids sort by age.

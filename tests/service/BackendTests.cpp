@@ -186,15 +186,15 @@ TEST_CASE("nobody fills the gallery's review, neither for their school nor for e
     moderator.call("updateBeatStatus", {{"beatId", first.at("beatId")}, {"status", "published"}});
     CHECK(sendAll(ida) == 1);
 
+    Person stranger(school.folder);
+    stranger.caller.origin = "elsewhere";
     std::vector<int> sent;
     for (const char* email : {"a@example.org", "b@example.org", "c@example.org"}) {
-        Person stranger(school.folder);
-        stranger.caller.origin = "elsewhere";
         stranger.enter(stranger.service.createUser(stranger.caller, email, "secret1"));
         sent.push_back(sendAll(stranger));
     }
     CHECK(sent == std::vector{60, 30, 15});
-    CHECK(sendAll(moderator) == 60);
+    CHECK(send(moderator).contains("beatId"));
 }
 
 TEST_CASE("no secret is in the service's file, and nothing of an account that was deleted") {

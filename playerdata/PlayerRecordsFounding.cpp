@@ -4,6 +4,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/text/Characters.h"
+#include "engine/text/TypedAddress.h"
 #include "playerdata/PlayerRecords.h"
 #include "playerdata/records/RecordMerge.h"
 
@@ -128,7 +129,7 @@ std::optional<LocalUserFileData> PlayerRecords::earlierFamily(const std::string&
     for (auto& [userId, user] : index->userFiles) {
         const bool isOther = userId != GetCurrentUserId() && user.accountType == "family";
         const auto account = isOther ? engine::saves().load<PlayerData>(fileOf({userId})) : std::nullopt;
-        if (account && account->userEmail == email) return user;
+        if (account && engine::isSameAddress(account->userEmail, email)) return user;
     }
     return std::nullopt;
 }

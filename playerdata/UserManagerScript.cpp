@@ -35,7 +35,10 @@ void UserManagerScript::onCreate() {
 
 void UserManagerScript::connectParts() {
     session.onChanged.connect([this](const FIBAuthState& state) { FIBProcessAuthStateChanged(state); });
-    session.onPlayersGone.connect([this] { call_ShowStartScene(false); });
+    session.onPlayersGone.connect([this] {
+        asksWhoIsPlaying = false;
+        call_ShowStartScene(false);
+    });
     onRecordsExchanged.connect([this] {
         groups.CreateOrLoadPlayerGroups();
         keepGroup();
@@ -45,6 +48,8 @@ void UserManagerScript::connectParts() {
     });
     onUserRefreshed.connect([this] { nameCurrentPlayer(); });
     groups.onMembersChanged.connect([this] {
+        // A service that has gone back to a backup may have brought some of them back.
+        std::erase_if(gone_, [this](auto& id) { return groups.GetMemberInAnyPlayerGroups(id); });
         keepGroup();
         noteUnsentStars();
         const PlayerGroupMember* player = groups.GetMemberInAnyPlayerGroups(GetCurrentPlayerId());
@@ -126,11 +131,13 @@ void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
 
 engine::Task<void> UserManagerScript::SetCurrentPlayerId(std::string playerId, bool copyPlayer) {
     constexpr double longest = 2;  // seconds
+    asksWhoIsPlaying = false;
     if (IsCurrentPlayerId(playerId)) co_return;
     WhoPlays who = whoPlays();
     if (const PlayerGroup* group = groups.TryGetMemberFirstPlayerGroup(playerId))
         who.groupId = group->groupId;
     who.playerId = playerId;
+    who.isGuest = playerId.empty();
     play(who);
     if (!IsCurrentPlayerId(playerId)) co_return;
     if (copyPlayer) copyMainPlayerToCurrent();
@@ -201,6 +208,11 @@ void UserManagerScript::askWhoIsPlaying(const std::string& gone) {
     asksWhoIsPlaying = true;
     playerGone = gone;
     OpenMainScene();
+}
+
+bool UserManagerScript::isPlayerUnknown() const {
+    if (!IsGuestPlayer() || IsRemotePlayer()) return false;
+    return IsSchoolAccount() || (groups.hasPlayers() && !whoPlays().isGuest);
 }
 
 /// Name and colour are the group's to say.

@@ -62,7 +62,7 @@ public:
     void showGroup(const std::string& groupId);
     /// For whoever picks a player: waits a moment for what the cloud has of them, and opens the start
     /// screen. Their group becomes the current one. With `copyPlayer` they go on with what the main player
-    /// has.
+    /// has. An empty id: a guest plays.
     Task<void> SetCurrentPlayerId(std::string playerId, bool copyPlayer);
 
     // Screens.
@@ -74,7 +74,10 @@ public:
     /// The start screen opens on the list of players. `gone`: who was playing, and has been deleted
     /// elsewhere.
     void askWhoIsPlaying(const std::string& gone = {});
+    /// Until somebody is picked, or an adult leaves the list.
     bool asksWhoIsPlaying = false;
+    /// Nobody has said who is playing, so nobody would have what is won.
+    bool isPlayerUnknown() const;
     std::string playerGone;
     int startScreenSelection = 0;       // the section that was open
     bool force_showStartScene = false;  // even from the first-run screens

@@ -39,7 +39,7 @@ void MultipleAccountManagerScript::onCreate() {
 /// Where the start screen asks who is playing, it is probably somebody of the group that played last.
 void MultipleAccountManagerScript::onEnable() {
     showGroups();
-    if (!UserManagerScript::instance || !std::exchange(userManager().asksWhoIsPlaying, false)) return;
+    if (!UserManagerScript::instance || !userManager().asksWhoIsPlaying) return;
     if (const PlayerGroup* last = userManager().groups.GetCurrentPlayerGroup(); last && IsGroupsEnabled()) {
         selectedGroupId = last->groupId;
         showProfiles();
@@ -205,6 +205,7 @@ void MultipleAccountManagerScript::showPWWindowForUserUnlock() {
 void MultipleAccountManagerScript::showPWWindowForUserUnlockAndLogout() {
     showPWWindow([this] {
         SetActivePlayerId({});
+        userManager().asksWhoIsPlaying = true;
         unlockUser();
     });
 }

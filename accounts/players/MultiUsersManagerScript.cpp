@@ -103,8 +103,9 @@ void MultiUsersManagerScript::confirmUserSelect(bool asLockedStudent) {
 
 void MultiUsersManagerScript::choose(bool asLockedStudent) {
     UserManagerScript& user = userManager();
-    if (user.IsCurrentPlayerId(newSelectedUserID)) return user.call_ShowStartScene();
+    const bool isPlaying = user.IsCurrentPlayerId(newSelectedUserID);
     const auto choosing = manager->SetActivePlayerId(newSelectedUserID);
+    if (isPlaying) return user.call_ShowStartScene();
     if (asLockedStudent) user.SetLockedPlayer(true);
     manager->waiting->until(choosing, [] {});
 }

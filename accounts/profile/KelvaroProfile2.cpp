@@ -52,6 +52,18 @@ void KelvaroProfile2::onStart() {
     UpdateUserProfileUI();
 }
 
+void KelvaroProfile2::leave() {
+    const auto& user = UserManagerScript::instance;
+    const auto close = [self = engine::Ref(this)] {
+        if (!self) return;
+        if (user) user->asksWhoIsPlaying = false;
+        self->object().hide();
+        self->Close();
+    };
+    if (user && user->asksWhoIsPlaying && user->groups.hasPlayers()) return askParent(close);
+    close();
+}
+
 void KelvaroProfile2::Close() { onCloseManagement(); }
 
 // What is seen

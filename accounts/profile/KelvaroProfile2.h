@@ -45,6 +45,8 @@ public:
     /// The groups' page is left: whatever is being edited there ends.
     engine::Event<> onCloseManagement;
 
+    /// Where the app asks who is playing, only a parent gets by without an answer.
+    void leave();
     void Close();
     void UpdateUserProfileUI();
 
@@ -98,7 +100,7 @@ public:
            resetAndRestore, emailPreference, contactKelvaro, privacy, terms, language, school, parentalWindow,
            kelvaroNotification, privacyButton, notificationText, kelvaroLoadingSpinner, onRefreshed,
            onCloseManagement)
-    OPERATIONS(Close, UpdateUserProfileUI, switchTabToAccount, switchToTabGroups, switchTabToTools,
+    OPERATIONS(leave, Close, UpdateUserProfileUI, switchTabToAccount, switchToTabGroups, switchTabToTools,
                switchTabToDebug, ResetPassword, enableNotification, login, createAccount, logout, deleteUser,
                deleteUserNow, resetUser, viewPrivacyPolicy, viewTerms, contactUs, changeSchool, openTool)
 

@@ -54,8 +54,7 @@ void ScreenManager::onStart() {
     if (user && user->IsSchoolAccount()) KAmplitude::setUserProperty("SchoolUser", true);
     showSection(user ? ScreenSelectionType(user->startScreenSelection) : DEFAULT);
     if (!user) return;
-    // On a school's device what nobody has won would be nobody's.
-    user->asksWhoIsPlaying |= user->IsSchoolAccount() && user->IsGuestPlayer() && !user->IsRemotePlayer();
+    user->asksWhoIsPlaying |= user->isPlayerUnknown();
     if (user->asksWhoIsPlaying) showProfile();
 }
 

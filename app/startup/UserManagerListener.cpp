@@ -9,7 +9,10 @@
 #include "app/road/SceneManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
+#include "playerdata/cloud/CloudRequests.h"
 #include "shared/AdultNotices.h"
 
 namespace Kelvaro {
@@ -94,16 +97,21 @@ private:
                    "This device still has players of an account with your address, which the service doesn’t "
                    "know any more: {0}. Shall they come along into the new account?",
                    names),
-            [family] {
-                userManager().accountKind.bringAlong(family).then([](auto bringing) {
-                    if (bringing.result())
-                        userManager().askWhoIsPlaying();
-                    else
-                        tell(offlineText());
-                });
-            });
+            [family] { askParent([family] { bringAlong(family); }); });
         question.setConfirmButtonText(worded("yes", "Yes"));
         question.setCancelButtonText(worded("notify_later", "Not now"));
+    }
+
+    static void bringAlong(const AccountKind::LostFamily& family) {
+        const engine::Ref cover = &engine::Template::load("templates/accounts/ComingAlong.json")->make();
+        userManager().accountKind.bringAlong(family).then([cover](auto bringing) {
+            if (cover) engine::world().destroy(*cover);
+            const FIBSaveResult& result = bringing.result();
+            if (result.Success()) return userManager().askWhoIsPlaying();
+            tell(result.ErrorText() == CloudErrors::noConnection
+                     ? offlineText()
+                     : worded("account_went_wrong", "Something went wrong"));
+        });
     }
 
     static void reportUser(const FIBAuthState& state) {

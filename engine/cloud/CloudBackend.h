@@ -20,9 +20,8 @@ using CloudChanges = std::vector<std::pair<CloudPath, Json>>;
 /// What somebody shows to be let in.
 struct CloudCredential {
     static constexpr const char* password = "password";
-    static constexpr const char* customToken = "custom";  // for one device
-    static constexpr const char* printedToken =
-        "printed";  // the same on paper, for as many devices as scan it
+    static constexpr const char* customToken = "custom";    // of a login link
+    static constexpr const char* printedToken = "printed";  // of one on paper, for as many as scan it
 
     std::string providerId;  // one of the above, or the `SignInProvider` that issued the token
     std::string secret;      // the password or the token

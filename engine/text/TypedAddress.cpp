@@ -16,4 +16,8 @@ std::string typedAddress(const std::string& text) {
     return withoutOuterBlanks(address);
 }
 
+bool isSameAddress(const std::string& address, const std::string& other) {
+    return lowerCase(address) == lowerCase(other);
+}
+
 }  // namespace engine

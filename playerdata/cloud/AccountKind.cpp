@@ -6,6 +6,7 @@
 #include "playerdata/cloud/CloudJson.h"
 #include "playerdata/cloud/CloudSync.h"
 #include "playerdata/groups/PlayerGroupCloud.h"
+#include "shared/CloudNodes.h"
 
 namespace Kelvaro {
 
@@ -122,7 +123,7 @@ Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
     const std::string familyId = groups_.TryGetFamilyPlayerGroupId();
     const FIBSaveResult members = co_await groups_.FetchPlayerGroupMembers(familyId, patienceUnseen);
     insistOn(user);
-    if (records_.HasCurrentPlayerId()) co_return;
+    if (records_.HasCurrentPlayerId() || records_.whoPlays().isGuest) co_return;
     const PlayerGroupMember* first = groups_.TryGetFamilyDefaultPlayer();
     if (!first && !members.Success()) giveUpFor(*members.ErrorText());
     WhoPlays who = records_.whoPlays();
@@ -136,36 +137,51 @@ Task<void> AccountKind::lookForLostFamily(CloudUserRef user) {
     const auto account = records_.earlierFamily(user->email);
     if (!account || co_await services_.isAccountDeleted(account->remoteUserId) != false) co_return;
     const std::string file = LocalDeviceFileData::LocalUserPlayerGroupsFilePath(account->localUserNr);
-    const LostFamily family{*account, PlayerGroupStore::familyIn(file)};
-    if (family.players.empty() || !session_.isStill(user)) co_return;
+    const LostFamily known{*account, PlayerGroupStore::familyIn(file)};
+    if (known.players.empty()) co_return;
+    const auto family = co_await withoutDeleted(known);
+    if (!family || !session_.isStill(user)) co_return;
     const auto isMember = [&](const auto& player) {
         return groups_.GetMemberInAnyPlayerGroups(player.first) != nullptr;
     };
-    if (!std::ranges::all_of(family.players, isMember)) co_return onFamilyFound(family);
-    records_.takeOver(family.account);  // another device has brought them along
+    if (!std::ranges::all_of(family->players, isMember)) co_return onFamilyFound(*family);
+    records_.takeOver(family->account);  // another device has brought them along
     sync_.requestUnsent();
 }
 
-Task<bool> AccountKind::bringAlong(LostFamily family) {
+Task<std::optional<AccountKind::LostFamily>> AccountKind::withoutDeleted(LostFamily family) const {
+    engine::DataSnapshot deleted;
+    try {
+        deleted = co_await inTime(session_.GetOwnerReference(CloudNodes::deleted).get());
+    } catch (const CloudError& error) {
+        logInfo("UM.withoutDeleted - failed: {0}", error.what());
+        co_return std::nullopt;
+    }
+    for (const auto& [playerId, player] : DictionaryPlayerGroupMember(family.players)) {
+        if (!deleted.value.contains(playerId)) continue;
+        family.players.erase(playerId);
+        family.account.playerFiles.erase(playerId);
+    }
+    co_return family;
+}
+
+/// The player whom the service has made up for the new family stays, though nobody may need them: on another
+/// device a child may have played as them.
+Task<FIBSaveResult> AccountKind::bringAlong(LostFamily family) {
     const CloudUserRef user = session_.fib_currentUser;
     const std::string familyId = groups_.TryGetFamilyPlayerGroupId();
-    const PlayerGroupMember* first = groups_.TryGetFamilyDefaultPlayer();
-    const std::string firstId = first ? first->playerId : "";
-    for (auto& [playerId, player] : family.players)
-        if (!(co_await groups_.CreateFirebaseUserPlayerGroupMember(familyId, player)).Success())
-            co_return false;
-    if (!session_.isStill(user)) co_return false;
-    records_.takeOver(family.account);
-    sync_.requestUnsent();
-    // The one whom the service has made up for the new family isn't needed, unless somebody has played.
-    const bool isMadeUp = !firstId.empty() && !family.players.get(firstId);
-    const auto record = records_.stored({records_.GetCurrentUserId(), firstId});
-    if (isMadeUp && record && !PData{*record}.hasWon() && Belongings::list(firstId).empty()) {
-        records_.forgetPlayer(firstId);
-        co_await groups_.DeleteFirebaseUserPlayerGroupMember(familyId, firstId);
+    const auto present = co_await withoutDeleted(std::move(family));
+    if (!present) co_return FIBSaveResult::Create(CloudErrors::noConnection, "");
+    for (auto& [playerId, player] : present->players) {
+        const auto joining = co_await groups_.CreateFirebaseUserPlayerGroupMember(familyId, player);
+        if (!joining.Success()) co_return joining;
     }
+    if (!session_.isStill(user)) co_return FIBSaveResult::Create("Another user is signed in", "");
+    records_.takeOver(present->account);
+    records_.ResetCurrentPlayerId();  // it may be any of them
+    sync_.requestUnsent();
     co_await groups_.FetchPlayerGroupMembers(familyId);
-    co_return true;
+    co_return FIBSaveResult::Create("", "");
 }
 
 void AccountKind::insistOn(const CloudUserRef& user) const {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/tasks/Task.h"
+#include "playerdata/FIBResults.h"
 #include "playerdata/cloud/FIBAuthState.h"
 #include "playerdata/device/LocalDeviceFileData.h"
 #include "playerdata/groups/PlayerGroup.h"
@@ -40,8 +41,8 @@ public:
     /// The account has the address of one. Its players come along if an adult wants them to; until then that
     /// is asked at each start.
     engine::Event<const LostFamily&> onFamilyFound;
-    /// Whether they have come; it takes a connection.
-    engine::Task<bool> bringAlong(LostFamily family);
+    /// It takes a connection.
+    engine::Task<FIBSaveResult> bringAlong(LostFamily family);
     /// Ends when the last one has.
     const engine::Task<void>& decision() const { return decision_; }
 
@@ -52,6 +53,9 @@ private:
     engine::Task<void> found(FIBAuthState state, Wish wish);
     engine::Task<void> SetupFamilyAccountAsync(engine::CloudUserRef user);
     engine::Task<void> lookForLostFamily(engine::CloudUserRef user);
+    /// Without the players whom a device has deleted from the new account. None where the service doesn't
+    /// answer.
+    engine::Task<std::optional<LostFamily>> withoutDeleted(LostFamily family) const;
     void store(const FirebaseOldUserData& account);
     /// Throws where another one is signed in by now.
     void insistOn(const engine::CloudUserRef& user) const;

@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
-#include "engine/text/Characters.h"
+#include "engine/text/TypedAddress.h"
 #include "playerdata/PlayerRecords.h"
 #include "shared/CloudNodes.h"
 
@@ -49,9 +49,12 @@ bool Session::hasLapsed() const {
 bool Session::isLocked() const { return IsFIBUserSignedIn() && records_.IsLockedPlayer(); }
 
 bool Session::mayEnter(const engine::CloudUserRef& user) const {
-    if (!records_.IsLockedPlayer() || records_.lpdata.userId == user->id) return true;
-    return !user->email.empty() &&
-           engine::lowerCase(user->email) == engine::lowerCase(records_.udata().userEmail);
+    return records_.lpdata.userId == user->id || mayFound(user->email);
+}
+
+bool Session::mayFound(const std::string& email) const {
+    if (!records_.IsLockedPlayer()) return true;
+    return !email.empty() && engine::isSameAddress(email, records_.udata().userEmail);
 }
 
 void Session::logout(bool isAutomatic) {

@@ -43,6 +43,8 @@ public:
     /// A device that is locked to a student stays with their account, or with its owner's next one where the
     /// service has lost that.
     bool mayEnter(const engine::CloudUserRef& user) const;
+    /// The same for an account that doesn't exist yet.
+    bool mayFound(const std::string& email) const;
 
     /// Whoever listens to the cloud for the account goes with it.
     const engine::Object& owner() const { return owner_; }

@@ -137,6 +137,7 @@ WhoPlays DeviceAccounts::whoPlays() const {
             .isFamily = lpdata.isFamilyAccount,
             .isRemoteStudent = lpdata.isRemoteStudent,
             .isLockedStudent = lpdata.isLockedStudent,
+            .isGuest = lpdata.isGuest,
             .groupId = GetCurrentPlayerGroupId(),
             .playerId = GetCurrentPlayerId()};
 }
@@ -149,6 +150,7 @@ void DeviceAccounts::keepWhoPlays(const WhoPlays& who) {
     lpdata.isFamilyAccount = who.isFamily;
     lpdata.isRemoteStudent = who.isRemoteStudent;
     lpdata.isLockedStudent = who.isLockedStudent && !who.playerId.empty();  // it ends with its student
+    lpdata.isGuest = who.isGuest && who.playerId.empty();
     SaveLPData();
 }
 

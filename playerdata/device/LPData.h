@@ -18,6 +18,7 @@ struct LPData {
     bool useLocalDeviceFileData = false;  // the device has an index of its accounts and players
     bool isRemoteStudent = false;         // signed in with a student's own login
     bool isLockedStudent = false;         // may not change to another player
+    bool isGuest = false;                 // nobody of the family plays, as was chosen
     Text groupId, remoteUserId, remoteUserTokenId;
     Date remoteUserTokenAuthDate, remoteUserTokenExpireDate, remoteUserTokenUpdateDate;
     Text accountType, userId, ownerId, playerId;
@@ -36,9 +37,9 @@ struct LPData {
 
     // The copy leaves out the token.
     FIELDS(isOpeningScreenShown, isSchoolAccount, isFamilyAccount, useLocalDeviceFileData, isRemoteStudent,
-           isLockedStudent, groupId, remoteUserId, remoteUserTokenAuthDate, remoteUserTokenExpireDate,
-           remoteUserTokenUpdateDate, accountType, userId, ownerId, playerId, localSaveTime, remoteSaveTime,
-           maxPlayers, schoolToFound, familyToFound, accountToDelete)
+           isLockedStudent, isGuest, groupId, remoteUserId, remoteUserTokenAuthDate,
+           remoteUserTokenExpireDate, remoteUserTokenUpdateDate, accountType, userId, ownerId, playerId,
+           localSaveTime, remoteSaveTime, maxPlayers, schoolToFound, familyToFound, accountToDelete)
 };
 
 }  // namespace Kelvaro

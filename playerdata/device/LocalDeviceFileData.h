@@ -20,9 +20,10 @@ struct LocalPlayerFileData {
     std::optional<engine::DateTime> lastLoaded;       // made the current one
     std::optional<engine::DateTime> lastSaved;        // on the device
     std::optional<engine::DateTime> lastRemoteSaved;  // the time of the last save to reach the cloud
+    std::vector<std::string> things;  // of the version before; without it those indexes would seem damaged
 
     FIELDS(localPlayerId, remotePlayerId, name, iconColor, localPlayerNr, lastLoaded, lastSaved,
-           lastRemoteSaved)
+           lastRemoteSaved, things)
 };
 
 /// An account that has been used on this device.

@@ -18,6 +18,7 @@ struct WhoPlays {
     bool isSchool = false, isFamily = false;
     bool isRemoteStudent = false;  // signed in with a student's own login
     bool isLockedStudent = false;  // may not change to another player
+    bool isGuest = false;          // of a family: nobody plays, and that was chosen
     std::string groupId, playerId;
 
     /// The account has several players.

@@ -41,6 +41,11 @@ std::string PlayerGroupStore::TryGetFamilyPlayerGroupId() {
     return family ? family->groupId : "";
 }
 
+bool PlayerGroupStore::hasPlayers() const {
+    return std::any_of(playerGroups.begin(), playerGroups.end(),
+                       [](const auto& entry) { return !entry.second.members.empty(); });
+}
+
 const PlayerGroupMember* PlayerGroupStore::TryGetFamilyDefaultPlayer() {
     const PlayerGroup* family = TryGetFamilyPlayerGroup();
     if (!family) return nullptr;

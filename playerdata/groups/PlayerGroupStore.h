@@ -23,6 +23,7 @@ public:
     PlayerGroup* TryGetFamilyPlayerGroup() { return TryGetPlayerGroupByName(familyName); }
     /// Empty where there is none.
     std::string TryGetFamilyPlayerGroupId();
+    bool hasPlayers() const;
     /// The family's earliest member.
     const PlayerGroupMember* TryGetFamilyDefaultPlayer();
     PlayerGroup* GetCurrentPlayerGroup();

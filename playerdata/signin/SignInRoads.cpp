@@ -121,6 +121,8 @@ Result SignInRoads::handleSignInButtonAlt(const std::string& email, const std::s
 
 Result SignInRoads::handleSignUpButtonEmail(const std::string& email, const std::string& password) {
     if (!IsValidEmail(email)) return Result::of(refused("Invalid email", CloudError::Code::InvalidEmail));
+    // Asked only afterwards, it would have made the account.
+    if (!session_.mayFound(email)) return Result::of(refused(CloudErrors::deviceLocked));
     return SignInFirebaseUser([=](auto wish) { return cloud().auth.createUser(email, password, wish); }, "");
 }
 

@@ -106,6 +106,18 @@ TEST_CASE("a damaged index or damaged settings cost no child a star") {
     }
 }
 
+TEST_CASE("the index of the version before is read without a complaint") {
+    FamilyTablet tablet;
+    tablet.playAs("ida", 2);
+    Json before = Json::parse(tablet.read(indexFile));
+    for (auto& [userId, user] : before["userFiles"].items())
+        for (auto& [playerId, player] : user["playerFiles"].items()) player["things"] = {"a painting"};
+    tablet.put(indexFile, before.dump());
+    tablet.restart();
+    CHECK(tablet.stars() == 2);
+    CHECK_FALSE(tablet.has(indexFile + ".damaged1"));
+}
+
 TEST_CASE("when the index is gone no child gets another's file, and the file is kept") {
     FamilyTablet tablet;
     tablet.playAs("ida", 2);

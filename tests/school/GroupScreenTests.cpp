@@ -198,7 +198,9 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     pickUp("teacher's", startScreen);
     CHECK_FALSE(user().IsLockedPlayer());
 
-    tap({"leaveProfile", "profileButton", "switchToTeacherMode", "forgotPasscode"});
+    tap("leaveProfile");
+    passGate();
+    tap({"profileButton", "switchToTeacherMode", "forgotPasscode"});
     play->type("Secret124");
     submit();
     waitFor("The password you entered is incorrect.");
@@ -217,6 +219,54 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     tap({"groupsTab", "leaveProfile", "profileButton", "Recent"});
     MultiGroupManagerScript::canShowRecent = false;
     CHECK((sees("Ida") && !sees("Bo")));
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing without an answer") {
+    const auto expectQuestion = [&] {
+        waitFor("playerTiles");
+        tap("leaveProfile");
+        play->press("escape");  // leaves the gate
+        play->press("escape");
+        waitFor("parentalGate");
+        tap("parentalGate/Panel/close");
+        CHECK(sees("playerTiles"));
+    };
+    SUBCASE("at school, where each start asks") {
+        openSchool({"Ida", "Bo"});
+        tap({"1a", "Ida", "Panel/play"});
+        waitFor("badge");
+        pickUp("teacher's", "LoadingScene");
+        expectQuestion();
+        tap({"Ida", "Panel/play"});
+    }
+    SUBCASE("in a family that has lost a player, also after a restart") {
+        foundFamily("first", "mum@example.org");
+        tap({"profileButton", "addPlayer"});
+        passGate();
+        typeName("Ida");
+        tap("leaveProfile");
+        user().forgetPlayer(user().GetCurrentPlayerId());
+        user().askWhoIsPlaying("Leo");
+        expectMessage("Leo is no longer among the players. Who is playing?");
+        expectQuestion();
+        play->restart();
+        play->cloud("away");
+        play->open("LoadingScene");
+        expectQuestion();
+        tap("Ida");
+    }
+    waitFor("badge");
+    CHECK(user().GetCurrentPlayerName() == "Ida");
+    tap({"profileButton", "leaveProfile"});
+    CHECK_FALSE(sees("parentalGate"));
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "who was chosen to be a family's guest stays one") {
+    foundFamily("first", "mum@example.org");
+    tap({"profileButton", "logOut", "leaveProfile"});
+    pickUp("first", startScreen);
+    play->wait(3);
+    CHECK((sees("Guest") && user().IsGuestPlayer()));
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a school with a dashboard edits there") {

@@ -50,6 +50,19 @@ TEST_CASE_FIXTURE(Home, "a teacher whose account the service has lost opens a lo
           CloudErrors::deviceLocked);
     signUp("Teacher@example.org");
     CHECK((user().IsUserSignedIn() && !user().IsLockedPlayer()));
+    signUp("ida@example.org");  // the refusal has made no account
+}
+
+TEST_CASE_FIXTURE(Home, "a student whom a backup has brought back can be deleted once more") {
+    const std::string group = foundSchool(), ida = addChild("Ida", group);
+    user().AddSceneType(UserManagerScript::MAINSCREEN);
+    for (int time = 0; time < 2; ++time) {
+        pick(ida);
+        user().groups.onDeleted(ida);
+        settle();
+        CHECK_FALSE(user().HasCurrentPlayerId());
+        REQUIRE(errorOf(user().groups.FetchPlayerGroupMembers(group)) == "");
+    }
 }
 
 TEST_CASE_FIXTURE(Home, "each start of a school's tablet asks who is playing, unless it is locked") {

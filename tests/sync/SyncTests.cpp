@@ -476,10 +476,18 @@ TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players al
         settle();
     };
     answer("Not now");
+    pickUp("fourth");
+    signIn();
+    const std::string madeUp = user().GetCurrentPlayerId();
+    cloud("away");
+    earn(1, 3);
     pickUp("first");
     answer("Yes");
+    CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 1);
+    tablet->play.passGate();
+    settle();
     CHECK((user().asksWhoIsPlaying && !user().HasCurrentPlayerId()));
-    CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 2);
+    CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 3);
     CHECK(tablet->has("S_Animals_pid_" + ida + ".png"));
 
     for (const char* name : {"second", "third"}) {
@@ -492,6 +500,37 @@ TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players al
         CHECK(stars() == 3);
         pick(bo);
         CHECK(stars() == 2);
+    }
+    pickUp("fourth");
+    CHECK((user().IsCurrentPlayerId(madeUp) && stars() == 3));
+}
+
+TEST_CASE_FIXTURE(Home, "a player who was deleted from the new account keeps no sibling's stars back") {
+    backUpService();
+    signUp("Mum@example.org");
+    const std::string ida = user().GetCurrentPlayerId(), bo = addChild("Bo");
+    pickUp("second");
+    signIn("Mum@example.org");
+    pick(ida);
+    cloud("away");
+    earn(0, 3);
+    restoreService();
+
+    pickUp("first");
+    signUp();
+    tablet->play.open("StartSelectionScreen_Current");
+    tablet->play.wait(1);
+    tablet->play.tap("Yes");
+    tablet->play.passGate();
+    settle();
+    const std::string family = user().groups.TryGetFamilyPlayerGroupId();
+    REQUIRE(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(family, bo)) == "");
+    for (const char* name : {"second", "first"}) {
+        pickUp(name);
+        signIn();
+        settle();
+        pick(ida);
+        CHECK(stars() == 3);
     }
 }
 

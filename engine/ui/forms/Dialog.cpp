@@ -12,7 +12,7 @@ void Dialog::onCreate() {
     auto answer = [this](const Ref<Button>& button, Event<>& event) {
         if (!button) return;
         button->onClick.connect(*this, [this, &event] {
-            object().hide();
+            if (!staysOpen) object().hide();
             event();
         });
     };

@@ -9,11 +9,13 @@ class Button;
 class Control;
 
 /// A question on top of everything else, with a button to agree and one to leave it. Show its object
-/// to ask; it hides itself when it has been answered. The tab key stays within it, and escape leaves.
-/// With a button to agree alone it is a notice, which return and escape put away.
+/// to ask; it hides itself when it has been answered, unless it `staysOpen` for a listener to hide. The tab
+/// key stays within it, and escape leaves. With a button to agree alone it is a notice, which return and
+/// escape put away.
 class Dialog : public Component {
 public:
     Ref<Button> confirm, cancel;
+    bool staysOpen = false;
     Event<> onConfirmed, onCancelled;
 
     void onCreate() override;
@@ -21,7 +23,7 @@ public:
     void onFrame() override;
     void onDisable() override;
 
-    FIELDS(confirm, cancel, onConfirmed, onCancelled)
+    FIELDS(confirm, cancel, staysOpen, onConfirmed, onCancelled)
 
 private:
     Ref<Control> before_;  // had the keyboard

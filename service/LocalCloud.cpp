@@ -43,7 +43,7 @@ std::string authenticate(LocalRequest& request, const CloudCredential& credentia
     const auto& [provider, secret, email] = credential;
     if (provider == CloudCredential::password) return checkPassword(request, email, secret);
     if (provider == CloudCredential::customToken) {
-        if (const auto id = request.accounts.useLink(secret, request.date)) return *id;
+        if (const auto id = request.accounts.useLink(secret, request.copy, request.date)) return *id;
         const char* const printed = CloudCredential::printedToken;
         if (const auto id = request.accounts.findToken(printed, secret, request.date)) return *id;
     } else if (const auto person = request.askProvider(provider, secret)) {
@@ -68,12 +68,12 @@ void LocalCloud::check() {
     if (std::filesystem::exists(path_, error)) store();
 }
 
-/// Accounts that are made at one address on one day share one. Nobody can tell the address by it. Empty
-/// inside the app, where there are no strangers.
-std::string LocalCloud::purseOf(const CloudCaller& caller) const {
-    return caller.origin.empty()
-               ? ""
-               : sha256(salt_ + caller.origin + caller.date.text().substr(0, 10)).substr(0, 16);
+/// Of an account that is made now: it shares its room with all that are made at one address on one day.
+/// Nobody can tell the address by it. Empty inside the app, where there are no strangers.
+std::string LocalCloud::newPurse(const CloudCaller& caller) const {
+    if (caller.origin.empty()) return "";
+    const std::string shared = sha256(salt_ + caller.origin + caller.date.text().substr(0, 10));
+    return shared.substr(0, 16) + '.' + createToken().substr(0, 16);
 }
 
 void LocalCloud::insistOnRoom() {
@@ -88,7 +88,7 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
     constexpr std::size_t mostAnswers = 20;
     try {
         request.tree.allowance = LocalTree::Allowance();
-        request.tree.purse = request.accounts.purse = purseOf(request.caller_);
+        request.tree.purse = request.accounts.purse = newPurse(request.caller_);
         request.tree.takeGrowth();
         request.accounts.removed.clear();
         store().file.transact([&] {

@@ -54,7 +54,7 @@ private:
     };
 
     Store& store();
-    std::string purseOf(const engine::CloudCaller& caller) const;
+    std::string newPurse(const engine::CloudCaller& caller) const;
     void insistOnRoom();
     std::function<void()> attempt(LocalRequest& request, const Work& work);
     void eraseRemoved(std::unique_lock<FairLock::Knock>& lock);
@@ -69,7 +69,7 @@ private:
 
     const std::filesystem::path path_;
     const LocalProject project_;
-    const std::string salt_ = engine::createToken();  // of `purseOf`
+    const std::string salt_ = engine::createToken();  // of `newPurse`
     FairLock lock_;                                   // for the store
     FairLock hashing_;                                // each hash takes 64 MB
     std::unique_ptr<Store> store_;

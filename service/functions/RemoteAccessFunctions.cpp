@@ -116,6 +116,7 @@ Json getLoginInformationForUser(Request& request, const Json& data) {
 }  // namespace
 
 bool endStudentLogins(Request& request, const std::string& ownerId) {
+    const LocalTree::Boundless boundless(request.tree);  // however many there are
     auto students = Student::ofOwner(request, ownerId);
     for (Student& student : students) {
         student.disabled = true;

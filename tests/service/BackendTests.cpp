@@ -2,6 +2,7 @@
 
 #include "engine/core/ReadFile.h"
 #include "engine/text/Characters.h"
+#include "service/functions/Student.h"
 #include "tests/service/School.h"
 
 using namespace backendTests;
@@ -165,7 +166,7 @@ TEST_CASE("no secret is in the service's file, and nothing of an account that wa
     CHECK_THROWS(Person(school.folder).enterWithToken(token));
 }
 
-TEST_CASE("a login link signs its maker in for a month") {
+TEST_CASE("a login link signs its maker in on one device") {
     TemporaryFolder folder;
     Person mum(folder, "mum@example.org"), elsewhere(folder);
     const Json link = mum.call("createMyUserLoginLink", {{"userId", mum.id}, {"createQRCode", true}});
@@ -176,6 +177,24 @@ TEST_CASE("a login link signs its maker in for a month") {
     CHECK(elsewhere.call("verifyToken", {{"token", token}}).at("tokenData").at("uid") == mum.id);
     elsewhere.enterWithToken(token);
     CHECK(elsewhere.id == mum.id);
+
+    // Who got no answer tries again. Whoever has taken a picture of the link doesn't get in.
+    Person onlooker(folder);
+    for (const auto& [device, isValid] : {std::pair(&elsewhere, true), {&onlooker, false}}) {
+        device->caller.session.clear();
+        CHECK(device->call("verifyToken", {{"token", token}}).at("valid") == isValid);
+    }
+    CHECK_THROWS(onlooker.enterWithToken(token));
+    CHECK_NOTHROW(elsewhere.enterWithToken(token));
+    elsewhere.caller.date = now.plus(601);
+    CHECK_THROWS(elsewhere.enterWithToken(token));
+}
+
+TEST_CASE("a login link that nobody has used ends after a month") {
+    TemporaryFolder folder;
+    Person mum(folder, "mum@example.org"), elsewhere(folder);
+    const std::string url = mum.call("createMyUserLoginLink", {{"userId", mum.id}}).at("url"),
+                      token = url.substr(url.rfind('=') + 1);
     elsewhere.caller.date = now.plus(31 * 24 * 3600);
     CHECK(elsewhere.call("verifyToken", {{"token", token}}).at("valid") == false);
 }
@@ -189,4 +208,34 @@ TEST_CASE("the school platform's token is exchanged for one of ours") {
     pupil.enterWithToken(
         pupil.call("loginUserByProvider", {{"provider", "Skolon"}, {"accessToken", token}}).at("userToken"));
     CHECK(pupil.read({"users", pupil.id, "providerUID"}) == "17");
+}
+
+TEST_CASE("a school with more students than one request may read can get a new password, and leave") {
+    constexpr int classes = 5, pupils = 40;
+    const TemporaryFolder folder;
+    std::string mail;
+    LocalProject project = kelvaroProject();
+    project.functions["addClass"] = [](LocalRequest& request, const Json& number) {
+        for (int pupil = 0; pupil < pupils; ++pupil) {
+            const std::string name = number.dump() + "-" + std::to_string(pupil);
+            Student{.userId = name,
+                    .userName = name,
+                    .ownerId = request.userId,
+                    .groupId = std::string(100'000, 'x'),
+                    .playerId = name}
+                .store(request);
+        }
+        return Json();
+    };
+    LocalCloud service(
+        folder.path / "cloud", project,
+        {.sendMail = [&](auto& sent) { mail = sent.text; }, .pagesAddress = [] { return ""; }});
+    CloudCaller teacher{service.createUser({"", now}, "teacher@example.org", "secret1").token, now};
+    for (int number = 0; number < classes; ++number) service.call(teacher, "addClass", number);
+
+    service.sendPasswordReset({"", now}, "teacher@example.org");
+    CHECK(service.resetPassword({"", now}, mail.substr(mail.find("token=") + 6, 64), "secret2"));
+    teacher.session =
+        service.signIn({"", now}, {CloudCredential::password, "secret2", "teacher@example.org"}).token;
+    CHECK_NOTHROW(service.deleteUser(teacher));
 }

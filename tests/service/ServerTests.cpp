@@ -296,6 +296,14 @@ TEST_CASE_FIXTURE(Family, "a backup made while the server runs holds everything"
     CHECK_THROWS(ServerProcess({"--file", server.file, "--backup", copy}));  // it ends without listening
     const ServerProcess restored({"--file", copy});
     CHECK(RemoteCloud(restored.address).read(mum, {"users", id, "stars"}) == 7);
+
+    // Small copies make no room, however full the disk is.
+    const auto nights = server.folder.path / "nights";
+    std::filesystem::create_directory(nights);
+    for (int night = 10; night < 40; ++night)
+        std::ofstream(nights / ("2020-01-" + std::to_string(night) + ".sqlite")) << "small";
+    CHECK_THROWS(ServerProcess({"--file", server.file, "--backup", nights}));
+    CHECK(std::ranges::distance(std::filesystem::directory_iterator(nights)) == 31);
 }
 
 TEST_CASE("whoever brings most waits longest, and who is held back keeps their place") {

@@ -57,7 +57,7 @@ private:
     std::string newPurse(const engine::CloudCaller& caller) const;
     void insistOnRoom();
     std::function<void()> attempt(LocalRequest& request, const Work& work);
-    void eraseRemoved(std::unique_lock<FairLock::Knock>& lock);
+    void eraseRemoved(std::unique_lock<FairLock::Knock>& lock, std::int64_t bytes);
     /// Whatever session the caller shows.
     void serveAnybody(const engine::CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
@@ -73,7 +73,7 @@ private:
     FairLock lock_;                                   // for the store
     FairLock hashing_;                                // each hash takes 64 MB
     std::unique_ptr<Store> store_;
-    bool hasRemovedAccount_ = false, isErasing_ = false;  // under the lock
+    bool hasRemovedAccount_ = false;  // under the lock
     Guesses guesses_;
     struct Letters {
         engine::DateTime first;

@@ -59,8 +59,8 @@ void runTwoApps() {
     }
 }
 
-/// As clumsy as people are: clocks are wrong, folders are restored or copied, players deleted. Every level and every
-/// item belongs to one child, so it shows if one lands with somebody else.
+/// As clumsy as people are: clocks are wrong, folders are restored or copied, players deleted. Every level
+/// and every item belongs to one child, so it shows if one lands with somebody else.
 class RandomRun {
 public:
     explicit RandomRun(unsigned seed) : chance_(seed) {

@@ -108,8 +108,8 @@ constexpr const char* forgiven = "forgiven";
 const std::string purchase = "bought ";
 
 void unite(engine::OrderedMap<TokenLine>& own, const engine::OrderedMap<TokenLine>& other) {
-    std::unordered_map<std::string, std::size_t>
-        places;  // a look into the book itself goes through all of it
+    // A look into the book itself goes through all of it.
+    std::unordered_map<std::string, std::size_t> places;
     for (auto& [name, line] : own) places.emplace(name, places.size());
     for (auto& [name, line] : other) {
         const auto [place, isNew] = places.emplace(name, places.size());

@@ -27,6 +27,7 @@ constexpr const char* afterItself = " ";  // and before its children
 
 /// What a row takes beside its texts, and a branch beside its leaves.
 constexpr std::int64_t branchSize = 4096;
+constexpr std::int64_t removalSize = 1024;  // of a branch, which takes time too
 constexpr std::size_t rowSize = 50, partSize = 800;
 
 void goInto(std::string& place, const std::string& key) {
@@ -291,11 +292,14 @@ void LocalTree::remove(const CloudPath& path) {
     if (place != branchOf(place)) {
         if (!removeLeaves(place, afterAll)) return;
     } else {
-        const auto removed = file_.run(
-            "SELECT purse, sum(bytes), count(*) FROM branches WHERE place >= ? AND place < ? GROUP BY purse",
-            {place, place + afterAll});
-        if (removed.empty()) return;
-        for (auto& row : removed) pay(row[0], -std::stoll(row[1]) - branchSize * std::stoll(row[2]));
+        const auto found =
+            file_.run("SELECT count(*), total(bytes) FROM branches WHERE place >= ? AND place < ?",
+                      {place, place + afterAll})[0];
+        const std::int64_t count = std::stoll(found[0]), bytes = std::stoll(found[1]) + branchSize * count;
+        if (count == 0) return;
+        spend(allowance.toWrite, std::size_t(removalSize * count));
+        growth_ -= bytes;
+        removed_ += bytes;
         file_.run("UPDATE branches SET place = NULL WHERE place >= ? AND place < ?",
                   {place, place + afterAll});
         hasToErase_ = true;
@@ -360,6 +364,7 @@ void LocalTree::pay(const std::string& from, std::int64_t bytes) {
     if (bytes > 0) insistOnRoomIn(from, std::stoll(kept[0][0]));
     if (bytes < 0) file_.run("DELETE FROM purses WHERE name = ? AND bytes <= 0", {from});
     growth_ += bytes;
+    mostGrowth_ = std::max(mostGrowth_, growth_);
 }
 
 /// Once the shared allowance is used up, only those are refused who keep more than their part of it.
@@ -385,22 +390,30 @@ void LocalTree::noteChange(const CloudPath& path) {
     changed_.push_back(path);
 }
 
-void LocalTree::eraseSome() {
+std::int64_t LocalTree::eraseSome() {
     constexpr std::int64_t most = 2'000;
+    std::int64_t erased = 0;
+    hasToErase_ = true;
     const std::int64_t before = file_.changeCount();
     while (file_.changeCount() < before + most) {
         const auto removed = file_.run("SELECT number FROM branches WHERE place IS NULL LIMIT 1");
         if (removed.empty()) {
             hasToErase_ = file_.changeCount() != before;  // as this may yet be taken back
-            return;
+            break;
         }
         const std::string& number = removed[0][0];
         const auto last = file_.run("SELECT rest FROM leaves WHERE branch = ? ORDER BY rest LIMIT 1 OFFSET ?",
                                     {number, std::to_string(most)});
         file_.run("DELETE FROM leaves WHERE branch = ? AND rest <= ?",
                   {number, last.empty() ? afterAll : last[0][0]});
-        if (last.empty()) file_.run("DELETE FROM branches WHERE number = ?", {number});
+        if (!last.empty()) continue;
+        const auto branch =
+            file_.run("DELETE FROM branches WHERE number = ? RETURNING purse, bytes", {number})[0];
+        const std::int64_t bytes = std::stoll(branch[1]) + branchSize;
+        pay(branch[0], -bytes);
+        erased += bytes;
     }
+    return erased;
 }
 
 void LocalTree::update(const CloudPath& path, const Json& children) {

@@ -54,13 +54,16 @@ public:
     /// The nodes that have been given another value since the last call.
     std::vector<engine::CloudPath> takeChanged() { return std::exchange(changed_, {}); }
 
-    /// By how many bytes the tree has grown since the last call.
-    std::int64_t takeGrowth() { return std::exchange(growth_, 0); }
+    /// By how many bytes the tree had grown since the last call when it had grown most.
+    std::int64_t takeGrowth() { return growth_ = 0, std::exchange(mostGrowth_, 0); }
 
-    /// What was removed is out of sight at once, but stays in the file until this has been called often
-    /// enough: each time it erases two thousand leaves, so that others can be served in between.
-    void eraseSome();
+    /// What was removed is out of sight at once, but stays in the file, and is paid for, until this has been
+    /// called often enough: each time it erases some two thousand leaves, so that others can be served in
+    /// between. Gives how many bytes have gone.
+    std::int64_t eraseSome();
     bool hasToErase() const { return hasToErase_; }
+    /// The bytes that the calls since the last one of this have left to be erased.
+    std::int64_t takeRemoved() { return std::exchange(removed_, 0); }
 
 private:
     struct Changes;
@@ -79,7 +82,7 @@ private:
 
     Sqlite& file_;
     std::vector<engine::CloudPath> changed_;
-    std::int64_t growth_ = 0;
+    std::int64_t growth_ = 0, mostGrowth_ = 0, removed_ = 0;
     std::set<std::string> full_;                       // shared allowances that the log has told of
     bool hasToErase_ = true;                           // perhaps from before
     std::map<std::string, std::string> fingerprints_;  // by place

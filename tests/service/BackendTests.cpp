@@ -3,6 +3,7 @@
 #include "engine/core/ReadFile.h"
 #include "engine/text/Characters.h"
 #include "service/functions/Student.h"
+#include "tests/Moderator.h"
 #include "tests/service/School.h"
 
 using namespace backendTests;
@@ -145,6 +146,55 @@ TEST_CASE("a school of a thousand students deletes a group, and all of it, howev
     }
     CHECK(teacher.call("deleteUserData").at("success") == true);
     CHECK_THROWS(Person(school.folder).call("getLoginInformationForUser", school.login).at("uid"));
+}
+
+TEST_CASE("a student gets a name of their own, however many have the same") {
+    School school;
+    {
+        Sqlite data(school.folder.path / "cloud");
+        LocalTree tree(data);
+        data.transact([&] {
+            const Json ida = tree.get({"studentIndex", "players", school.teacher.id, "ida"});
+            tree.set({"students", ida, "groupId"}, std::string(100'000, 'x'));
+            for (int number = 2; number < 300; ++number)
+                tree.set({"studentIndex", "names", sha256(Kelvaro::nameKey("Åsa" + std::to_string(number)))},
+                         ida);
+        });
+    }
+    school.login = school.teacher.call("AddNewRemoteUser", school.access("bo"));
+    Person bo(school.folder);
+    school.letIn(bo);
+    CHECK(bo.read(school.progress("bo")) == Json{{"userTotalStars", 3}});
+}
+
+TEST_CASE("nobody fills the gallery's review, neither for their school nor for everybody") {
+    School school;
+    const auto send = [](Person& person) {
+        return person.call("createNewBeat", {{"beat", R"({"clips":[]})"}});
+    };
+    const auto sendAll = [&](Person& person) {
+        int sent = 0;
+        while (!send(person).contains("error")) ++sent;
+        return sent;
+    };
+    Person ida(school.folder), moderator(school.folder, "moderator@example.org");
+    makeModerator(school.folder.path / "cloud", "moderator@example.org");
+    school.letIn(ida);
+    const Json first = send(ida);
+    CHECK(sendAll(ida) == 9);
+    CHECK(sendAll(school.teacher) == 50);
+    moderator.call("updateBeatStatus", {{"beatId", first.at("beatId")}, {"status", "published"}});
+    CHECK(sendAll(ida) == 1);
+
+    Person stranger(school.folder);
+    stranger.caller.origin = "elsewhere";
+    std::vector<int> sent;
+    for (const char* email : {"a@example.org", "b@example.org", "c@example.org"}) {
+        stranger.enter(stranger.service.createUser(stranger.caller, email, "secret1"));
+        sent.push_back(sendAll(stranger));
+    }
+    CHECK(sent == std::vector{60, 30, 15});
+    CHECK(send(moderator).contains("beatId"));
 }
 
 TEST_CASE("no secret is in the service's file, and nothing of an account that was deleted") {

@@ -1,9 +1,11 @@
 #include <list>
 
+#include "engine/cloud/CloudValues.h"
 #include "engine/cloud/web/LoopbackPort.h"
 #include "engine/cloud/web/RemoteCloud.h"
 #include "service/LocalCloud.h"
 #include "service/Turns.h"
+#include "service/http/WaitingRoom.h"
 #include "tests/LogCount.h"
 #include "tests/ServerProcess.h"
 #include "tests/service/App.h"
@@ -189,6 +191,24 @@ TEST_CASE_FIXTURE(Family, "the server notices a change in a node, around it, and
         change();
         CHECK_FALSE(other.replace(mum, stars, before, 0));
     }
+}
+
+TEST_CASE("who waits is called once for what changes in a node or around it, and for nothing else") {
+    const std::vector<CloudPath> nodes{{"a"},           {"a", "b"},  {"a", "b", "c"},
+                                       {"a", "b", "d"}, {"a", "bc"}, {"e"}};
+    for (const CloudPath& one : nodes)
+        for (const CloudPath& other : nodes) {
+            WaitingRoom room;
+            std::vector<int> calls(nodes.size()), expected;
+            for (std::size_t i = 0; i < nodes.size(); ++i) {
+                room.wait(room.enter({nodes[i], nodes[i]}), [&, i] { ++calls[i]; });
+                expected.push_back(std::ranges::any_of(std::array{one, other}, [&](const CloudPath& path) {
+                    return isWithin(path, nodes[i]) || isWithin(nodes[i], path);
+                }));
+            }
+            for (int change = 0; change < 2; ++change) room.callFor({one, other, one});
+            CHECK(calls == expected);
+        }
 }
 
 TEST_CASE_FIXTURE(Family, "a device is signed out when its account is deleted elsewhere") {

@@ -129,3 +129,34 @@ TEST_CASE(
     CHECK(numberIn(file, "SELECT count(*) FROM accounts") == 2);
     CHECK(numberIn(file, "SELECT count(DISTINCT purse) FROM accounts") == 1);
 }
+
+TEST_CASE("what is removed is paid for until it is erased, and nobody has to do that for all") {
+    constexpr int strangers = 20;
+    const TemporaryFolder folder;
+    Sqlite file(folder.path / "cloud");
+    const LocalAccounts accounts(file);
+    LocalTree tree(file);
+    tree.purse = "strangers";
+    for (int stranger = 0; stranger < strangers; ++stranger) {
+        tree.allowance = {};
+        tree.takeGrowth();
+        file.transact([&] {
+            tree.set({"users", std::to_string(stranger), "record"}, oldRecord());
+            tree.remove({"users", std::to_string(stranger)});
+        });
+        CHECK(tree.takeGrowth() > 300'000);  // for a while
+    }
+    const auto left = [&] { return numberIn(file, "SELECT count(*) FROM branches WHERE place IS NULL"); };
+    const auto paid = [&] {
+        return numberIn(file, "SELECT total(bytes) FROM purses WHERE name = 'strangers'");
+    };
+    CHECK((left() == strangers && paid() > strangers * 300'000));
+
+    LocalCloud service(folder.path / "cloud", kelvaroProject());
+    CloudCaller mum{"", now, createToken(), "1.1.1.1"};
+    mum.session = service.createUser(mum, "mum@example.org", "secret1").token;
+    CHECK(left() > strangers / 2);
+    service.deleteUser(mum);
+    CHECK(left() == 0);
+    CHECK(paid() == 0);
+}

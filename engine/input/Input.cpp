@@ -76,6 +76,7 @@ void Input::take(const InputEvent& event) {
         p.isDown = false;
     } else if (auto* pressed = std::get_if<KeyPressed>(&event)) {
         if (!isKeyDown(pressed->stroke.key)) keysDown_.push_back(pressed->stroke.key);
+        latestPressAt_ = Time::realNow;
     } else if (auto* released = std::get_if<KeyReleased>(&event)) {
         std::erase(keysDown_, released->key);
     } else if (std::holds_alternative<AllReleased>(event)) {

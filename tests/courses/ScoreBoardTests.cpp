@@ -58,6 +58,15 @@ TEST_CASE("the score board's rows count in strides, then one by one, and end on 
     CHECK(board.levelName->text == "Animals");
 }
 
+TEST_CASE("the score board leaves out numbers on a slow computer, and is done as soon as on a fast one") {
+    ScoredLevel level;
+    level.playLevel("fhh", 100.1f);
+    for (int frame = 0; frame < 6 * 5; ++frame) level.play.engine().update(1 / 5.);
+    CHECK(level.board().time->text == "300 sec");
+    CHECK(level.board().reReads->text == "33%");
+    CHECK(level.board().voice->clip);
+}
+
 TEST_CASE("the score board's buttons work while it still counts, and nothing behind it does") {
     for (const std::string button : {"continue", "again", "escape"}) {
         ScoredLevel level;

@@ -65,6 +65,19 @@ TEST_CASE("who double-clicks types one letter, and two that are alike come more 
     CHECK(table.score().correctPercentage == 100);
 }
 
+TEST_CASE("a double click types one letter on a slow computer, too") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::Wordl);
+    const Vec2 key = table.play.placeOf("key_l").center();
+    for (int clicks = 0; clicks < 2; ++clicks) {
+        input().feed(PointerPressed{0, key});
+        input().feed(PointerReleased{0, key});
+    }
+    table.skip(2);  // each press has a frame of a quarter of a second
+    CHECK(table.item("guess_0_0").letter == 'l');
+    CHECK(table.item("guess_0_1").letter == 0);
+}
+
 TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer") {
     GameTable table;
     table.levelOf(KelvaroReadingLevelType::Wordl).icelandic = true;

@@ -56,6 +56,30 @@ TEST_CASE("in a hard quiz a hint leaves two answers, and only the first tap coun
     CHECK(table.status().score->text == "0");
 }
 
+TEST_CASE("clicks that were made before the quiz could be seen answer nothing") {
+    GameTable table;
+    openNumberedQuiz(table, 3, 0);
+    const Vec2 answer = table.play.placeOf(table.quiz().answerButtons[0]->object().name).center();
+    const auto click = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            input().feed(PointerPressed{0, answer});
+            input().feed(PointerReleased{0, answer});
+        }
+    };
+    // While it is on its way, and while its first picture is drawn.
+    const auto load = scenes().load(scenes().activeName());
+    click(12);
+    table.play.wait(0);
+    REQUIRE(load->isDone);
+    click(2);
+    table.skip(4);
+    CHECK_FALSE(table.quiz().questionAnswered);
+    CHECK(table.quiz().currentRoundNr == 0);
+    click(1);
+    table.skip(0.5);
+    CHECK(table.quiz().questionAnswered);
+}
+
 TEST_CASE("a finger that rests on an answer doesn't answer the next question") {
     GameTable table;
     const auto restOn = [&](const std::string& answer) {

@@ -300,17 +300,18 @@ TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be ha
 }
 
 TEST_CASE_FIXTURE(Shell, "two children paint at once, also while one of them rests") {
+    play.resize(320, 180);
     play.open("Painting");
     play.use(Play::Hand::Touch);
-    play.hold(1, "@30,30");
-    play.move(1, "@60,30");
-    play.hold(2, "@80,30");
-    for (const char* corner : {"@110,30", "@110,60"}) play.move(2, corner);
+    play.hold(1, "@90,60");
+    play.move(1, "@130,60");
+    play.hold(2, "@160,60");
+    for (const char* corner : {"@220,60", "@220,120"}) play.move(2, corner);
     play.release(2);
     const Bitmap paint = world().find<BrushSettings>()->surface->paint();
-    const auto isPainted = [&](int x, int y) { return paint.colorAt(x * 12, y * 12).text() != "#FFFFFF"; };
-    CHECK((isPainted(45, 30) && isPainted(95, 30) && isPainted(110, 45)));
-    CHECK_FALSE(isPainted(95, 45));  // no short cut
+    const auto isPainted = [&](int x, int y) { return paint.colorAt(x * 6, y * 6).text() != "#FFFFFF"; };
+    CHECK((isPainted(110, 60) && isPainted(190, 60) && isPainted(220, 90)));
+    CHECK_FALSE(isPainted(190, 90));  // no short cut
 }
 
 TEST_CASE_FIXTURE(Shell,

@@ -79,10 +79,10 @@ public:
     /// The addresses of the families that have taken something along that was won without an account. One is
     /// empty where an earlier version hasn't kept it.
     std::vector<std::string> familiesWithPlay() const;
-    /// Another one with this address that has played here, and that the service may have lost.
-    std::optional<LocalUserFileData> earlierFamily(const std::string& email) const;
+    /// Another one of this kind and address that has played here, and that the service may have lost.
+    std::optional<LocalUserFileData> earlierAccount(const std::string& email) const;
     /// All that it has here goes on in the current account, whose players are the same.
-    void takeOver(const LocalUserFileData& family);
+    void takeOver(const LocalUserFileData& earlier);
     void copyMainPlayerToCurrent();
     /// The account's main player has become this one, a family's first, who takes all along.
     void goOnAs(const std::string& playerId);
@@ -158,8 +158,8 @@ private:
     bool createNewPlayerOrUseLocal();
     void old_createNewUser();
     std::optional<PlayerData> storedElsewhere(const std::string& playerId) const;
-    /// A copy that comes from a backup may have met the cloud since then.
-    void doubtOnce(PlayerData& stored, const std::string& file);
+    std::optional<PlayerData> load(const std::string& file) const;
+    void write(const std::string& file, const PlayerData& record);
 
     void loadTakenPlay();
     void saveTakenPlay() const { engine::saves().save(TakenPlays::file, taken_); }
@@ -179,7 +179,7 @@ private:
     void later(std::function<void()> step) const;
 
     const engine::ObjectHandle owner_;
-    std::set<std::string> filesDoubted_;
+    std::set<std::string> filesWritten_;  // in this run
     TakenPlays taken_;
 };
 

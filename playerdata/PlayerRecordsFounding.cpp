@@ -123,24 +123,24 @@ void PlayerRecords::goOnAs(const std::string& playerId) {
     SaveAllData(/*refresh=*/true);
 }
 
-std::optional<LocalUserFileData> PlayerRecords::earlierFamily(const std::string& email) const {
+std::optional<LocalUserFileData> PlayerRecords::earlierAccount(const std::string& email) const {
     const LocalDeviceFileData* index = TryGetLocalDeviceFileData();
     if (!index || email.empty()) return std::nullopt;
     for (auto& [userId, user] : index->userFiles) {
-        const bool isOther = userId != GetCurrentUserId() && user.accountType == "family";
+        const bool isOther = userId != GetCurrentUserId() && user.accountType == GetCurrentAccountType();
         const auto account = isOther ? engine::saves().load<PlayerData>(fileOf({userId})) : std::nullopt;
         if (account && engine::isSameAddress(account->userEmail, email)) return user;
     }
     return std::nullopt;
 }
 
-void PlayerRecords::takeOver(const LocalUserFileData& family) {
+void PlayerRecords::takeOver(const LocalUserFileData& earlier) {
     std::vector<std::string> playerIds = RecentPlayerIds();
-    for (auto& [playerId, player] : family.playerFiles) playerIds.push_back(playerId);
+    for (auto& [playerId, player] : earlier.playerFiles) playerIds.push_back(playerId);
     KeepMembers(playerIds);
     playerIds.emplace_back();  // the main player
     for (const std::string& playerId : playerIds) {
-        std::optional<PlayerData> played = stored({family.localUserId, playerId});
+        std::optional<PlayerData> played = stored({earlier.localUserId, playerId});
         if (!played) continue;
         static_cast<AccountFields&>(*played) = {};
         changeStored({GetCurrentUserId(), playerId}, [&](PlayerData& own) {
@@ -148,9 +148,9 @@ void PlayerRecords::takeOver(const LocalUserFileData& family) {
             own.lastSaveTime = RecordMerge::after(own.lastSaveTime, engine::Time::date);
         });
     }
-    Belongings::copy(family.remoteUserId, whoPlays().userId, Belongings::list(family.remoteUserId));
-    Belongings::remove(family.remoteUserId);
-    RemoveUserId(family.localUserId);
+    Belongings::copy(earlier.remoteUserId, whoPlays().userId, Belongings::list(earlier.remoteUserId));
+    Belongings::remove(earlier.remoteUserId);
+    RemoveUserId(earlier.localUserId);
 }
 
 // Deleting

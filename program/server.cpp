@@ -13,6 +13,7 @@
 #include <set>
 
 #include "engine/cloud/web/WebText.h"
+#include "engine/core/Pattern.h"
 #include "engine/core/ReadFile.h"
 #include "program/FindAssets.h"
 #include "service/LocalCloud.h"
@@ -127,41 +128,49 @@ void found(const std::filesystem::path& file) {
     std::cout << "A new service is in " << file.string() << std::endl;
 }
 
-/// The oldest copies go, the last seven aside, where with another one too little of the disk would be free
-/// for new accounts.
+constexpr std::uintmax_t keptForSaves = 256 << 20;  // bytes of the disk
+
+/// The oldest copies go, the last seven aside, but only where that makes room for another one, and no more
+/// than it takes: so that new accounts find theirs beside it, or at least saves.
 void makeRoomForBackup(const std::filesystem::path& folder, std::uintmax_t bytes) {
     constexpr std::size_t leastKept = 7;
-    std::set<std::filesystem::path> copies;  // their names begin with the day
+    constexpr std::uintmax_t enoughForNewcomers = 6ULL << 30;
+    static const engine::Pattern ofOneNight(R"(\A\d{4}-\d\d-\d\d\.sqlite\z)");
+    std::set<std::filesystem::path> copies;
     for (const auto& entry : std::filesystem::directory_iterator(folder))
-        if (entry.path().extension() == ".sqlite") copies.insert(entry.path());
-    constexpr std::uintmax_t enough = 6ULL << 30;
-    const auto isTight = [&] {
-        const auto disk = std::filesystem::space(folder);
-        return disk.available < bytes + std::min(disk.capacity / 8, enough);
-    };
-    while (copies.size() > leastKept && isTight()) {
-        std::filesystem::remove(*copies.begin());
-        copies.erase(copies.begin());
+        if (ofOneNight.isFoundIn(entry.path().filename().native())) copies.insert(entry.path());
+    const std::size_t mostToGo = copies.size() - std::min(copies.size(), leastKept);
+    const auto disk = std::filesystem::space(folder);
+    for (const std::uintmax_t kept : {std::min(disk.capacity / 8, enoughForNewcomers), keptForSaves}) {
+        std::uintmax_t free = disk.available;
+        std::vector<std::filesystem::path> old;
+        for (auto copy = copies.begin(); free < bytes + kept && old.size() < mostToGo; ++copy) {
+            free += std::filesystem::file_size(*copy);
+            old.push_back(*copy);
+        }
+        if (free < bytes + kept) continue;
+        for (const auto& copy : old) std::filesystem::remove(copy);
+        return;
     }
 }
 
 /// Under another name until it is whole, so that no half copy takes a day's place, or the room.
 void backUp(const std::filesystem::path& file, std::filesystem::path copy) {
-    constexpr std::uintmax_t leastFree = 256 << 20;  // saves go first
     Sqlite data(file);
     const std::uintmax_t bytes = data.room().used;
-    if (std::filesystem::is_directory(copy)) {
-        makeRoomForBackup(copy, bytes);
+    const bool isOneOfMany = std::filesystem::is_directory(copy);
+    if (isOneOfMany)
         copy /= engine::DateTime(std::chrono::system_clock::now()).text().substr(0, 10) + ".sqlite";
-    }
     if (std::filesystem::exists(copy)) throw std::runtime_error(copy.string() + " is there already");
-    create_directories(absolute(copy).parent_path());
+    const auto folder = absolute(copy).parent_path();
+    create_directories(folder);
     const std::string unfinished = copy.string() + ".unfinished";
     const auto removeUnfinished = [&] {
         for (const char* ending : {"", "-journal", "-wal"}) std::filesystem::remove(unfinished + ending);
     };
     removeUnfinished();  // of a try that was cut short
-    if (std::filesystem::space(absolute(copy).parent_path()).available < bytes + leastFree)
+    if (isOneOfMany) makeRoomForBackup(folder, bytes);
+    if (std::filesystem::space(folder).available < bytes + keptForSaves)
         throw std::runtime_error("the disk has no room for a copy");
     try {
         data.copyTo(unfinished);

@@ -1,6 +1,7 @@
 #include "service/LocalCloud.h"
 
 #include <chrono>
+#include <limits>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -43,7 +44,7 @@ std::string authenticate(LocalRequest& request, const CloudCredential& credentia
     const auto& [provider, secret, email] = credential;
     if (provider == CloudCredential::password) return checkPassword(request, email, secret);
     if (provider == CloudCredential::customToken) {
-        if (const auto id = request.accounts.useLink(secret, request.date)) return *id;
+        if (const auto id = request.accounts.useLink(secret, request.copy, request.date)) return *id;
         const char* const printed = CloudCredential::printedToken;
         if (const auto id = request.accounts.findToken(printed, secret, request.date)) return *id;
     } else if (const auto person = request.askProvider(provider, secret)) {
@@ -68,12 +69,12 @@ void LocalCloud::check() {
     if (std::filesystem::exists(path_, error)) store();
 }
 
-/// Accounts that are made at one address on one day share one. Nobody can tell the address by it. Empty
-/// inside the app, where there are no strangers.
-std::string LocalCloud::purseOf(const CloudCaller& caller) const {
-    return caller.origin.empty()
-               ? ""
-               : sha256(salt_ + caller.origin + caller.date.text().substr(0, 10)).substr(0, 16);
+/// Of an account that is made now: it shares its room with all that are made at one address on one day.
+/// Nobody can tell the address by it. Empty inside the app, where there are no strangers.
+std::string LocalCloud::newPurse(const CloudCaller& caller) const {
+    if (caller.origin.empty()) return "";
+    const std::string shared = sha256(salt_ + caller.origin + caller.date.text().substr(0, 10));
+    return shared.substr(0, 16) + '.' + createToken().substr(0, 16);
 }
 
 void LocalCloud::insistOnRoom() {
@@ -88,8 +89,9 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
     constexpr std::size_t mostAnswers = 20;
     try {
         request.tree.allowance = LocalTree::Allowance();
-        request.tree.purse = request.accounts.purse = purseOf(request.caller_);
+        request.tree.purse = request.accounts.purse = newPurse(request.caller_);
         request.tree.takeGrowth();
+        request.tree.takeRemoved();
         request.accounts.removed.clear();
         store().file.transact([&] {
             work(request);
@@ -103,24 +105,21 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
     }
 }
 
-/// Others are served between the pieces.
-void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock) {
+/// At least so many bytes, and a little of what is left from before. Others are served between the pieces.
+void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock, std::int64_t bytes) {
     lock.lock();
-    if (!std::exchange(isErasing_, true)) {
-        Store& data = store();
-        try {
-            while (data.tree.hasToErase()) {
-                if (std::filesystem::space(path_).available < keptForDeletions) data.file.reuseLog();
-                data.file.transact([&] { data.tree.eraseSome(); });
-                lock.unlock();
-                lock.lock();
-            }
-            if (std::exchange(hasRemovedAccount_, false)) data.file.emptyLog();
-        } catch (const std::exception& error) {
-            // The request itself is through. The next one goes on here.
-            logError("What was removed can't be erased yet: {0}", error.what());
-        }
-        isErasing_ = false;
+    Store& data = store();
+    try {
+        do {
+            if (std::filesystem::space(path_).available < keptForDeletions) data.file.reuseLog();
+            data.file.transact([&] { bytes -= data.tree.eraseSome(); });
+            lock.unlock();
+            lock.lock();
+        } while (bytes > 0 && data.tree.hasToErase());
+        if (!data.tree.hasToErase() && std::exchange(hasRemovedAccount_, false)) data.file.emptyLog();
+    } catch (const std::exception& error) {
+        // The request itself is through. The next one goes on here.
+        logError("What was removed can't be erased yet: {0}", error.what());
     }
     lock.unlock();
 }
@@ -146,12 +145,15 @@ void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
     std::vector<CloudPath> changed = request.tree.takeChanged();
     for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
     const bool hasToErase = request.tree.hasToErase() || hasRemovedAccount_;
+    // Whoever removes much erases as much and more, so that it never piles up. Of an account nothing stays.
+    const std::int64_t toErase =
+        removed.empty() ? 2 * request.tree.takeRemoved() : std::numeric_limits<std::int64_t>::max();
     const bool hasChanged = file.changeCount() != changesBefore;
     lock.unlock();
     if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
     if (outside_.removeMails)
         for (const std::string& email : removed) outside_.removeMails(email);
-    if (hasToErase) eraseRemoved(lock);
+    if (hasToErase) eraseRemoved(lock, toErase);
     if (hasChanged) file.waitForDisk();
 }
 
@@ -215,9 +217,12 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     std::string token;
     serveAnybody(caller, [&](LocalRequest& request) {
         const auto login = request.accounts.findLogin(email);
-        // Nobody's mailbox is to be flooded.
-        request.countAttempt("reset " + (login ? login->id : lowerCase(email)));
-        if (login && (login->isProven || mayWriteTo(email, request.date)))
+        const std::string account = login ? login->id : lowerCase(email);
+        // Nobody's mailbox is to be flooded. What strangers wish for doesn't use up what the owner may.
+        const std::string whose =
+            request.attemptAt("password " + account).wasRightBefore ? "owner's reset " : "reset ";
+        request.countAttempt(whose + account);
+        if (login && (login->isProven || mayWriteTo(whose + lowerCase(email), request.date)))
             token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
     });
     if (outside_.checkMailServer) outside_.checkMailServer();
@@ -235,12 +240,12 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
 }
 
 /// An address that nobody has proven may be a stranger's, who never asked for a letter.
-bool LocalCloud::mayWriteTo(const std::string& email, DateTime now) {
+bool LocalCloud::mayWriteTo(const std::string& wish, DateTime now) {
     constexpr int mostLetters = 3;
     constexpr double day = 24 * 60 * 60;
     std::erase_if(letters_,
                   [&](auto& entry) { return std::abs(now.secondsSince(entry.second.first)) > day; });
-    Letters& sent = letters_.try_emplace(sha256(email), Letters{now}).first->second;
+    Letters& sent = letters_.try_emplace(sha256(wish), Letters{now}).first->second;
     return ++sent.count <= mostLetters;
 }
 

@@ -54,32 +54,32 @@ private:
     };
 
     Store& store();
-    std::string purseOf(const engine::CloudCaller& caller) const;
+    std::string newPurse(const engine::CloudCaller& caller) const;
     void insistOnRoom();
     std::function<void()> attempt(LocalRequest& request, const Work& work);
-    void eraseRemoved(std::unique_lock<FairLock::Knock>& lock);
+    void eraseRemoved(std::unique_lock<FairLock::Knock>& lock, std::int64_t bytes);
     /// Whatever session the caller shows.
     void serveAnybody(const engine::CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
     void serve(const engine::CloudCaller& caller, const Work& work);
-    bool mayWriteTo(const std::string& email, engine::DateTime now);
+    bool mayWriteTo(const std::string& wish, engine::DateTime now);
     void demand(LocalRequest& request, LocalProject::Access access, const engine::CloudPath& path) const;
     void insistThatFits(const engine::CloudPath& path, const engine::Json& value) const;
     engine::CloudNews::Node look(LocalRequest& request, const engine::CloudQuestion::Node& node) const;
 
     const std::filesystem::path path_;
     const LocalProject project_;
-    const std::string salt_ = engine::createToken();  // of `purseOf`
+    const std::string salt_ = engine::createToken();  // of `newPurse`
     FairLock lock_;                                   // for the store
     FairLock hashing_;                                // each hash takes 64 MB
     std::unique_ptr<Store> store_;
-    bool hasRemovedAccount_ = false, isErasing_ = false;  // under the lock
+    bool hasRemovedAccount_ = false;  // under the lock
     Guesses guesses_;
     struct Letters {
         engine::DateTime first;
         int count = 0;
     };
-    std::map<std::string, Letters> letters_;  // by a hash of the address; under the lock
+    std::map<std::string, Letters> letters_;  // by a hash of address and who asks; under the lock
     const LocalOutside outside_;              // goes first, with any thread of its own that calls this
 };
 

@@ -23,6 +23,7 @@ LocalRequest::LocalRequest(LocalCloud& service, const CloudCaller& caller)
     : accounts(service.store().accounts),
       tree(service.store().tree),
       date(caller.date),
+      copy(caller.copy),
       service_(service),
       caller_(caller) {}
 
@@ -40,16 +41,14 @@ std::string LocalRequest::remember(const std::string& name, const std::function<
 }
 
 Guesses::Attempt LocalRequest::attemptAt(const std::string& subject) {
-    const std::string& device = caller_.copy;
-    const bool wasRight = !device.empty() && accounts.findToken(deviceToken, subject + device, date);
-    return {subject, caller_.origin, device, wasRight};
+    const bool wasRight = !copy.empty() && accounts.findToken(deviceToken, subject + copy, date);
+    return {subject, caller_.origin, copy, wasRight};
 }
 
 void LocalRequest::trustDevice(const std::string& subject) {
     constexpr double year = 365 * 24 * 60 * 60;
     // The file isn't to name an account that is gone.
-    if (!caller_.copy.empty())
-        accounts.keepToken(deviceToken, subject + caller_.copy, sha256(subject), date.plus(year));
+    if (!copy.empty()) accounts.keepToken(deviceToken, subject + copy, sha256(subject), date.plus(year));
 }
 
 void LocalRequest::countAttempt(const std::string& subject) {
@@ -90,12 +89,11 @@ std::optional<VouchedPerson> LocalRequest::askProvider(const std::string& provid
 
 void LocalRequest::noteProof(const std::string& provenUserId) {
     constexpr double seconds = 60;
-    if (!caller_.copy.empty())
-        accounts.keepToken(proofToken, proofToken + caller_.copy, provenUserId, date.plus(seconds));
+    if (!copy.empty()) accounts.keepToken(proofToken, proofToken + copy, provenUserId, date.plus(seconds));
 }
 
 std::string LocalRequest::takeProof() {
-    return accounts.takeToken(proofToken, proofToken + caller_.copy, date).value_or("");
+    return accounts.takeToken(proofToken, proofToken + copy, date).value_or("");
 }
 
 }  // namespace Kelvaro::Backend

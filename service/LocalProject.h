@@ -24,6 +24,7 @@ public:
     LocalTree& tree;
     std::string userId;  // empty: nobody is signed in
     const engine::DateTime date;
+    const std::string& copy;  // as `CloudCaller` has it
 
     // These three take long, and other requests are served meanwhile. Then this one is taken anew from its
     // start, with the answer at hand, so that it goes by nothing that has changed since.

@@ -5,6 +5,7 @@
 
 #include "engine/cloud/web/WebClient.h"
 #include "engine/core/Log.h"
+#include "engine/core/Pattern.h"
 #include "engine/core/ReadFile.h"
 #include "engine/core/Secure.h"
 #include "engine/text/Characters.h"
@@ -31,11 +32,14 @@ std::string messageText(const Mail& mail, const std::string& from, DateTime now)
 
 constexpr const char* nameOfFile = "yyyy-MM-dd-HHmmss-";
 
+/// A person may keep mails of their own there.
 void removeMails(const std::filesystem::path& folder, const auto& isMeant) {
+    static const Pattern ours(R"(\A\d{4}-\d\d-\d\d-\d{6}-[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}\.eml\z)");
     std::error_code error;
     std::vector<std::filesystem::path> meant;
     for (const auto& entry : std::filesystem::directory_iterator(folder, error))
-        if (entry.path().extension() == ".eml" && isMeant(entry.path())) meant.push_back(entry.path());
+        if (ours.isFoundIn(entry.path().filename().native()) && isMeant(entry.path()))
+            meant.push_back(entry.path());
     for (const auto& file : meant) std::filesystem::remove(file, error);
 }
 

@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include "app/GameManagerScript.h"
 #include "app/localization/LocalizationManager.h"
 #include "app/localization/Worded.h"
@@ -42,8 +44,8 @@ public:
             if (AdultNotices* const notices = AdultNotices::find())
                 notices->tell("deleted", isDone ? DeletionTexts::done() : DeletionTexts::undone());
         });
-        user.accountKind.onFamilyFound.connect(*this,
-                                               [this](const auto& family) { run(askWhoComesAlong(family)); });
+        user.accountKind.onLostAccountFound.connect(
+            *this, [this](const auto& lost) { run(askWhoComesAlong(lost)); });
         user.completion.onSignedIn.connect(*this, [](SignInType type, bool isSignUp) {
             KAmplitude::logEvent(
                 isSignUp ? "Sign Up Success" : "Sign In Success",
@@ -85,26 +87,31 @@ private:
     }
 
     /// On the start screen.
-    static engine::Routine askWhoComesAlong(AccountKind::LostFamily family) {
+    static engine::Routine askWhoComesAlong(AccountKind::LostAccount lost) {
         const engine::Ref<GameManagerScript> game = GameManagerScript::instance;
         co_await engine::until(
             [&] { return !game || SceneManagement::SceneManager::GetActiveScene() == game->startSceneName; });
         if (!game) co_return;
-        std::string names;
-        for (const auto& [id, player] : family.players) names += (names.empty() ? "" : ", ") + player.name;
+        std::vector<std::string> names;  // of a family's children, or a school's classes
+        for (const auto& [groupId, group] : lost.groups) {
+            if (!userManager().IsFamilyAccount())
+                names.push_back(group.name);
+            else
+                for (const auto& [playerId, player] : group.members) names.push_back(player.name);
+        }
         auto& question = askFirst(
             worded("signup_players_along",
                    "This device still has players of an account with your address, which the service doesn’t "
                    "know any more: {0}. Shall they come along into the new account?",
-                   names),
-            [family] { askParent([family] { bringAlong(family); }); });
+                   fmt::to_string(fmt::join(names, ", "))),
+            [lost] { askParent([lost] { bringAlong(lost); }); });
         question.setConfirmButtonText(worded("yes", "Yes"));
         question.setCancelButtonText(worded("notify_later", "Not now"));
     }
 
-    static void bringAlong(const AccountKind::LostFamily& family) {
+    static void bringAlong(const AccountKind::LostAccount& lost) {
         const engine::Ref cover = &engine::Template::load("templates/accounts/ComingAlong.json")->make();
-        userManager().accountKind.bringAlong(family).then([cover](auto bringing) {
+        userManager().accountKind.bringAlong(lost).then([cover](auto bringing) {
             if (cover) engine::world().destroy(*cover);
             const FIBSaveResult& result = bringing.result();
             if (result.Success()) return userManager().askWhoIsPlaying();

@@ -70,7 +70,7 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
     sync_.FIBStartUserSync();
     if (account.isFamilyAccount && !isNewFamily) co_await SetupFamilyAccountAsync(user);
     if (records_.IsSchoolOrFamilyAccount()) groups_.fetchAll();
-    if (account.isFamilyAccount) lookForLostFamily(user);
+    if (records_.IsSchoolOrFamilyAccount() && !records_.IsRemotePlayer()) lookForLostAccount(user);
     groups_.followDeletions();
     records_.RefreshUser();
 }
@@ -133,23 +133,21 @@ Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
     if (!who.playerId.empty()) onPlayerAssumed();
 }
 
-Task<void> AccountKind::lookForLostFamily(CloudUserRef user) {
-    const auto account = records_.earlierFamily(user->email);
+Task<void> AccountKind::lookForLostAccount(CloudUserRef user) {
+    const auto account = records_.earlierAccount(user->email);
     if (!account || co_await services_.isAccountDeleted(account->remoteUserId) != false) co_return;
     const std::string file = LocalDeviceFileData::LocalUserPlayerGroupsFilePath(account->localUserNr);
-    const LostFamily known{*account, PlayerGroupStore::familyIn(file)};
-    if (known.players.empty()) co_return;
-    const auto family = co_await withoutDeleted(known);
-    if (!family || !session_.isStill(user)) co_return;
-    const auto isMember = [&](const auto& player) {
-        return groups_.GetMemberInAnyPlayerGroups(player.first) != nullptr;
-    };
-    if (!std::ranges::all_of(family->players, isMember)) co_return onFamilyFound(*family);
-    records_.takeOver(family->account);  // another device has brought them along
+    const auto lost = co_await withoutDeleted({*account, PlayerGroupStore::groupsIn(file)});
+    co_await groups_.fetchAll();
+    if (!lost || lost->groups.empty() || !session_.isStill(user)) co_return;
+    for (const auto& [groupId, group] : lost->groups)
+        for (const std::string& playerId : group.memberIds())
+            if (!groups_.GetMemberInAnyPlayerGroups(playerId)) co_return onLostAccountFound(*lost);
+    records_.takeOver(lost->account);  // another device has brought them along
     sync_.requestUnsent();
 }
 
-Task<std::optional<AccountKind::LostFamily>> AccountKind::withoutDeleted(LostFamily family) const {
+Task<std::optional<AccountKind::LostAccount>> AccountKind::withoutDeleted(LostAccount lost) const {
     engine::DataSnapshot deleted;
     try {
         deleted = co_await inTime(session_.GetOwnerReference(CloudNodes::deleted).get());
@@ -157,30 +155,42 @@ Task<std::optional<AccountKind::LostFamily>> AccountKind::withoutDeleted(LostFam
         logInfo("UM.withoutDeleted - failed: {0}", error.what());
         co_return std::nullopt;
     }
-    for (const auto& [playerId, player] : DictionaryPlayerGroupMember(family.players)) {
-        if (!deleted.value.contains(playerId)) continue;
-        family.players.erase(playerId);
-        family.account.playerFiles.erase(playerId);
+    for (auto& [groupId, group] : std::exchange(lost.groups, {})) {
+        for (const std::string& playerId : group.memberIds()) {
+            if (!deleted.value.contains(playerId)) continue;
+            group.RemoveMember(playerId);
+            lost.account.playerFiles.erase(playerId);
+        }
+        if (!deleted.value.contains(groupId)) lost.groups[groupId] = group;
     }
-    co_return family;
+    co_return lost;
 }
 
-/// The player whom the service has made up for the new family stays, though nobody may need them: on another
+/// The player whom the service has made up for a new family stays, though nobody may need them: on another
 /// device a child may have played as them.
-Task<FIBSaveResult> AccountKind::bringAlong(LostFamily family) {
+Task<FIBSaveResult> AccountKind::bringAlong(LostAccount lost) {
     const CloudUserRef user = session_.fib_currentUser;
-    const std::string familyId = groups_.TryGetFamilyPlayerGroupId();
-    const auto present = co_await withoutDeleted(std::move(family));
+    const auto present = co_await withoutDeleted(std::move(lost));
     if (!present) co_return FIBSaveResult::Create(CloudErrors::noConnection, "");
-    for (auto& [playerId, player] : present->players) {
-        const auto joining = co_await groups_.CreateFirebaseUserPlayerGroupMember(familyId, player);
-        if (!joining.Success()) co_return joining;
+    for (const auto& [id, group] : present->groups) {
+        std::string groupId = groups_.TryGetFamilyPlayerGroupId();
+        if (!records_.IsFamilyAccount()) {
+            PlayerGroup anew = groups_.CreatePlayerGroup(group.name);
+            anew.groupId = groupId = id;
+            anew.iconColor = group.iconColor;
+            const auto saving = co_await groups_.SavePlayerGroup(anew);
+            if (!saving.Success()) co_return saving;
+        }
+        for (const auto& [playerId, player] : group.members) {
+            const auto joining = co_await groups_.CreateFirebaseUserPlayerGroupMember(groupId, player);
+            if (!joining.Success()) co_return joining;
+        }
     }
     if (!session_.isStill(user)) co_return FIBSaveResult::Create("Another user is signed in", "");
     records_.takeOver(present->account);
     records_.ResetCurrentPlayerId();  // it may be any of them
     sync_.requestUnsent();
-    co_await groups_.FetchPlayerGroupMembers(familyId);
+    co_await groups_.fetchAll();
     co_return FIBSaveResult::Create("", "");
 }
 

@@ -34,15 +34,15 @@ public:
     /// A family's first player is the current one, though nobody has said so.
     engine::Event<> onPlayerAssumed;
     /// One that the service has lost, as after going back to a backup, while this device still has it.
-    struct LostFamily {
+    struct LostAccount {
         LocalUserFileData account;
-        DictionaryPlayerGroupMember players;
+        PlayerGroups groups;
     };
     /// The account has the address of one. Its players come along if an adult wants them to; until then that
     /// is asked at each start.
-    engine::Event<const LostFamily&> onFamilyFound;
+    engine::Event<const LostAccount&> onLostAccountFound;
     /// It takes a connection.
-    engine::Task<FIBSaveResult> bringAlong(LostFamily family);
+    engine::Task<FIBSaveResult> bringAlong(LostAccount lost);
     /// Ends when the last one has.
     const engine::Task<void>& decision() const { return decision_; }
 
@@ -52,10 +52,10 @@ private:
     engine::Task<FirebaseOldUserData> GetFirebaseOldUserData(engine::CloudUserRef user);
     engine::Task<void> found(FIBAuthState state, Wish wish);
     engine::Task<void> SetupFamilyAccountAsync(engine::CloudUserRef user);
-    engine::Task<void> lookForLostFamily(engine::CloudUserRef user);
-    /// Without the players whom a device has deleted from the new account. None where the service doesn't
-    /// answer.
-    engine::Task<std::optional<LostFamily>> withoutDeleted(LostFamily family) const;
+    engine::Task<void> lookForLostAccount(engine::CloudUserRef user);
+    /// Without the groups and players that a device has deleted from the new account. None where the service
+    /// doesn't answer.
+    engine::Task<std::optional<LostAccount>> withoutDeleted(LostAccount lost) const;
     void store(const FirebaseOldUserData& account);
     /// Throws where another one is signed in by now.
     void insistOn(const engine::CloudUserRef& user) const;

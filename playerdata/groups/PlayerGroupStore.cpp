@@ -138,21 +138,17 @@ PlayerGroupMember PlayerGroupStore::CreatePlayerGroupMember(const std::string& n
 
 // The file
 
-DictionaryPlayerGroupMember PlayerGroupStore::familyIn(const std::string& file) {
+PlayerGroups PlayerGroupStore::groupsIn(const std::string& file) {
     PlayerGroups groups;
     engine::saves().loadText(file, [&](auto& text) { return readRecordText(text, groups); });
-    for (auto& [id, group] : groups)
-        if (group.name == familyName) return group.members;
-    return {};
+    return groups;
 }
 
 void PlayerGroupStore::CreateOrLoadPlayerGroups() {
     if (device_.GetCurrentUserId() == userId_) return;
     userId_ = device_.GetCurrentUserId();
     file_ = userId_.empty() ? "" : device_.CurrentLocalUserPlayerGroupsFilePath();
-    playerGroups.clear();
-    if (!file_.empty())
-        engine::saves().loadText(file_, [this](auto& text) { return readRecordText(text, playerGroups); });
+    playerGroups = file_.empty() ? PlayerGroups() : groupsIn(file_);
 }
 
 void PlayerGroupStore::SaveAllPlayerGroups() const {

@@ -44,8 +44,8 @@ public:
     /// In no group yet.
     static PlayerGroupMember CreatePlayerGroupMember(const std::string& name);
 
-    /// The family's members in another account's file.
-    static DictionaryPlayerGroupMember familyIn(const std::string& file);
+    /// Those in an account's file.
+    static PlayerGroups groupsIn(const std::string& file);
     /// Takes the current account's file, unless its groups are the ones that are held.
     void CreateOrLoadPlayerGroups();
     void SaveAllPlayerGroups() const;

@@ -133,6 +133,7 @@ void noteAccountDeletion(Request& request, const std::string& userId) {
 
 void forgetUser(Request& request) {
     const std::string& id = demandAdult(request);
+    const LocalTree::Boundless boundless(request.tree);  // however many students there are
     for (const Student& student : Student::ofOwner(request, id)) student.remove(request);
     for (const char* node : CloudNodes::ofAccount) request.tree.remove({node, id});
     request.tree.remove({pinCodes, id});

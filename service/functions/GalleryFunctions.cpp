@@ -16,12 +16,15 @@ namespace {
 constexpr const char* beats = "beats";                  // by id; the scene itself is one text
 constexpr const char* beatsByStatus = "beatsByStatus";  // by status and id
 constexpr const char* beatsByOwner = "beatsByOwner";    // by owner and id: the status
+constexpr const char* waitingBeats = "waitingBeats";    // by what purses share, and id: who has sent it
 constexpr const char* cheers = "cheers";                // by user and beat
 constexpr const char* moderators = "moderators";        // by user
 
 constexpr const char *pending = "pending", *published = "published", *rejected = "rejected";
 constexpr std::size_t largestBeat = 200'000;  // bytes
 constexpr int mostPendingBeats = 60;          // of one family or school
+constexpr int mostOfStudent = 10;             // of these
+constexpr int mostOfPurse = 120;              // of all accounts that were made at one address on one day
 constexpr int beatsPerPage = 10;
 
 bool isModerator(Request& request) {
@@ -46,12 +49,29 @@ std::string statusOfBeat(Request& request, const std::string& id) {
     return status.is_string() ? status.get<std::string>() : "";
 }
 
+/// Its sender may send another.
+void stopWaiting(Request& request, const std::string& id) {
+    if (const Json purse = request.tree.get({beats, id, "purse"}); purse.is_string())
+        request.tree.remove({waitingBeats, purse, id});
+}
+
 void setBeatStatus(Request& request, const std::string& id, const std::string& status) {
     const std::string before = statusOfBeat(request, id), owner = request.tree.get({beats, id, "ownerId"});
     if (!before.empty()) request.tree.remove({beatsByStatus, before, id});
     request.tree.set({beatsByStatus, status, id}, true);
     request.tree.set({beatsByOwner, owner, id}, status);
     request.tree.set({beats, id, "status"}, status);
+    if (status != pending) stopWaiting(request, id);
+}
+
+/// Of those who share a purse nobody has more than is left for the others.
+bool maySendBeat(Request& request, const std::string& owner, const std::string& purse) {
+    const Json own = request.tree.get({beatsByOwner, owner}),
+               waiting = request.tree.get({waitingBeats, purse});
+    return std::count(own.begin(), own.end(), pending) <
+               std::min(mostPendingBeats, mostOfPurse - int(waiting.size())) &&
+           (owner == request.userId ||
+            std::count(waiting.begin(), waiting.end(), request.userId) < mostOfStudent);
 }
 
 /// What a stage plays, and so what a moderator hears and sees. Anything else doesn't go along.
@@ -87,18 +107,19 @@ Json createNewBeat(Request& request, const Json& data) {
     if (text.size() > largestBeat) return refusal("the beat is too large");
     const std::optional<Json> beat = parseBeat(text);
     if (!beat) return refusal("the beat is no scene");
-    const Json own = request.tree.get({beatsByOwner, owner});
-    if (std::count(own.begin(), own.end(), pending) >= mostPendingBeats)
-        return refusal("too many beats wait for review");
+    const std::string purse = request.tree.purse.substr(0, request.tree.purse.find('.'));
+    if (!maySendBeat(request, owner, purse)) return refusal("too many beats wait for review");
 
     // Ids sort by age.
     const std::string id = std::to_string(request.date.moment().time_since_epoch().count()) + "-" +
                            engine::createToken().substr(0, 12);
     request.tree.set({beats, id}, {{"scene", engine::jsonText(*beat)},
                                    {"ownerId", owner},
+                                   {"purse", purse},
                                    {"likes", 0},
                                    {"submitDate", request.date.shortText()}});
     setBeatStatus(request, id, pending);
+    request.tree.set({waitingBeats, purse, id}, request.userId);
     return {{"success", true}, {"beatId", id}};
 }
 
@@ -165,6 +186,7 @@ Functions galleryFunctions() {
 void forgetBeats(Request& request) {
     const Json own = request.tree.get({beatsByOwner, request.userId});
     for (const auto& entry : own.items()) {
+        stopWaiting(request, entry.key());
         request.tree.remove({beatsByStatus, entry.value().get<std::string>(), entry.key()});
         request.tree.remove({beats, entry.key()});
     }

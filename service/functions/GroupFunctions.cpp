@@ -1,5 +1,7 @@
 // Groups of players, and their members.
 
+#include <set>
+
 #include "service/functions/Student.h"
 #include "shared/CloudNodes.h"
 
@@ -24,17 +26,16 @@ void noteDeletion(Request& request, const std::string& id) {
     request.tree.set({CloudNodes::deleted, request.userId, id}, request.date.shortText());
 }
 
-/// With their logins for this group; the progress goes once no group has the player.
-void removeMembers(Request& request, const std::string& groupId, const std::vector<std::string>& playerIds) {
-    for (const std::string& playerId : playerIds) {
-        request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
+/// Takes away their logins for the group that they have left, and the progress once no group has the player.
+void forgetMembers(Request& request, const std::string& groupId, const std::vector<std::string>& playerIds) {
+    for (const std::string& playerId : playerIds)
         if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
             student->remove(request);
-    }
-    const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});  // a whole school's
+    std::set<std::string> staying;
+    for (const Json& members : request.tree.get({CloudNodes::groupMembers, request.userId}))
+        for (auto& member : members.items()) staying.insert(member.key());
     for (const std::string& playerId : playerIds) {
-        const auto hasPlayer = [&](const Json& members) { return members.contains(playerId); };
-        if (std::any_of(groups.begin(), groups.end(), hasPlayer)) continue;
+        if (staying.contains(playerId)) continue;
         request.tree.remove({CloudNodes::players, request.userId, playerId});
         noteDeletion(request, playerId);
     }
@@ -63,10 +64,12 @@ Json updatePlayerGroup(Request& request, const Json& data) {
 Json deletePlayerGroup(Request& request, const Json& data) {
     const std::string& owner = demandAdult(request);
     const std::string groupId = data.at("groupId");
-    const Json members = request.tree.get({CloudNodes::groupMembers, owner, groupId});
+    const engine::CloudPath members{CloudNodes::groupMembers, owner, groupId};
     std::vector<std::string> playerIds;
-    for (auto& member : members.items()) playerIds.push_back(member.key());
-    removeMembers(request, groupId, playerIds);
+    const Json before = request.tree.get(members);
+    for (auto& member : before.items()) playerIds.push_back(member.key());
+    request.tree.remove(members);
+    forgetMembers(request, groupId, playerIds);
     request.tree.remove({CloudNodes::groups, owner, groupId});
     noteDeletion(request, groupId);
     return success();
@@ -87,9 +90,10 @@ Json updatePlayerGroupMember(Request& request, const Json& data) {
 }
 
 Json deletePlayerGroupMember(Request& request, const Json& data) {
-    const std::string groupId = data.at("groupId");
+    const std::string groupId = data.at("groupId"), playerId = data.at("playerId");
     demandNode(request, {CloudNodes::groups, demandOwner(request, data, "ownerId"), groupId});
-    removeMembers(request, groupId, {data.at("playerId").get<std::string>()});
+    request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
+    forgetMembers(request, groupId, {playerId});
     countMembers(request, groupId);
     return success();
 }

@@ -57,7 +57,7 @@ Json createUserToken(Request& request, const Json& data) {
 
 Json verifyToken(Request& request, const Json& data) {
     const std::string token = data.at("token");
-    auto holder = request.accounts.findToken(CloudCredential::customToken, token, request.date);
+    auto holder = request.accounts.findLink(token, request.copy, request.date);
     if (!holder) holder = request.accounts.findToken(CloudCredential::printedToken, token, request.date);
     if (!holder) return {{"valid", false}, {"error", "Invalid token"}};
     // A device asks whether it should follow the link, so what the account's owner writes doesn't count.

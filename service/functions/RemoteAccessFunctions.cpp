@@ -1,5 +1,7 @@
 // The logins with which students play at home.
 
+#include <random>
+
 #include "engine/core/Secure.h"
 #include "engine/text/Characters.h"
 #include "service/functions/Student.h"
@@ -18,13 +20,22 @@ std::string createPassword() {
     return password;
 }
 
+/// Other schools may have used up the small numbers, so after a few it is any, from ever more.
 std::string freeName(Request& request, const std::string& wish) {
-    constexpr std::size_t roomForNumber = 4;
+    constexpr int fewTries = 20, mostTries = 200;
+    static_assert(mostTries * mostTries * mostTries < 10'000'000);  // `longestNumber`
     const std::string clean = cleanName(wish);
     const std::string stem =
-        clean.empty() || clean.size() > Student::longestName - roomForNumber ? "student" : clean;
+        clean.empty() || clean.size() > Student::longestName - Student::longestNumber ? "student" : clean;
     std::string name = stem;
-    for (int number = 2; Student::named(request, name); ++number) name = stem + std::to_string(number);
+    std::random_device random;
+    for (int number = 2; Student::named(request, name); ++number) {
+        if (number > mostTries)
+            throw engine::CloudError(engine::CloudError::Code::Failure, "no name is free");
+        name = stem + std::to_string(number <= fewTries ? number
+                                                        : std::uniform_int_distribution(
+                                                              2, number * number * number)(random));
+    }
     return name;
 }
 
@@ -116,6 +127,7 @@ Json getLoginInformationForUser(Request& request, const Json& data) {
 }  // namespace
 
 bool endStudentLogins(Request& request, const std::string& ownerId) {
+    const LocalTree::Boundless boundless(request.tree);  // however many there are
     auto students = Student::ofOwner(request, ownerId);
     for (Student& student : students) {
         student.disabled = true;

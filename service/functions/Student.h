@@ -19,7 +19,7 @@ struct Student {
     bool disabled = false;
 
     /// In bytes: what a child may be called in any script, and a number behind it.
-    static constexpr std::size_t longestName = 4 * Kelvaro::longestName + 4;
+    static constexpr std::size_t longestNumber = 7, longestName = 4 * Kelvaro::longestName + longestNumber;
 
     static std::optional<Student> find(Request& request, const std::string& userId);
     /// As `isSameName` has it.

@@ -40,9 +40,9 @@ void Server::take(const HttpRequest& request, Respond respond) {
 }
 
 void Server::answerOrKeep(const HttpRequest& request, const Respond& respond) {
-    auto nodes = nodesAskedAbout(request);
+    const auto nodes = nodesAskedAbout(request);
     if (nodes.empty()) return respond(answer(service_, request));
-    const WaitingRoom::Seat seat = room_.enter(std::move(nodes));
+    const WaitingRoom::Seat seat = room_.enter(nodes);
     bool isWorthWaiting = false;
     HttpResponse response = answer(service_, request, &isWorthWaiting);
     if (!isWorthWaiting) {

@@ -1,13 +1,17 @@
 #include "service/http/WaitingRoom.h"
 
+#include <algorithm>
+#include <set>
+
 #include "engine/cloud/CloudValues.h"
 
 namespace Kelvaro::Backend {
 
-WaitingRoom::Seat WaitingRoom::enter(std::vector<engine::CloudPath> nodes) {
+WaitingRoom::Seat WaitingRoom::enter(const std::vector<engine::CloudPath>& nodes) {
+    const std::set<engine::CloudPath> each(nodes.begin(), nodes.end());
     const std::lock_guard lock(mutex_);
     const Seat seat = guests_.insert(guests_.end(), {std::chrono::steady_clock::now()});
-    for (engine::CloudPath& node : nodes) seat->nodes.push_back(nodes_.emplace(std::move(node), seat));
+    for (const engine::CloudPath& node : each) seat->nodes.push_back(nodes_.emplace(node, seat));
     return seat;
 }
 
@@ -27,21 +31,30 @@ void WaitingRoom::remove(Seat seat) {
     guests_.erase(seat);
 }
 
+/// However many changes there are in a node and around it, it is looked at once for each of the two.
 void WaitingRoom::callFor(const std::vector<engine::CloudPath>& changed) {
+    const std::set<engine::CloudPath> paths(changed.begin(), changed.end());
+    std::set<engine::CloudPath> around;
+    for (engine::CloudPath above : paths)
+        while (!above.empty()) {
+            above.pop_back();
+            if (!around.insert(above).second) break;
+        }
+
     std::unique_lock lock(mutex_);
     std::vector<Seat> meant;
     const auto note = [&](const Nodes::value_type& node) {
         if (!std::exchange(node.second->isCalled, true)) meant.push_back(node.second);
     };
-    for (const engine::CloudPath& path : changed) {
-        for (auto node = nodes_.lower_bound(path);
-             node != nodes_.end() && engine::isWithin(node->first, path); ++node)
-            note(*node);
-        for (engine::CloudPath above = path; !above.empty();) {
-            above.pop_back();
-            const auto [first, last] = nodes_.equal_range(above);
-            std::for_each(first, last, note);
-        }
+    auto node = nodes_.begin();
+    for (const engine::CloudPath& path : paths) {
+        // What lies in a node follows it, so this one may have been passed with another.
+        if (node != nodes_.end() && node->first < path) node = nodes_.lower_bound(path);
+        for (; node != nodes_.end() && engine::isWithin(node->first, path); ++node) note(*node);
+    }
+    for (const engine::CloudPath& path : around) {
+        const auto [first, last] = nodes_.equal_range(path);
+        std::for_each(first, last, note);
     }
     call(meant, std::move(lock));
 }

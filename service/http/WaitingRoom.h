@@ -19,7 +19,7 @@ public:
     using Seat = std::list<Guest>::iterator;
 
     /// `wait` or `leave` has to follow.
-    Seat enter(std::vector<engine::CloudPath> nodes);
+    Seat enter(const std::vector<engine::CloudPath>& nodes);
     /// `onCall` runs once, on the thread that brings the change; at once where that has come already.
     void wait(Seat seat, std::function<void()> onCall);
     void leave(Seat seat);

@@ -15,6 +15,7 @@ using enum CloudError::Code;
 namespace {
 
 constexpr double day = 24 * 60 * 60, year = 365 * day;
+constexpr const char* usedLink = "used link";  // with the copy that has used it
 
 CloudPath nodeOfHash(const std::string& hash) { return {"/sessions", hash}; }
 
@@ -228,13 +229,19 @@ std::optional<std::string> LocalAccounts::takeToken(const std::string& kind, con
     return id;
 }
 
-std::optional<std::string> LocalAccounts::useLink(const std::string& token, DateTime now) {
+std::optional<std::string> LocalAccounts::useLink(const std::string& token, const std::string& copy,
+                                                  DateTime now) {
     constexpr double tryAgain = 600;  // seconds
-    const auto id = findToken(CloudCredential::customToken, token, now);
-    if (id)
-        file_.run("UPDATE tokens SET expires = ?1 WHERE hash = ?2 AND (expires IS NULL OR expires > ?1)",
-                  {now.plus(tryAgain).text(), sha256(token)});
+    const auto id = takeToken(CloudCredential::customToken, token, now);
+    if (!id) return findLink(token, copy, now);
+    if (!copy.empty()) keepToken(usedLink, token + copy, *id, now.plus(tryAgain));
     return id;
+}
+
+std::optional<std::string> LocalAccounts::findLink(const std::string& token, const std::string& copy,
+                                                   DateTime now) {
+    const auto id = findToken(CloudCredential::customToken, token, now);
+    return id ? id : findToken(usedLink, token + copy, now);
 }
 
 void LocalAccounts::revokeTokens(const std::string& id) {

@@ -74,8 +74,13 @@ public:
     /// The same, for the last time.
     std::optional<std::string> takeToken(const std::string& kind, const std::string& token,
                                          engine::DateTime now);
-    /// The same for a login link. A device that got no answer may try again for ten minutes.
-    std::optional<std::string> useLink(const std::string& token, engine::DateTime now);
+    /// The same for a login link, which is good for the first device that uses it. As that may get no answer,
+    /// it can try again for ten minutes. `copy` tells it from all others.
+    std::optional<std::string> useLink(const std::string& token, const std::string& copy,
+                                       engine::DateTime now);
+    /// Whom that would sign in.
+    std::optional<std::string> findLink(const std::string& token, const std::string& copy,
+                                        engine::DateTime now);
     /// Signs the account out everywhere, and spoils its login links.
     void revokeTokens(const std::string& id);
 

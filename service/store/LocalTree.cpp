@@ -7,6 +7,7 @@
 
 #include "engine/cloud/CloudValues.h"
 #include "engine/core/JsonText.h"
+#include "engine/core/Log.h"
 
 using namespace engine;
 
@@ -26,6 +27,7 @@ constexpr const char* afterItself = " ";  // and before its children
 
 /// What a row takes beside its texts, and a branch beside its leaves.
 constexpr std::int64_t branchSize = 4096;
+constexpr std::int64_t removalSize = 1024;  // of a branch, which takes time too
 constexpr std::size_t rowSize = 50, partSize = 800;
 
 void goInto(std::string& place, const std::string& key) {
@@ -128,6 +130,17 @@ void gatherLeaves(std::string& place, std::size_t shared, const Json& value, Lea
     }
 }
 
+/// For moving so many bytes from one table to another, by way of the log.
+void insistOnDisk(Sqlite& file, std::int64_t bytes) {
+    constexpr std::uintmax_t megabyte = 1 << 20, log = 16 * megabyte;
+    const std::uintmax_t wanted = log + 4 * std::uintmax_t(bytes), free = file.room().free;
+    if (free < wanted)
+        throw CloudError(
+            CloudError::Code::Failure,
+            fmt::format("the new version has to rearrange its data, for which the disk needs {} MB more",
+                        (wanted - free) / megabyte + 1));
+}
+
 }  // namespace
 
 /// Of one branch; leaves by the rest of their places.
@@ -149,11 +162,15 @@ LocalTree::Boundless::Boundless(LocalTree& tree) : tree_(tree), before_(tree.all
 
 LocalTree::LocalTree(Sqlite& file) : file_(file) {
     file_.transact([this] {
-        if (file_.run("SELECT 1 FROM pragma_table_info('leaves') WHERE name = 'place'").empty())
-            makeTables();
-        else
-            convertOldTable();
+        // An older table had each leaf's whole place. An app of that time fails at the new one, and founds
+        // nothing beside it.
+        if (!file_.run("SELECT 1 FROM pragma_table_info('leaves') WHERE name = 'place'").empty()) {
+            file_.run("ALTER TABLE leaves RENAME TO oldLeaves");
+            file_.run("DROP TABLE IF EXISTS sizes");
+        }
+        makeTables();
     });
+    moveOldBranches();
 }
 
 void LocalTree::makeTables() {
@@ -167,29 +184,34 @@ void LocalTree::makeTables() {
     file_.run("CREATE TABLE IF NOT EXISTS version (only INTEGER PRIMARY KEY, number INTEGER NOT NULL)");
 }
 
-/// It had each leaf's whole place. An app of that time fails at the new one, and founds nothing beside it.
-void LocalTree::convertOldTable() {
+/// One by one, so that the disk needs no room for all of them twice. It may end at any moment, and go on at
+/// the next start.
+void LocalTree::moveOldBranches() {
     const Boundless boundless(*this);
-    file_.run("ALTER TABLE leaves RENAME TO oldLeaves");
-    file_.run("DROP TABLE IF EXISTS sizes");
-    makeTables();
-    for (;;) {
-        const auto first = file_.run("SELECT place FROM oldLeaves ORDER BY place LIMIT 1");
-        if (first.empty()) break;
-        const std::string branch = branchOf(first[0][0]);
-        Changes changes;
-        for (auto& leaf :
-             file_.run("DELETE FROM oldLeaves WHERE place >= ? AND place < ? RETURNING place, json",
-                       {branch, branch + afterAll}))
-            changes.add(leaf[0].substr(branch.size()), leaf[1]);
-        const std::string_view holder = std::string_view(branch).substr(branch.find('/') + 1);
-        const auto purses =
-            file_.run("SELECT purse FROM accounts WHERE id = ?", {holder.substr(0, holder.find('/'))});
-        purse = purses.empty() ? "" : purses[0][0];
-        apply(branch, changes);
-    }
-    file_.run("DROP TABLE oldLeaves");
+    for (bool isThereMore = true; isThereMore;) file_.transact([&] { isThereMore = moveOldBranch(); });
     purse.clear();
+}
+
+bool LocalTree::moveOldBranch() {
+    if (file_.run("SELECT 1 FROM sqlite_master WHERE name = 'oldLeaves'").empty()) return false;
+    const auto first = file_.run("SELECT place FROM oldLeaves ORDER BY place LIMIT 1");
+    if (first.empty()) {
+        file_.run("DROP TABLE oldLeaves");
+        return false;
+    }
+    const std::string branch = branchOf(first[0][0]), end = branch + afterAll;
+    Changes changes;
+    for (auto& leaf :
+         file_.run("SELECT place, json FROM oldLeaves WHERE place >= ? AND place < ?", {branch, end}))
+        changes.add(leaf[0].substr(branch.size()), leaf[1]);
+    insistOnDisk(file_, changes.growth);
+    file_.run("DELETE FROM oldLeaves WHERE place >= ? AND place < ?", {branch, end});
+    const std::string_view holder = std::string_view(branch).substr(branch.find('/') + 1);
+    const auto purses =
+        file_.run("SELECT purse FROM accounts WHERE id = ?", {holder.substr(0, holder.find('/'))});
+    purse = purses.empty() ? "" : purses[0][0];
+    apply(branch, changes);
+    return true;
 }
 
 /// In order, by the rest of their places behind this one.
@@ -270,11 +292,14 @@ void LocalTree::remove(const CloudPath& path) {
     if (place != branchOf(place)) {
         if (!removeLeaves(place, afterAll)) return;
     } else {
-        const auto removed = file_.run(
-            "SELECT purse, sum(bytes), count(*) FROM branches WHERE place >= ? AND place < ? GROUP BY purse",
-            {place, place + afterAll});
-        if (removed.empty()) return;
-        for (auto& row : removed) pay(row[0], -std::stoll(row[1]) - branchSize * std::stoll(row[2]));
+        const auto found =
+            file_.run("SELECT count(*), total(bytes) FROM branches WHERE place >= ? AND place < ?",
+                      {place, place + afterAll})[0];
+        const std::int64_t count = std::stoll(found[0]), bytes = std::stoll(found[1]) + branchSize * count;
+        if (count == 0) return;
+        spend(allowance.toWrite, std::size_t(removalSize * count));
+        growth_ -= bytes;
+        removed_ += bytes;
         file_.run("UPDATE branches SET place = NULL WHERE place >= ? AND place < ?",
                   {place, place + afterAll});
         hasToErase_ = true;
@@ -336,10 +361,25 @@ void LocalTree::pay(const std::string& from, std::int64_t bytes) {
         "INSERT INTO purses VALUES (?, CAST(? AS INTEGER)) "
         "ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes RETURNING bytes",
         {from, std::to_string(bytes)});
-    if (bytes > 0 && std::stoll(kept[0][0]) > allowance.inPurse)
-        throw CloudError(CloudError::Code::NoRoom, "an account keeps too much already");
+    if (bytes > 0) insistOnRoomIn(from, std::stoll(kept[0][0]));
     if (bytes < 0) file_.run("DELETE FROM purses WHERE name = ? AND bytes <= 0", {from});
     growth_ += bytes;
+    mostGrowth_ = std::max(mostGrowth_, growth_);
+}
+
+/// Once the shared allowance is used up, only those are refused who keep more than their part of it.
+void LocalTree::insistOnRoomIn(const std::string& payer, std::int64_t bytes) {
+    const std::string shared = payer.substr(0, payer.find('.')), end = shared + char('.' + 1);
+    const auto all =
+        file_.run("SELECT sum(bytes), count(*) FROM purses WHERE name >= ? AND name < ?", {shared, end})[0];
+    if (std::stoll(all[0]) <= allowance.inPurses || bytes <= allowance.inPurses / std::stoll(all[1])) return;
+    if (full_.insert(shared).second)
+        for (auto& greatest : file_.run("SELECT id FROM accounts WHERE purse = (SELECT name FROM purses "
+                                        "WHERE name >= ? AND name < ? "
+                                        "ORDER BY bytes DESC LIMIT 1) ORDER BY rowid LIMIT 1",
+                                        {shared, end}))
+            logWarning("The accounts of one address and day keep too much, and most of it {0}", greatest[0]);
+    throw CloudError(CloudError::Code::NoRoom, "an account keeps too much already");
 }
 
 void LocalTree::noteChange(const CloudPath& path) {
@@ -350,22 +390,30 @@ void LocalTree::noteChange(const CloudPath& path) {
     changed_.push_back(path);
 }
 
-void LocalTree::eraseSome() {
+std::int64_t LocalTree::eraseSome() {
     constexpr std::int64_t most = 2'000;
+    std::int64_t erased = 0;
+    hasToErase_ = true;
     const std::int64_t before = file_.changeCount();
     while (file_.changeCount() < before + most) {
         const auto removed = file_.run("SELECT number FROM branches WHERE place IS NULL LIMIT 1");
         if (removed.empty()) {
             hasToErase_ = file_.changeCount() != before;  // as this may yet be taken back
-            return;
+            break;
         }
         const std::string& number = removed[0][0];
         const auto last = file_.run("SELECT rest FROM leaves WHERE branch = ? ORDER BY rest LIMIT 1 OFFSET ?",
                                     {number, std::to_string(most)});
         file_.run("DELETE FROM leaves WHERE branch = ? AND rest <= ?",
                   {number, last.empty() ? afterAll : last[0][0]});
-        if (last.empty()) file_.run("DELETE FROM branches WHERE number = ?", {number});
+        if (!last.empty()) continue;
+        const auto branch =
+            file_.run("DELETE FROM branches WHERE number = ? RETURNING purse, bytes", {number})[0];
+        const std::int64_t bytes = std::stoll(branch[1]) + branchSize;
+        pay(branch[0], -bytes);
+        erased += bytes;
     }
+    return erased;
 }
 
 void LocalTree::update(const CloudPath& path, const Json& children) {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 
 #include "engine/cloud/CloudBackend.h"
 #include "service/store/Sqlite.h"
@@ -16,7 +17,7 @@ public:
     struct Allowance {
         std::size_t toRead = 16 << 20, toWrite = 16 << 20;  // for this request
         std::int64_t inBranch = 4 << 20;                    // such as a player's record
-        std::int64_t inPurse = 1 << 30;
+        std::int64_t inPurses = 1 << 30;                    // that share it
     };
 
     /// While it lives nothing is refused, for what has to be kept in any case.
@@ -35,7 +36,8 @@ public:
     explicit LocalTree(Sqlite& file);
 
     Allowance allowance;
-    /// Pays for the branches that begin now.
+    /// Pays for the branches that begin now. Those whose names are the same up to a point share one
+    /// allowance.
     std::string purse;
 
     /// Null where there is no such node.
@@ -52,30 +54,36 @@ public:
     /// The nodes that have been given another value since the last call.
     std::vector<engine::CloudPath> takeChanged() { return std::exchange(changed_, {}); }
 
-    /// By how many bytes the tree has grown since the last call.
-    std::int64_t takeGrowth() { return std::exchange(growth_, 0); }
+    /// By how many bytes the tree had grown since the last call when it had grown most.
+    std::int64_t takeGrowth() { return growth_ = 0, std::exchange(mostGrowth_, 0); }
 
-    /// What was removed is out of sight at once, but stays in the file until this has been called often
-    /// enough: each time it erases two thousand leaves, so that others can be served in between.
-    void eraseSome();
+    /// What was removed is out of sight at once, but stays in the file, and is paid for, until this has been
+    /// called often enough: each time it erases some two thousand leaves, so that others can be served in
+    /// between. Gives how many bytes have gone.
+    std::int64_t eraseSome();
     bool hasToErase() const { return hasToErase_; }
+    /// The bytes that the calls since the last one of this have left to be erased.
+    std::int64_t takeRemoved() { return std::exchange(removed_, 0); }
 
 private:
     struct Changes;
 
     void makeTables();
-    void convertOldTable();
+    void moveOldBranches();
+    bool moveOldBranch();
     std::vector<Sqlite::Row> leavesIn(const std::string& place);
     void clearWay(const engine::CloudPath& path);
     bool removeLeaves(const std::string& place, const char* ending);
     void apply(const std::string& branch, const Changes& changes);
     std::string grow(const std::string& branch, std::int64_t bytes);
     void pay(const std::string& from, std::int64_t bytes);
+    void insistOnRoomIn(const std::string& payer, std::int64_t bytes);
     void noteChange(const engine::CloudPath& path);
 
     Sqlite& file_;
     std::vector<engine::CloudPath> changed_;
-    std::int64_t growth_ = 0;
+    std::int64_t growth_ = 0, mostGrowth_ = 0, removed_ = 0;
+    std::set<std::string> full_;                       // shared allowances that the log has told of
     bool hasToErase_ = true;                           // perhaps from before
     std::map<std::string, std::string> fingerprints_;  // by place
     std::string othersChanges_;  // another text once another program has changed the file

@@ -371,6 +371,46 @@ TEST_CASE_FIXTURE(PictureVisit, "a word book is browsed from the start screen, a
     CHECK_FALSE(manager().wordBook);
 }
 
+TEST_CASE_FIXTURE(PictureVisit, "no word covers a thing that another word names") {
+    const auto check = [](const SceneObject& label, const WordBookEntry& entry) {
+        const Vec2 size = label.get<Box>()->size * Vec2(label.transform.localScale());
+        const Vec2 middle(scene().stage->transform().toLocal(label.transform.position()));
+        const Rect area{middle - size / 2.f, size};
+        for (const WordBookEntry& other : scene().wordbook->wordbookEntries)
+            for (const auto& thing : other.objects()) {
+                if (thing == entry.entryObject) continue;
+                const Drawn drawn(*thing);
+                int all = 0, covered = 0;
+                for (float x = drawn.area.min.x; x < drawn.area.max().x; x += 4)
+                    for (float y = drawn.area.min.y; y < drawn.area.max().y; y += 4)
+                        if (drawn.covers({x, y})) ++all, covered += area.contains({x, y});
+                INFO(entry.word, " over ", thing->name);
+                CHECK(covered * 20 < all);
+            }
+    };
+    for (const char* picture : {"Farm", "Kitchen", "Beach"}) {
+        open("WordBooks");
+        tap(picture);
+        waitUntil([] { return world().find<WordBookItemNr>() != nullptr; });
+        wait(1);
+        for (const auto* item : world().findAll<WordBookItemNr>())
+            check(item->object(), scene().wordbook->wordbookEntries[item->wordNumber]);
+
+        enter(picture, LevelKind::wordBook);
+        while (!scene().isOver()) {
+            for (const JDragObject* label : scene().shelfScript->wordbook->getAll<JDragObject>()) {
+                const WordBookEntry& entry = scene().wordbook->wordbookEntries[label->wordNr];
+                hold(1, "words/" + label->object().name);
+                move(1, middleOf(*entry.entryObject));
+                release(1);
+                wait(0.2);  // it goes to its place, and the last one on the shelf soon makes way for others
+                check(label->object(), entry);
+            }
+            wait(1);
+        }
+    }
+}
+
 TEST_CASE("only what comes from a scene's sheet loses its colours, hidden or not") {
     Stage stage(R"([{"name": "root", "children": [
         {"name": "sprite", "SpriteRenderer": {"picture": "pictures/challenges/Scene1_spritesheet_4k/cow.svg"}},

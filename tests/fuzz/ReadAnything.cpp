@@ -148,7 +148,7 @@ void readAsMachineSong(const std::string& bytes) {
     } catch (const MidiError&) {
         return;
     }
-    const Machine::Tune again = Machine::importMidiEvents(Machine::writeTune(tune, {})).tune;
+    const Machine::Tune again = Machine::importMidiEvents(Machine::writeTune(tune, {}, {.tempo = 60})).tune;
     for (int channel = 0; channel < Machine::channelCount; ++channel)
         for (int slot = 0; slot < Machine::slotCount; ++slot)
             if (again.channels[channel][slot].rhythm != tune.channels[channel][slot].rhythm)

@@ -2,6 +2,8 @@
 
 #include "engine/core/ReadFile.h"
 #include "engine/text/Characters.h"
+#include "service/functions/Student.h"
+#include "tests/Moderator.h"
 #include "tests/service/School.h"
 
 using namespace backendTests;
@@ -146,6 +148,55 @@ TEST_CASE("a school of a thousand students deletes a group, and all of it, howev
     CHECK_THROWS(Person(school.folder).call("getLoginInformationForUser", school.login).at("uid"));
 }
 
+TEST_CASE("a student gets a name of their own, however many have the same") {
+    School school;
+    {
+        Sqlite data(school.folder.path / "cloud");
+        LocalTree tree(data);
+        data.transact([&] {
+            const Json ida = tree.get({"studentIndex", "players", school.teacher.id, "ida"});
+            tree.set({"students", ida, "groupId"}, std::string(100'000, 'x'));
+            for (int number = 2; number < 300; ++number)
+                tree.set({"studentIndex", "names", sha256(Kelvaro::nameKey("Åsa" + std::to_string(number)))},
+                         ida);
+        });
+    }
+    school.login = school.teacher.call("AddNewRemoteUser", school.access("bo"));
+    Person bo(school.folder);
+    school.letIn(bo);
+    CHECK(bo.read(school.progress("bo")) == Json{{"userTotalStars", 3}});
+}
+
+TEST_CASE("nobody fills the gallery's review, neither for their school nor for everybody") {
+    School school;
+    const auto send = [](Person& person) {
+        return person.call("createNewBeat", {{"beat", R"({"clips":[]})"}});
+    };
+    const auto sendAll = [&](Person& person) {
+        int sent = 0;
+        while (!send(person).contains("error")) ++sent;
+        return sent;
+    };
+    Person ida(school.folder), moderator(school.folder, "moderator@example.org");
+    makeModerator(school.folder.path / "cloud", "moderator@example.org");
+    school.letIn(ida);
+    const Json first = send(ida);
+    CHECK(sendAll(ida) == 9);
+    CHECK(sendAll(school.teacher) == 50);
+    moderator.call("updateBeatStatus", {{"beatId", first.at("beatId")}, {"status", "published"}});
+    CHECK(sendAll(ida) == 1);
+
+    Person stranger(school.folder);
+    stranger.caller.origin = "elsewhere";
+    std::vector<int> sent;
+    for (const char* email : {"a@example.org", "b@example.org", "c@example.org"}) {
+        stranger.enter(stranger.service.createUser(stranger.caller, email, "secret1"));
+        sent.push_back(sendAll(stranger));
+    }
+    CHECK(sent == std::vector{60, 30, 15});
+    CHECK(send(moderator).contains("beatId"));
+}
+
 TEST_CASE("no secret is in the service's file, and nothing of an account that was deleted") {
     School school;
     auto isInFile = [&](const std::string& text) {
@@ -165,7 +216,7 @@ TEST_CASE("no secret is in the service's file, and nothing of an account that wa
     CHECK_THROWS(Person(school.folder).enterWithToken(token));
 }
 
-TEST_CASE("a login link signs its maker in for a month") {
+TEST_CASE("a login link signs its maker in on one device") {
     TemporaryFolder folder;
     Person mum(folder, "mum@example.org"), elsewhere(folder);
     const Json link = mum.call("createMyUserLoginLink", {{"userId", mum.id}, {"createQRCode", true}});
@@ -176,6 +227,24 @@ TEST_CASE("a login link signs its maker in for a month") {
     CHECK(elsewhere.call("verifyToken", {{"token", token}}).at("tokenData").at("uid") == mum.id);
     elsewhere.enterWithToken(token);
     CHECK(elsewhere.id == mum.id);
+
+    // Who got no answer tries again. Whoever has taken a picture of the link doesn't get in.
+    Person onlooker(folder);
+    for (const auto& [device, isValid] : {std::pair(&elsewhere, true), {&onlooker, false}}) {
+        device->caller.session.clear();
+        CHECK(device->call("verifyToken", {{"token", token}}).at("valid") == isValid);
+    }
+    CHECK_THROWS(onlooker.enterWithToken(token));
+    CHECK_NOTHROW(elsewhere.enterWithToken(token));
+    elsewhere.caller.date = now.plus(601);
+    CHECK_THROWS(elsewhere.enterWithToken(token));
+}
+
+TEST_CASE("a login link that nobody has used ends after a month") {
+    TemporaryFolder folder;
+    Person mum(folder, "mum@example.org"), elsewhere(folder);
+    const std::string url = mum.call("createMyUserLoginLink", {{"userId", mum.id}}).at("url"),
+                      token = url.substr(url.rfind('=') + 1);
     elsewhere.caller.date = now.plus(31 * 24 * 3600);
     CHECK(elsewhere.call("verifyToken", {{"token", token}}).at("valid") == false);
 }
@@ -189,4 +258,34 @@ TEST_CASE("the school platform's token is exchanged for one of ours") {
     pupil.enterWithToken(
         pupil.call("loginUserByProvider", {{"provider", "Skolon"}, {"accessToken", token}}).at("userToken"));
     CHECK(pupil.read({"users", pupil.id, "providerUID"}) == "17");
+}
+
+TEST_CASE("a school with more students than one request may read can get a new password, and leave") {
+    constexpr int classes = 5, pupils = 40;
+    const TemporaryFolder folder;
+    std::string mail;
+    LocalProject project = kelvaroProject();
+    project.functions["addClass"] = [](LocalRequest& request, const Json& number) {
+        for (int pupil = 0; pupil < pupils; ++pupil) {
+            const std::string name = number.dump() + "-" + std::to_string(pupil);
+            Student{.userId = name,
+                    .userName = name,
+                    .ownerId = request.userId,
+                    .groupId = std::string(100'000, 'x'),
+                    .playerId = name}
+                .store(request);
+        }
+        return Json();
+    };
+    LocalCloud service(
+        folder.path / "cloud", project,
+        {.sendMail = [&](auto& sent) { mail = sent.text; }, .pagesAddress = [] { return ""; }});
+    CloudCaller teacher{service.createUser({"", now}, "teacher@example.org", "secret1").token, now};
+    for (int number = 0; number < classes; ++number) service.call(teacher, "addClass", number);
+
+    service.sendPasswordReset({"", now}, "teacher@example.org");
+    CHECK(service.resetPassword({"", now}, mail.substr(mail.find("token=") + 6, 64), "secret2"));
+    teacher.session =
+        service.signIn({"", now}, {CloudCredential::password, "secret2", "teacher@example.org"}).token;
+    CHECK_NOTHROW(service.deleteUser(teacher));
 }

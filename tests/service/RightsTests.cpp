@@ -385,6 +385,22 @@ TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     CHECK_THROWS(service.signIn({"", now}, {CloudCredential::customToken, token}));
 }
 
+TEST_CASE("strangers who ask for reset mails don't use up those of the owner's own device") {
+    const TemporaryFolder folder;
+    int letters = 0;
+    LocalCloud service(folder.path / "cloud", {},
+                       {.sendMail = [&](auto&) { ++letters; }, .pagesAddress = [] { return ""; }});
+    const auto ask = [&](const std::string& device) {
+        service.sendPasswordReset({"", now, device, device}, "mum@example.org");
+    };
+    service.createUser({"", now, "tablet", "tablet"}, "mum@example.org", "secret1");
+    for (int stranger = 0; !isSlowedDown([&] { ask("stranger " + std::to_string(stranger)); });) ++stranger;
+    CHECK(letters == 3);
+    for (int wish = 0; wish < 5; ++wish) ask("tablet");
+    CHECK(letters == 6);
+    CHECK(isSlowedDown([&] { ask("tablet"); }));
+}
+
 TEST_CASE("whoever asks for a reset mail learns nothing of who has an account") {
     const TemporaryFolder folder;
     const auto fail = [] { throw CloudError(CloudError::Code::Failure, "no mail"); };

@@ -1,9 +1,11 @@
 #include <list>
 
+#include "engine/cloud/CloudValues.h"
 #include "engine/cloud/web/LoopbackPort.h"
 #include "engine/cloud/web/RemoteCloud.h"
 #include "service/LocalCloud.h"
 #include "service/Turns.h"
+#include "service/http/WaitingRoom.h"
 #include "tests/LogCount.h"
 #include "tests/ServerProcess.h"
 #include "tests/service/App.h"
@@ -191,6 +193,24 @@ TEST_CASE_FIXTURE(Family, "the server notices a change in a node, around it, and
     }
 }
 
+TEST_CASE("who waits is called once for what changes in a node or around it, and for nothing else") {
+    const std::vector<CloudPath> nodes{{"a"},           {"a", "b"},  {"a", "b", "c"},
+                                       {"a", "b", "d"}, {"a", "bc"}, {"e"}};
+    for (const CloudPath& one : nodes)
+        for (const CloudPath& other : nodes) {
+            WaitingRoom room;
+            std::vector<int> calls(nodes.size()), expected;
+            for (std::size_t i = 0; i < nodes.size(); ++i) {
+                room.wait(room.enter({nodes[i], nodes[i]}), [&, i] { ++calls[i]; });
+                expected.push_back(std::ranges::any_of(std::array{one, other}, [&](const CloudPath& path) {
+                    return isWithin(path, nodes[i]) || isWithin(nodes[i], path);
+                }));
+            }
+            for (int change = 0; change < 2; ++change) room.callFor({one, other, one});
+            CHECK(calls == expected);
+        }
+}
+
 TEST_CASE_FIXTURE(Family, "a device is signed out when its account is deleted elsewhere") {
     bool isTold = false;
     cloud().auth.onSessionEnded.connect(listener, [&] { isTold = true; });
@@ -296,6 +316,14 @@ TEST_CASE_FIXTURE(Family, "a backup made while the server runs holds everything"
     CHECK_THROWS(ServerProcess({"--file", server.file, "--backup", copy}));  // it ends without listening
     const ServerProcess restored({"--file", copy});
     CHECK(RemoteCloud(restored.address).read(mum, {"users", id, "stars"}) == 7);
+
+    // Small copies make no room, however full the disk is.
+    const auto nights = server.folder.path / "nights";
+    std::filesystem::create_directory(nights);
+    for (int night = 10; night < 40; ++night)
+        std::ofstream(nights / ("2020-01-" + std::to_string(night) + ".sqlite")) << "small";
+    CHECK_THROWS(ServerProcess({"--file", server.file, "--backup", nights}));
+    CHECK(std::ranges::distance(std::filesystem::directory_iterator(nights)) == 31);
 }
 
 TEST_CASE("whoever brings most waits longest, and who is held back keeps their place") {

@@ -7,6 +7,8 @@
 #include "engine/cloud/web/RemoteCloud.h"
 #include "engine/cloud/web/WebClient.h"
 #include "engine/cloud/web/WebText.h"
+#include "engine/core/Secure.h"
+#include "service/Mail.h"
 #include "service/TokenCheck.h"
 #include "tests/ServerProcess.h"
 #include "tests/service/App.h"
@@ -79,7 +81,7 @@ struct SmallProvider {
 /// Takes one mail by SMTP on loopback, whoever only greets it before.
 class MailServer {
 public:
-    MailServer() {
+    explicit MailServer(std::string toSender = "250 fine\r\n") : toSender_(std::move(toSender)) {
         sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
         socklen_t size = sizeof place;
         auto* general = reinterpret_cast<sockaddr*>(&place);
@@ -104,21 +106,25 @@ public:
 private:
     static constexpr std::string_view mailEnd = "\r\n.\r\n";
 
-    static std::string converse(int caller) {
-        std::string all;
+    std::string converse(int caller) const {
+        std::string all, line;
         auto say = [&](std::string_view line) { send(caller, line.data(), line.size(), MSG_NOSIGNAL); };
         say("220 here\r\n");
         bool isInText = false;
         for (char c = 0; !all.ends_with(mailEnd) && read(caller, &c, 1) == 1;) {
             all += c;
-            if (c == '\n' && !isInText)
-                say((isInText = all.ends_with("DATA\r\n")) ? "354 go on\r\n" : "250 fine\r\n");
+            line += c;
+            if (c != '\n' || isInText) continue;
+            isInText = line == "DATA\r\n";
+            say(isInText ? "354 go on\r\n" : line.starts_with("MAIL FROM:") ? toSender_ : "250 fine\r\n");
+            line.clear();
         }
         say("250 taken\r\n");
         close(caller);
         return all;
     }
 
+    const std::string toSender_;
     const int socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
@@ -217,12 +223,14 @@ TEST_CASE("the link of a reset mail sets a new password once, and signs the devi
     App app({server ? server->address : ""});
     CloudAuth& auth = cloud().auth;
     app.answer(auth.createUser("mum@example.org", "secret1"));
-    std::filesystem::create_directory(app.data.path / "mail");
-    std::ofstream(app.data.path / "mail" / "2001-01-01-000000-old.eml").flush();  // is gone then
+    const auto mails = app.data.path / "mail", theirOwn = mails / "2001-01-01 Birthday.eml";
+    std::filesystem::create_directory(mails);
+    std::ofstream(mails / ("2001-01-01-000000-" + createUuid() + ".eml")).flush();  // is gone then
+    std::ofstream(theirOwn) << "From: dad@example.org\r\nTo: mum@example.org\r\n";
     CHECK(app.answer(auth.sendPasswordReset("mum@example.org")) == server.has_value());
+    CHECK(std::filesystem::remove(theirOwn));
     const std::string mail =
-        server ? mailServer->heard.get()
-               : readFile(*std::filesystem::directory_iterator(app.data.path / "mail")).value();
+        server ? mailServer->heard.get() : readFile(*std::filesystem::directory_iterator(mails)).value();
     CHECK(mail.find(server ? "RCPT TO:<mum@example.org>" : "To: mum@example.org") != mail.npos);
 
     const std::string link = linkIn(mail);
@@ -234,4 +242,17 @@ TEST_CASE("the link of a reset mail sets a new password once, and signs the devi
     CHECK(app.until([&] { return !auth.currentUser(); }));
     CHECK(app.error(auth.signIn({CloudCredential::password, "secret1", "mum@example.org"})) == WrongPassword);
     CHECK_FALSE(app.error(auth.signIn({CloudCredential::password, "New sécret1", "mum@example.org"})));
+}
+
+TEST_CASE("a mail server that refuses the sender can't be used") {
+    for (const auto& [reply, isTaken] : {std::pair("250 fine\r\n", true),
+                                         {"550 not from here\r\n", false},
+                                         {"553 not your address\r\n", false}}) {
+        const MailServer server(reply);
+        const auto check = mailServerCheck({server.address, "school@example.org"});
+        if (isTaken)
+            CHECK_NOTHROW(check());
+        else
+            CHECK_THROWS_WITH(check(), "the mail can't be sent");
+    }
 }

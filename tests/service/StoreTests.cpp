@@ -3,6 +3,7 @@
 #include "engine/cloud/CloudValues.h"
 #include "engine/core/JsonText.h"
 #include "tests/DiskTrouble.h"
+#include "tests/LogCount.h"
 #include "tests/service/School.h"
 
 using namespace backendTests;
@@ -33,7 +34,8 @@ std::int64_t numberIn(Sqlite& file, const char* question) {
 
 }  // namespace
 
-TEST_CASE("a file of before is converted once, and stays as it is where the disk is full") {
+TEST_CASE("a file of before is converted piece by piece, and goes on where it was cut short") {
+    constexpr int families = 30;
     const TemporaryFolder folder;
     const auto path = folder.path / "cloud";
     const Json record = oldRecord();
@@ -46,9 +48,10 @@ TEST_CASE("a file of before is converted once, and stays as it is where the disk
             file.run("INSERT INTO accounts (id, email) VALUES ('mum', 'mum@example.org')");
             file.run("CREATE TABLE leaves (place TEXT PRIMARY KEY, json TEXT NOT NULL) WITHOUT ROWID");
             file.run("CREATE TABLE sizes (holder TEXT PRIMARY KEY, bytes INTEGER NOT NULL) WITHOUT ROWID");
-            writeOldLeaves(file, "",
-                           {{"users", {{"mum", {{"name", "Mum"}, {"userData_fablink", record}}}}},
-                            {"pinCodes", {{"mum", "hash"}}}});
+            Json users{{"mum", {{"name", "Mum"}, {"userData_fablink", record}}}};
+            for (int family = 0; family < families; ++family)
+                users["family " + std::to_string(family)]["story"] = std::string(300'000, 'y');
+            writeOldLeaves(file, "", {{"users", users}, {"pinCodes", {{"mum", "hash"}}}});
         });
         file.emptyLog();
     }
@@ -57,13 +60,19 @@ TEST_CASE("a file of before is converted once, and stays as it is where the disk
         LocalAccounts accounts(file);
         LocalTree tree(file);
     };
+    const auto before = file_size(path);
     {
-        const FullDisk full(file_size(path) / 2);
+        const FullDisk full(before / 4);
         CHECK_THROWS_AS(open(), CloudError);
     }
     {
         Sqlite file(path);
-        CHECK(numberIn(file, "SELECT count(*) FROM leaves WHERE place LIKE 'users/mum/%'") == 3007);
+        const auto left = numberIn(file, "SELECT count(*) FROM oldLeaves WHERE place LIKE 'users/family%'");
+        CHECK((left > 0 && left < families));
+    }
+    {
+        const FullDisk nearlyFull(before + before / 10);
+        CHECK_NOTHROW(open());
     }
     for (int start = 0; start < 2; ++start) {
         open();
@@ -73,6 +82,9 @@ TEST_CASE("a file of before is converted once, and stays as it is where the disk
         CHECK(tree.get({"users", "mum", "name"}) == "Mum");
         CHECK(tree.fingerprint({"users", "mum", "userData_fablink"}) == fingerprintOf(record));
         CHECK(tree.get({"pinCodes", "mum"}) == "hash");
+        for (int family = 0; family < families; ++family)
+            CHECK(tree.get({"users", "family " + std::to_string(family), "story"}) ==
+                  std::string(300'000, 'y'));
         CHECK(numberIn(file, "SELECT bytes FROM purses JOIN accounts ON name = purse") > 300'000);
     }
 }
@@ -103,9 +115,11 @@ TEST_CASE(
         CHECK(numberIn(file, "SELECT count(*) FROM purses") == 1);
         file.run("UPDATE purses SET bytes = 1 << 30");
     }
-    for (const Account* account : {&first, &second})
-        CHECK_THROWS_WITH(save(*account, {{"userTotalStars", 100}}), "an account keeps too much already");
-    for (const Account* account : {&elsewhere, &later})
+    const LogCount before;
+    for (int wish = 0; wish < 2; ++wish)
+        CHECK_THROWS_WITH(save(first, {{"userTotalStars", 100}}), "an account keeps too much already");
+    CHECK(LogCount().of("most of it " + first.id.substr(0, 4)) == 1);
+    for (const Account* account : {&second, &elsewhere, &later})
         CHECK_NOTHROW(save(*account, {{"userTotalStars", 100}}));
     CHECK_NOTHROW(save(first, {{"userTotalStars", 9}}));
     CHECK_NOTHROW(service.deleteUser(first.caller));
@@ -114,4 +128,35 @@ TEST_CASE(
     Sqlite file(school.folder.path / "cloud");
     CHECK(numberIn(file, "SELECT count(*) FROM accounts") == 2);
     CHECK(numberIn(file, "SELECT count(DISTINCT purse) FROM accounts") == 1);
+}
+
+TEST_CASE("what is removed is paid for until it is erased, and nobody has to do that for all") {
+    constexpr int strangers = 20;
+    const TemporaryFolder folder;
+    Sqlite file(folder.path / "cloud");
+    const LocalAccounts accounts(file);
+    LocalTree tree(file);
+    tree.purse = "strangers";
+    for (int stranger = 0; stranger < strangers; ++stranger) {
+        tree.allowance = {};
+        tree.takeGrowth();
+        file.transact([&] {
+            tree.set({"users", std::to_string(stranger), "record"}, oldRecord());
+            tree.remove({"users", std::to_string(stranger)});
+        });
+        CHECK(tree.takeGrowth() > 300'000);  // for a while
+    }
+    const auto left = [&] { return numberIn(file, "SELECT count(*) FROM branches WHERE place IS NULL"); };
+    const auto paid = [&] {
+        return numberIn(file, "SELECT total(bytes) FROM purses WHERE name = 'strangers'");
+    };
+    CHECK((left() == strangers && paid() > strangers * 300'000));
+
+    LocalCloud service(folder.path / "cloud", kelvaroProject());
+    CloudCaller mum{"", now, createToken(), "1.1.1.1"};
+    mum.session = service.createUser(mum, "mum@example.org", "secret1").token;
+    CHECK(left() > strangers / 2);
+    service.deleteUser(mum);
+    CHECK(left() == 0);
+    CHECK(paid() == 0);
 }

@@ -42,6 +42,14 @@ std::string keys(int count, const std::string& beginning = "k") {
     return "{" + all + "}";
 }
 
+/// Changes that set so many nodes in this one.
+std::string changesIn(const std::string& path, int count, const std::string& beginning = "k") {
+    std::string all;
+    for (int i = 0; i < count; ++i)
+        all += fmt::format(R"({}[[{},"{}{}"],1])", i ? "," : "", path, beginning, i);
+    return all;
+}
+
 /// Another text each time.
 std::string madeUp() { return std::to_string(Clock::now().time_since_epoch().count()); }
 
@@ -127,6 +135,14 @@ void askAndLeave(Stranger& stranger, std::size_t lines, const std::string& opera
     if (stranger.openLines() < lines) return stranger.begin(stranger.head(operation, body.size()) + body);
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     stranger.forgetEndedLines();
+}
+
+/// Asks about a node a hundred times, on so many lines.
+void waitFor(Stranger& stranger, std::size_t lines, const std::string& path, const std::string& fingerprint) {
+    const std::string node = fmt::format(R"({{"path":{},"fingerprint":"{}"}})", path, fingerprint);
+    askAndLeave(
+        stranger, lines, "/v1/news",
+        fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})", repeated(node + ",", 99), node));
 }
 
 struct Attack {
@@ -261,20 +277,40 @@ const std::vector<Attack>& attacks() {
         {"questions that wait",
          {},
          [](auto& stranger, int) {
-             const std::string node =
-                 fmt::format(R"({{"path":["users","{}","none"],"fingerprint":""}})", stranger.id());
-             askAndLeave(stranger, 4'500, "/v1/news",
-                         fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})",
-                                     repeated(node + ",", 99), node));
+             waitFor(stranger, 4'500, fmt::format(R"(["users","{}","none"])", stranger.id()), "");
+         }},
+        {"a thousand changes in what questions wait for",
+         {},
+         [](auto& stranger, int hand) {
+             constexpr std::size_t lines = 3'300;
+             const std::string node = fmt::format(R"("users","{}","none")", stranger.id());
+             if (hand > 0 || stranger.openLines() < lines)
+                 return waitFor(stranger, lines, "[" + node + "]", fingerprintOf(nullptr));
+             stranger.ask("/v1/write",
+                          fmt::format(R"({{"changes":[{},[[{}],null]]}})", changesIn(node, 999), node));
+         }},
+        {"a large group deleted beside thousands of others",
+         [](auto& stranger) {
+             const std::string groups = fmt::format(R"("users-groupMembers","{}")", stranger.id());
+             const auto writeThousand = [&](const std::string& path, const std::string& beginning) {
+                 stranger.ask("/v1/write",
+                              fmt::format(R"({{"changes":[{}]}})", changesIn(path, 1'000, beginning)));
+             };
+             for (int part = 0; part < 24; ++part) {
+                 writeThousand(groups, fmt::format("group{}-", part));
+                 for (const char* group : {R"(,"large")", R"(,"other")"})
+                     writeThousand(groups + group, fmt::format("child{}-", part));
+             }
+             // More than can be deleted at once, so that it can be asked for again.
+             for (int part = 24; part < 29; ++part)
+                 writeThousand(groups + R"(,"large")", fmt::format("child{}-", part));
+         },
+         [](auto& stranger, int) {
+             stranger.call("deletePlayerGroup", {{"groupId", "large"}});
          }},
         {"questions about what everybody changes",
          {},
-         [](auto& stranger, int) {
-             const std::string node = R"({"path":["users"],"fingerprint":"permission denied"})";
-             askAndLeave(stranger, 4'500, "/v1/news",
-                         fmt::format(R"({{"nodes":[{}{}],"version":-1,"mayWait":true}})",
-                                     repeated(node + ",", 99), node));
-         }},
+         [](auto& stranger, int) { waitFor(stranger, 4'500, R"(["users"])", "permission denied"); }},
     };
     return all;
 }

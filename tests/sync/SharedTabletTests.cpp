@@ -53,6 +53,28 @@ TEST_CASE_FIXTURE(Home, "a teacher whose account the service has lost opens a lo
     signUp("ida@example.org");  // the refusal has made no account
 }
 
+TEST_CASE_FIXTURE(Home, "a school that the service has lost takes its classes along into a new account") {
+    backUpService();
+    const std::string group = foundSchool(), ida = addChild("Ida", group);
+    pick(ida);
+    earn(0, 2);
+    restoreService();
+    pickUp("first");
+    foundSchool();
+    tablet->play.open("StartSelectionScreen_Current");
+    tablet->play.wait(1);
+    tablet->play.tap("Yes");
+    tablet->play.passGate();
+    settle(4);
+    CHECK(user().groups.playerGroups.size() == 2);
+    pickUp("second");
+    signIn("teacher@example.org");
+    settle();
+    REQUIRE(user().groups.TryGetPlayerGroup(group));
+    pick(ida);
+    CHECK(stars() == 2);
+}
+
 TEST_CASE_FIXTURE(Home, "a student whom a backup has brought back can be deleted once more") {
     const std::string group = foundSchool(), ida = addChild("Ida", group);
     user().AddSceneType(UserManagerScript::MAINSCREEN);

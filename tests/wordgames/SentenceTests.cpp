@@ -102,6 +102,24 @@ TEST_CASE("a word is right with or without its capital, and is written as its pl
     CHECK(table.status().faults == 0);
 }
 
+TEST_CASE("the sentence's own mark ends the bar, whichever word lies last") {
+    GameTable table;
+    for (const auto& [sentence, mark] :
+         {std::pair("Can we swim?", "?"), {"We can swim !", "!"}, {"We can swim...", "..."}}) {
+        table.levelOf(sentenceGame).sentenceDataSO->sentence = {sentence};
+        table.sitAt(sentenceGame);
+        const SentenceGameManager& game = table.sentences();
+        const std::string end = mark + std::string("|");
+        CHECK(barOf(game) == "||    " + end);
+        table.put("swim", 0);
+        table.put(game.currentWords[0], 2);
+        CHECK(barOf(game) == "swim||" + game.currentWords[0] + end);
+        table.playRound();
+        CHECK(barOf(game) == game.currentWords[0] + "|" + game.currentWords[1] + "|swim" + end);
+        CHECK_FALSE(game.isRoundOpen());
+    }
+}
+
 TEST_CASE("a level takes its five sentences by its number, and has each one read") {
     GameTable table;
     KelvaroReadingLevel& level = table.levelOf(sentenceGame);

@@ -95,6 +95,23 @@ TEST_CASE("a line over the soup finds a word backwards too, and only once, and a
     CHECK(table.status().faults == 1);
 }
 
+TEST_CASE("a word and its mirror image are told apart by their places, drawn from either end") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::WordSoup);
+    table.soup().words = {"pan", "nap"};
+    table.soup().resetGame(false);
+    table.skip(1);
+    const auto hidden = table.soup().placedWordSoupWords;
+    REQUIRE(hidden.size() == 2);
+    for (int tries = 0; tries < 2; ++tries) {  // the second one changes nothing
+        table.drawLine(hidden[0].cells.back(), hidden[0].cells.front());
+        CHECK(table.soup().foundWords == std::vector{hidden[0].word});
+    }
+    table.drawLine(hidden[1].cells.back(), hidden[1].cells.front());
+    CHECK(table.soup().isWon());
+    CHECK(table.status().faults == 0);
+}
+
 TEST_CASE("a word that is lit counts, though the finger went on beyond the grid") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::WordSoup);

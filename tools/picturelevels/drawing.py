@@ -5,6 +5,7 @@ Every screen shows 1920 x 1080 of it, with y counted from the top; the backgroun
 import os
 import re
 from dataclasses import dataclass
+from itertools import combinations
 
 from places.paint import at, picture, shadow, write
 from svg import PICTURES
@@ -30,6 +31,12 @@ class Thing:
         top = min(self.y - self.height / 2, other.y) - other.height / 2
         bottom = max(self.y + self.height / 2, other.y + other.height / 2)
         return Thing((left + right) / 2, (top + bottom) / 2, right - left, bottom - top)
+
+    def shared_with(self, other):
+        """How much of the smaller box lies in the other."""
+        wide = min(self.x + self.width / 2, other.x + other.width / 2) - max(self.x - self.width / 2, other.x - other.width / 2)
+        high = min(self.y + self.height / 2, other.y + other.height / 2) - max(self.y - self.height / 2, other.y - other.height / 2)
+        return max(wide, 0) * max(high, 0) / min(self.width * self.height, other.width * other.height)
 
     def lower_half(self, below):
         """With so much more below it."""
@@ -75,7 +82,14 @@ class Drawing:
         assert thing.y + thing.height / 2 <= FREE[3], f'{name} would lie under the shelf'
         self.things[name] = thing
 
+    def _check_apart(self):
+        """Taps and drops go by the things' boxes."""
+        there = [(name, thing) for name, thing in self.things.items() if thing.file and not thing.item]
+        for (name, thing), (other_name, other) in combinations(there, 2):
+            assert thing.shared_with(other) < .05, f'{name} would be taken for {other_name}'
+
     def save(self):
+        self._check_apart()
         write(f'{self.sheet}/background', (LEFT, TOP, RIGHT - LEFT, BOTTOM - TOP), self.background)
         # Without their colours, things stand out only against a background that is nearly white.
         regreyed(f'{self.sheet}/background', 'pale', lambda light: .62 + light * .39)

@@ -30,12 +30,12 @@ def draw(picture):
     picture.drawn('pond', 1440, 788, (-224, -76, 448, 152), pond())
     picture.thing('tractor', 'road/tractor', 880, 640, 230)
     picture.thing('cow', 'animals/cow', 1150, 690, 210)
-    picture.thing('sheep', 'animals/sheep', 1390, 636, 160)
-    picture.thing('horse', 'animals/horse', 350, 856, 220)
-    for number, (x, y) in enumerate(((530, 740), (650, 730), (590, 860)), 1):
+    picture.thing('sheep', 'animals/sheep', 1382, 614, 160)
+    picture.thing('horse', 'animals/horse', 326, 856, 220)
+    for number, (x, y) in enumerate(((516, 742), (622, 728), (728, 734)), 1):
         picture.thing(f'chick{number}', 'animals/chick', x, y, 104)
     picture.area('sky', 720, 190, 440, 220)
     picture.thing('pig', 'animals/pig', 900, 828, 180, is_brought=True)
-    picture.thing('duck', 'animals/duck', 1360, 804, 140, is_brought=True)
-    picture.thing('frog', 'animals/frog', 1555, 818, 100, is_brought=True)
+    picture.thing('duck', 'animals/duck', 1430, 816, 136, is_brought=True)
+    picture.thing('frog', 'animals/frog', 1580, 818, 100, is_brought=True)
     picture.thing('balloon', 'things/balloon', 940, 370, 160, is_brought=True)

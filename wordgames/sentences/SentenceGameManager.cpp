@@ -35,6 +35,14 @@ SentenceGameManager::Words splitSentence(const std::string& sentence) {
     return words;
 }
 
+/// Its own mark, which is taken off; or else a full stop.
+std::string takeEndMark(std::string& sentence) {
+    const std::size_t end = sentence.find_last_not_of(" .!?") + 1;
+    const std::string mark = withoutOuterBlanks(sentence.substr(end));
+    sentence.erase(end);
+    return mark.empty() ? "." : mark;
+}
+
 bool soundSame(const std::string& one, const std::string& other) {
     return lowerCase(one) == lowerCase(other);
 }
@@ -98,7 +106,9 @@ void SentenceGameManager::startNewRound() {
 }
 
 void SentenceGameManager::resetSentence() {
-    currentWords = splitSentence(currentSentence);
+    std::string sentence = currentSentence;
+    endMark = takeEndMark(sentence);
+    currentWords = splitSentence(sentence);
     destroyWords();
     spawnSentence();
     showImage();

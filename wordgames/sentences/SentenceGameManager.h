@@ -39,8 +39,9 @@ public:
 
     int roundNr = 0;
     std::string currentSentence = "The quick brown fox jumps over the lazy dog.";
-    int sceneNr = 0;  // of its picture, from 1
-    Words currentWords;
+    int sceneNr = 0;      // of its picture, from 1
+    Words currentWords;   // without the mark that ends it
+    std::string endMark;  // stands in the bar from the start
     std::vector<engine::Ref<SentenceGameSlot>> slots, tiles;
 
     /// In another order, unless chance brings the same one eleven times.

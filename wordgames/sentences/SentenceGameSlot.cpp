@@ -50,13 +50,17 @@ void SentenceGameSlot::makeSlot(int index) {
     showEmpty();
 }
 
-bool SentenceGameSlot::isLastSlot() const { return slotIndex + 1 == int(manager->currentWords.size()); }
+std::string SentenceGameSlot::ended(const std::string& text) const {
+    const bool isLast = slotIndex + 1 == int(manager->currentWords.size());
+    if (!isLast) return text;
+    return (text.empty() ? "    " : text) + manager->endMark;
+}
 
 void SentenceGameSlot::showEmpty() {
     object().name = fmt::format("Empty Slot {0}", slotIndex);
     foregroundImage->color = emptyColor;
     word.clear();
-    textField->text = isLastSlot() ? "    ." : "";
+    textField->text = ended(word);
     textField->color = Color::white();
     get<LayoutItem>()->size.x = plainWidth_;
 }
@@ -65,9 +69,8 @@ void SentenceGameSlot::hold(SentenceGameSlot& tile) {
     resetSlot();
     lastWord = &tile;
     tile.object().hide();
-    const bool endsItself = tile.word.ends_with('.') || tile.word.ends_with('!') || tile.word.ends_with('?');
     object().name = word = manager->asWrittenIn(*this, tile.word);
-    textField->text = word + (isLastSlot() && !endsItself ? "." : "");
+    textField->text = ended(word);
     textField->color = inkColor;
     get<LayoutItem>()->size.x = widthOf(word);
     foregroundImage->color = Color::white();
@@ -85,7 +88,8 @@ void SentenceGameSlot::resetSlot() {
 
 void SentenceGameSlot::showHint(const std::string& rightWord, Color color) {
     resetSlot();
-    textField->text = word = rightWord;
+    word = rightWord;
+    textField->text = ended(word);
     get<LayoutItem>()->size.x = widthOf(word);
     textField->color = color;
     get<TweenDraggables>()->PlayAnimation();

@@ -48,7 +48,8 @@ protected:
 
 private:
     float widthOf(const std::string& itsWord) const;
-    bool isLastSlot() const;
+    /// With the sentence's mark, in the last slot.
+    std::string ended(const std::string& text) const;
     void showEmpty();
 
     float plainWidth_ = 0;  // without a letter

@@ -135,6 +135,7 @@ void WordSoupManager::placeWords(std::vector<std::string> shuffled) {
     }
     if (!placedWordSoupWords.empty()) letters_ = fullest;
     for (const auto& placed : placedWordSoupWords) placedWords.push_back(placed.word);
+    hidden_ = placedWordSoupWords;
 }
 
 void WordSoupManager::printOutGrid() const {
@@ -184,22 +185,31 @@ void WordSoupManager::showSelections() {
         for (const auto& cell : first->selection()) cell->showAsSelected();
 }
 
-void WordSoupManager::check(const WordSoupItemHandler::Selection& selection) {
-    if (isWon()) return;
+std::string WordSoupManager::wordUnder(const WordSoupItemHandler::Selection& selection) const {
+    const auto joins = [&](const WordSoupItemHandler& one, const WordSoupItemHandler& other) {
+        return selection.front() == &one && selection.back() == &other;
+    };
+    for (const auto& [word, place] : hidden_) {
+        const auto &first = cellAt(place.front()), &last = cellAt(place.back());
+        if (joins(first, last) || joins(last, first)) return word;
+    }
     std::string forwards, backwards;
     for (const auto& cell : selection) {
         forwards += toText(cell->letter);
         backwards.insert(0, toText(cell->letter));
     }
-    if (selection.size() < 2 && !contains(placedWords, forwards)) return;
+    for (const std::string& word : {forwards, backwards})
+        if (contains(placedWords, word)) return word;
+    return "";
+}
+
+void WordSoupManager::check(const WordSoupItemHandler::Selection& selection) {
+    if (isWon()) return;
+    const std::string word = wordUnder(selection);
+    if (selection.size() < 2 && word.empty()) return;
     for (const auto& cell : cells) cell->showAsIdle();  // a hint has served its time
     showSelections();
-    if (contains(placedWords, forwards))
-        foundWord(forwards, selection);
-    else if (contains(placedWords, backwards))
-        foundWord(backwards, selection);
-    else
-        didNotFindWord();
+    word.empty() ? didNotFindWord() : foundWord(word, selection);
 }
 
 void WordSoupManager::didNotFindWord() {

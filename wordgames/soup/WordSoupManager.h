@@ -84,9 +84,12 @@ private:
     void foundWord(const std::string& word, const WordSoupItemHandler::Selection& selection);
     void markAsFound(const std::string& word, const WordSoupItemHandler::Selection& selection);
     engine::Routine correctWordFound(Narrator::Clip readName);
+    /// The one that is hidden just there, or else any that the letters spell; or none.
+    std::string wordUnder(const WordSoupItemHandler::Selection& selection) const;
     Gesture nextGesture() const;
 
     LetterGrid letters_;
+    std::vector<PlacedWordSoupWord> hidden_;  // also those that were found
 };
 
 }  // namespace Kelvaro

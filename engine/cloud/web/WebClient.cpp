@@ -1,6 +1,7 @@
 #include "engine/cloud/web/WebClient.h"
 
 #include <curl/curl.h>
+#include <fmt/format.h>
 
 #include <cstdlib>
 
@@ -91,15 +92,22 @@ struct WebClient::Transfer {
             curl().curl_multi_poll(multi, nullptr, 0, /*milliseconds=*/1000, nullptr);
         const CURLMsg* ending = curl().curl_multi_info_read(multi, &count);
         if (!ending) return "it was given up";
-        const CURLcode result = ending->data.result;
+        result = ending->data.result;
         isUntrusted = result == CURLE_PEER_FAILED_VERIFICATION || result == CURLE_SSL_CACERT_BADFILE ||
                       result == CURLE_SSL_ISSUER_ERROR;
         return result == CURLE_OK ? "" : curl().curl_easy_strerror(result);
+    }
+    /// What the server has answered last.
+    int status() const {
+        long status = 0;
+        (curl().curl_easy_getinfo)(easy, CURLINFO_RESPONSE_CODE, &status);
+        return int(status);
     }
 
     CURLM* const multi;
     CURL* const easy = curl().curl_easy_init();
     curl_slist* lines = nullptr;
+    CURLcode result = CURLE_OK;
     bool isUntrusted = false;
 };
 
@@ -130,10 +138,9 @@ WebResponse WebClient::send(const WebRequest& request, const std::stop_token& gi
     response.error = transfer.perform(givenUp);
     response.isUntrusted = transfer.isUntrusted;
     if (!response.error.empty()) return response;
-    long status = 0;
-    (curl().curl_easy_getinfo)(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
-    response.status = int(status);
-    response.result = status / 100 == 2 ? WebResponse::Result::Success : WebResponse::Result::ProtocolError;
+    response.status = transfer.status();
+    response.result =
+        response.status / 100 == 2 ? WebResponse::Result::Success : WebResponse::Result::ProtocolError;
     return response;
 }
 
@@ -150,9 +157,13 @@ struct WebClient::MailTransfer : Transfer {
 
 std::string WebClient::greetMailServer(const MailSettings& settings, const std::stop_token& givenUp) {
     MailTransfer transfer(*this, settings);
-    transfer.set(CURLOPT_CUSTOMREQUEST, "NOOP");
+    transfer.set(CURLOPT_CUSTOMREQUEST, ("MAIL FROM:<" + settings.from + ">").c_str());
     transfer.set(CURLOPT_NOBODY, 1L);
-    return transfer.perform(givenUp);
+    const std::string trouble = transfer.perform(givenUp);
+    // The library takes some refusals for an answer.
+    const bool isRefused = transfer.status() >= 400 && transfer.result != CURLE_LOGIN_DENIED;
+    return isRefused ? fmt::format("the server answers {} to mails from {}", transfer.status(), settings.from)
+                     : trouble;
 }
 
 std::string WebClient::sendMail(const MailSettings& settings, const std::string& to,

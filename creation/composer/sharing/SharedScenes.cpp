@@ -1,7 +1,5 @@
 #include "creation/composer/sharing/SharedScenes.h"
 
-#include <algorithm>
-
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/songs/KeptFile.h"
@@ -27,16 +25,6 @@ KelvaroUserPerformScene knownOf(const KelvaroUserPerformScene& tune,
     return *before;
 }
 
-/// A musician's notes, all drums or a page; not the single notes that others put right.
-bool hasLostPart(const KelvaroUserPerformScene& stage, const KelvaroUserPerformScene& before) {
-    const auto hasDrums = [](auto& scene) {
-        return std::ranges::any_of(scene.rhythmNotes, [](int note) { return note != 0; });
-    };
-    for (int position = 0; position < Perform::positions; ++position)
-        if (stage.clips.at(position).notes.empty() && !before.clips.at(position).notes.empty()) return true;
-    return stage.pages < before.pages || (hasDrums(before) && !hasDrums(stage));
-}
-
 }  // namespace
 
 void rememberShared(const KelvaroUserPerformScene& common) { saves().save(lastShared.path(), common); }
@@ -58,7 +46,7 @@ void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
     const KelvaroUserPerformScene next = isSameTune ? withChanges(common, *before, own) : common;
     if (next == own) return;
     if (lacksNewNotes(next, knownOf(common, before), own)) files.saveAside(own.asFile());
-    if (isSameTune && hasLostPart(next, own)) stage.rememberErased(own, next);
+    if (isSameTune && lacksPart(next, own)) stage.rememberErased(own, next);
     if (stage.ownStage) {
         stage.ownStage = next;
         return stage.syncScene();

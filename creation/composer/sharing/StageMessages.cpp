@@ -161,9 +161,9 @@ void StageMessages::send(Message message) {
     get<KelvaroPerformSharePlay>()->SendJsonMessage(message);
 }
 
-/// A few notes go one by one; more, as after a while without a connection, with the scene. So does a part that
-/// was taken away: others can have it back as a whole. Of very many notes the new ones follow when the old ones
-/// are gone: the service takes only so much at once.
+/// A few notes go one by one; more, as after a while without a connection, with the scene. So does a part
+/// that was taken away: others can have it back as a whole. Of very many notes the new ones follow when the
+/// old ones are gone: the service takes only so much at once.
 void StageMessages::tellDifference(Scene before, Scene after) {
     constexpr std::size_t mostSingleNotes = 16, mostAtOnce = Perform::positions * Perform::mostNotes;
     const bool isPartGone = lacksPart(after, before);

@@ -71,8 +71,8 @@ private:
         Region region;
         Bitmap paint;  // none before it has painted
     };
-    /// What was there before a step. Paint is flat, so this takes a small part of the room that pixels do, and
-    /// undo reaches far back.
+    /// What was there before a step. Paint is flat, so this takes a small part of the room that pixels do,
+    /// and undo reaches far back.
     struct Patch {
         struct Run {
             std::uint32_t pixel, length;

@@ -1,7 +1,5 @@
 // Groups of players, and their members.
 
-#include <set>
-
 #include "service/functions/Student.h"
 #include "shared/CloudNodes.h"
 
@@ -27,10 +25,9 @@ void noteDeletion(Request& request, const std::string& id) {
 }
 
 /// Takes away their logins for the group that they have left, and the progress once no group has the player.
-void forgetMembers(Request& request, const std::string& groupId, const std::vector<std::string>& playerIds) {
-    for (const std::string& playerId : playerIds)
-        if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
-            student->remove(request);
+void forgetMembers(Request& request, const std::string& groupId, const std::set<std::string>& playerIds) {
+    for (const Student& student : Student::ofPlayers(request, playerIds))
+        if (student.groupId == groupId) student.remove(request);
     std::set<std::string> staying;
     for (const Json& members : request.tree.get({CloudNodes::groupMembers, request.userId}))
         for (auto& member : members.items()) staying.insert(member.key());
@@ -65,9 +62,9 @@ Json deletePlayerGroup(Request& request, const Json& data) {
     const std::string& owner = demandAdult(request);
     const std::string groupId = data.at("groupId");
     const engine::CloudPath members{CloudNodes::groupMembers, owner, groupId};
-    std::vector<std::string> playerIds;
+    std::set<std::string> playerIds;
     const Json before = request.tree.get(members);
-    for (auto& member : before.items()) playerIds.push_back(member.key());
+    for (auto& member : before.items()) playerIds.insert(member.key());
     request.tree.remove(members);
     forgetMembers(request, groupId, playerIds);
     request.tree.remove({CloudNodes::groups, owner, groupId});

@@ -24,15 +24,19 @@ void noteDeletion(Request& request, const std::string& id) {
     request.tree.set({CloudNodes::deleted, request.userId, id}, request.date.shortText());
 }
 
-/// Takes away their logins for the group that they have left, and the progress once no group has the player.
+/// Takes away the logins of those who are about to leave this group, and the progress of whom no other has.
 void forgetMembers(Request& request, const std::string& groupId, const std::set<std::string>& playerIds) {
+    constexpr std::size_t most = 4'000;  // said before anything is written, as it may be asked for endlessly
+    std::set<std::string> leaving = playerIds;
+    const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});  // a whole school's
+    for (auto& group : groups.items())
+        if (group.key() != groupId)
+            for (auto& member : group.value().items()) leaving.erase(member.key());
+    if (leaving.size() > most)
+        throw CloudError(CloudError::Code::InvalidRequest, "these are too many players at once");
     for (const Student& student : Student::ofPlayers(request, playerIds))
         if (student.groupId == groupId) student.remove(request);
-    std::set<std::string> staying;
-    for (const Json& members : request.tree.get({CloudNodes::groupMembers, request.userId}))
-        for (auto& member : members.items()) staying.insert(member.key());
-    for (const std::string& playerId : playerIds) {
-        if (staying.contains(playerId)) continue;
+    for (const std::string& playerId : leaving) {
         request.tree.remove({CloudNodes::players, request.userId, playerId});
         noteDeletion(request, playerId);
     }
@@ -65,8 +69,8 @@ Json deletePlayerGroup(Request& request, const Json& data) {
     std::set<std::string> playerIds;
     const Json before = request.tree.get(members);
     for (auto& member : before.items()) playerIds.insert(member.key());
-    request.tree.remove(members);
     forgetMembers(request, groupId, playerIds);
+    request.tree.remove(members);
     request.tree.remove({CloudNodes::groups, owner, groupId});
     noteDeletion(request, groupId);
     return success();
@@ -89,8 +93,8 @@ Json updatePlayerGroupMember(Request& request, const Json& data) {
 Json deletePlayerGroupMember(Request& request, const Json& data) {
     const std::string groupId = data.at("groupId"), playerId = data.at("playerId");
     demandNode(request, {CloudNodes::groups, demandOwner(request, data, "ownerId"), groupId});
-    request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
     forgetMembers(request, groupId, {playerId});
+    request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
     countMembers(request, groupId);
     return success();
 }

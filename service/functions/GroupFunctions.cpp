@@ -24,9 +24,9 @@ void noteDeletion(Request& request, const std::string& id) {
     request.tree.set({CloudNodes::deleted, request.userId, id}, request.date.shortText());
 }
 
-/// Takes away the logins of those who are about to leave this group, and the progress of whom no other has.
+/// Of players who are about to leave this group: their logins for it, and the progress of those in no other.
 void forgetMembers(Request& request, const std::string& groupId, const std::set<std::string>& playerIds) {
-    constexpr std::size_t most = 4'000;  // said before anything is written, as it may be asked for endlessly
+    constexpr std::size_t most = 3'500;  // said before anything is written, as it may be asked for endlessly
     std::set<std::string> leaving = playerIds;
     const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});  // a whole school's
     for (auto& group : groups.items())

@@ -31,12 +31,11 @@ bool PlayerRecords::Held::becomes(const RecordId& other, const std::string& itsF
 bool PlayerRecords::old_createNewUserOrUseLocal() {
     if (!_pdata.becomes({GetCurrentUserId()}, CurrentLocalUserFilePath())) return false;
     logInfo("UM.CurrentLocalUserFilePath: path = {0}", _pdata.file);
-    auto stored = saves().load<PlayerData>(_pdata.file);
+    auto stored = load(_pdata.file);
     logInfo("UM.old_loadLocalUser - TryGetLocalOldPlayerData - Success: {0}", stored.has_value());
     if (stored) {
         _udata = {};
         _pdata = PData();
-        doubtOnce(*stored, _pdata.file);
         loadValuesForOldUser(std::move(*stored));
     } else {
         old_createNewUser();
@@ -54,8 +53,7 @@ bool PlayerRecords::createNewPlayerOrUseLocal() {
     _cpdata = PData();
     _cpdata.localPlayerId = playerId;
     if (_cpdata.file.empty()) return true;
-    if (auto stored = saves().load<PlayerData>(_cpdata.file)) {
-        doubtOnce(*stored, _cpdata.file);
+    if (auto stored = load(_cpdata.file)) {
         loadValuesForOldPlayer(std::move(*stored));
     } else if (auto elsewhere = storedElsewhere(playerId)) {
         PlayerData own;
@@ -66,10 +64,6 @@ bool PlayerRecords::createNewPlayerOrUseLocal() {
         logInfo("UM.createNewPlayer");
     }
     return true;
-}
-
-void PlayerRecords::doubtOnce(PlayerData& stored, const std::string& file) {
-    if (filesDoubted_.insert(file).second) RecordMerge::doubtCopy(stored);
 }
 
 /// A child is the same one for every account, such as the school's, their own login and the one after that.

@@ -158,8 +158,8 @@ private:
     bool createNewPlayerOrUseLocal();
     void old_createNewUser();
     std::optional<PlayerData> storedElsewhere(const std::string& playerId) const;
-    /// A copy that comes from a backup may have met the cloud since then.
-    void doubtOnce(PlayerData& stored, const std::string& file);
+    std::optional<PlayerData> load(const std::string& file) const;
+    void write(const std::string& file, const PlayerData& record);
 
     void loadTakenPlay();
     void saveTakenPlay() const { engine::saves().save(TakenPlays::file, taken_); }
@@ -179,7 +179,7 @@ private:
     void later(std::function<void()> step) const;
 
     const engine::ObjectHandle owner_;
-    std::set<std::string> filesDoubted_;
+    std::set<std::string> filesWritten_;  // in this run
     TakenPlays taken_;
 };
 

@@ -87,7 +87,7 @@ void PlayerRecords::saveUserOld_Internal() {
     stamp(_pdata);
     _udata.lastSaveTime = _pdata.lastSaveTime;
     logInfo("UM.saveUserOld_Internal - saveTime: {0}", _pdata.lastSaveTime);
-    engine::saves().save(_pdata.file, ConvertToOldPlayerData(_udata, _pdata));
+    write(_pdata.file, ConvertToOldPlayerData(_udata, _pdata));
     onSaved(_pdata.id);
 }
 
@@ -97,7 +97,7 @@ void PlayerRecords::savePlayerOldPlayer_Internal() {
     if (_cpdata.file.empty())
         engine::logError("UM.savePlayerOldPlayer_Internal - the index gives this player no file");
     else
-        engine::saves().save(_cpdata.file, ConvertToOldPlayerData(_udata, _cpdata));
+        write(_cpdata.file, ConvertToOldPlayerData(_udata, _cpdata));
     UpdateCurrentPlayerSaveTime(_cpdata.lastSaveTime, std::nullopt, /*ignoreNull=*/true,
                                 /*onlyIfNotSet=*/false);
     onSaved(_cpdata.id);
@@ -123,6 +123,17 @@ void PlayerRecords::later(std::function<void()> step) const {
     });
 }
 
+std::optional<PlayerData> PlayerRecords::load(const std::string& file) const {
+    auto record = engine::saves().load<PlayerData>(file);
+    if (record && !filesWritten_.contains(file)) RecordMerge::doubtCopy(*record);
+    return record;
+}
+
+void PlayerRecords::write(const std::string& file, const PlayerData& record) {
+    filesWritten_.insert(file);
+    engine::saves().save(file, record);
+}
+
 // Any record, held or not
 
 std::optional<PlayerData> PlayerRecords::stored(const RecordId& id) {
@@ -133,7 +144,7 @@ std::optional<PlayerData> PlayerRecords::stored(const RecordId& id) {
     }
     const std::string file = fileOf(id);
     if (file.empty()) return std::nullopt;
-    return engine::saves().load<PlayerData>(file).value_or(PlayerData());
+    return load(file).value_or(PlayerData());
 }
 
 void PlayerRecords::changeStored(const RecordId& id, const std::function<void(PlayerData&)>& change) {
@@ -141,7 +152,7 @@ void PlayerRecords::changeStored(const RecordId& id, const std::function<void(Pl
     const std::string file = fileOf(id);
     if (!record || file.empty()) return;
     change(*record);
-    engine::saves().save(file, *record);
+    write(file, *record);
     if (id == _pdata.id) {
         loadValuesForOldUser(std::move(*record));
     } else if (id == _cpdata.id) {

@@ -22,8 +22,8 @@ struct PlayerData : AccountFields, PlayerFields {
            settingsScreenShown, kelvaroTokens, kelvaroTokensInit, kelvaroTokensSpent, difficulty, inputMethod,
            muteBackgroundSound, currentCourse, userEmail, localeSetting, currentPerformSceneIndex,
            hasGivenReviewOrFeedabck, planetsUserData, savedStars, userLocaleSetting, justFinishedCourse,
-           tokenBook, copyId, syncedChoices, resetTime, erased, earlierCopyId, resets, pictureInstructions,
-           isRewardPaid, thingsHere)
+           tokenBook, copyId, syncedChoices, resetTime, erased, resets, pictureInstructions, isRewardPaid,
+           thingsHere)
 };
 
 /// Counts the player's stars anew on the way.

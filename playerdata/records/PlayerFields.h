@@ -12,8 +12,8 @@ namespace Kelvaro {
 /// The mascots, in the order of their dress-up fields.
 enum class CharacterEnum { Wobben, Zorbek, Pirla, Gondu };
 
-/// What was earned and spent in one copy of a player's record. Only that copy changes its line, so the
-/// lines of all copies add up, however often and in whatever order they meet.
+/// What was earned and spent in one copy of a player's record, during one run of the app. Nobody else changes
+/// its line, so the lines of all copies add up, however often and in whatever order they meet.
 struct TokenLine {
     int tokens = 0, spent = 0;
     engine::DateTime changed;
@@ -102,7 +102,6 @@ struct PlayerFields : Gains {
     engine::OrderedMap<Gains> resets;           // what was left behind each time that the player started anew
     Gains erased;                               // the token book's lines of then; once also all else
     engine::TextOrNone copyId;                  // of this copy of the record, once it has earned something
-    engine::TextOrNone earlierCopyId;           // to be taken up where no other copy has gone on with it
     std::vector<ToldThings> thingsHere;         // as they were at the last exchange
     engine::TextOrNone syncedChoices;           // as this copy last had them from the cloud
     std::optional<engine::DateTime> resetTime;  // when the player last started anew

@@ -1,6 +1,7 @@
 #include "playerdata/records/RecordMerge.h"
 
 #include <tuple>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "engine/core/Contains.h"
@@ -23,7 +24,7 @@ auto celebrationOf(PlayerFields& p) {
                     p.justFinishedAJamGame, p.justFinishedCourse, p.isRewardPaid);
 }
 auto marksOf(PlayerFields& p) {
-    return std::tie(p.copyId, p.earlierCopyId, p.thingsHere, p.syncedChoices, p.resetTime, p.lastSaveTime,
+    return std::tie(p.copyId, p.thingsHere, p.syncedChoices, p.resetTime, p.lastSaveTime,
                     p.lastRemoteSaveTime);
 }
 Gains& asGains(PlayerFields& player) { return player; }
@@ -107,8 +108,13 @@ constexpr const char* forgiven = "forgiven";
 const std::string purchase = "bought ";
 
 void unite(engine::OrderedMap<TokenLine>& own, const engine::OrderedMap<TokenLine>& other) {
+    // A look into the book itself goes through all of it.
+    std::unordered_map<std::string, std::size_t> places;
+    for (auto& [name, line] : own) places.emplace(name, places.size());
     for (auto& [name, line] : other) {
-        TokenLine& known = own[name];
+        const auto [place, isNew] = places.emplace(name, places.size());
+        if (isNew) own.emplace_back(name, TokenLine());
+        TokenLine& known = own.begin()[std::ptrdiff_t(place->second)].second;
         const bool isMore = name == forgiven             ? line.tokens > known.tokens
                             : name.starts_with(purchase) ? line.spent > known.spent
                                                          : line.changed > known.changed;
@@ -250,15 +256,6 @@ TokenLine& changeOwnLine(PlayerFields& player) {
     return line;
 }
 
-/// The folder may have been a backup, with whose later copy another one has met the cloud. Then tokens are
-/// entered under a new name from now on.
-void takeUpCopy(PlayerFields& own, const PlayerFields& cloudCopy) {
-    const std::string earlier = std::exchange(own.earlierCopyId, {});
-    if (earlier.empty() || !own.copyId.empty()) return;
-    const TokenLine *ours = own.tokenBook.get(earlier), *theirs = cloudCopy.tokenBook.get(earlier);
-    if (!theirs || (ours && theirs->changed <= ours->changed)) own.copyId = earlier;
-}
-
 }  // namespace
 
 bool merge(PlayerData& own, PlayerData cloudCopy) {
@@ -266,7 +263,6 @@ bool merge(PlayerData& own, PlayerData cloudCopy) {
     if (cloudCopy.tokenBook.empty()) cloudCopy.copyId = "earlier";  // it was written without a book
     if (!cloudCopy.copyId.empty()) bookTokens(cloudCopy);
     const Unordered before = contentOf(own);
-    takeUpCopy(own, cloudCopy);
     const bool isOldReset = cloudCopy.resetTime > own.resetTime && hasOnlyTime(cloudCopy);
     // A copy that has never met the cloud holds nothing of what was reset.
     if (isOldReset && !own.syncedChoices.empty()) followReset(own, *cloudCopy.resetTime);
@@ -307,7 +303,6 @@ PlayerData forCloud(PlayerData own, const PlayerData& cloudCopy) {
     merge(own, cloudCopy);
     blank(own, celebrationOf);
     own.copyId.clear();
-    own.earlierCopyId.clear();
     own.thingsHere.clear();
     own.syncedChoices.clear();
     own.lastSaveTime = own.lastRemoteSaveTime = time;
@@ -342,7 +337,6 @@ void startAnew(PlayerFields& player) {
     fresh.studentsIconColor = player.studentsIconColor;
     fresh.tokenBook = player.tokenBook;
     fresh.copyId = player.copyId;
-    fresh.earlierCopyId = player.earlierCopyId;
     fresh.syncedChoices = player.syncedChoices;
     fresh.lastSaveTime = player.lastSaveTime;
     fresh.lastRemoteSaveTime = player.lastRemoteSaveTime;
@@ -374,10 +368,7 @@ Belongings::Things noteThings(PlayerFields& player, Belongings::Things now) {
     return leftBehind;
 }
 
-void doubtCopy(PlayerFields& player) {
-    if (player.syncedChoices.empty() || player.copyId.empty()) return;
-    player.earlierCopyId = std::exchange(player.copyId, {});
-}
+void doubtCopy(PlayerFields& player) { player.copyId.clear(); }
 
 void bookTokens(PlayerFields& player) {
     const TokenLine sum = sumOf(player);

@@ -44,7 +44,8 @@ Gains gainsOf(const PlayerFields& player);
 /// Takes out what is in `gone`, and hasn't been won anew or better since.
 void takeOut(Gains& own, const Gains& gone);
 
-/// For a record that comes from its file, which may be a backup.
+/// For a record that an earlier run has written: its folder may have been restored since then, or copied to
+/// another device. What is earned from now on gets a line of its own in the token book.
 void doubtCopy(PlayerFields& player);
 /// Enters in the token book how tokens have changed since the last time.
 void bookTokens(PlayerFields& player);

@@ -142,7 +142,7 @@ private:
             return;
         const auto older = [](Json record) -> std::optional<Json> {
             if (!record.is_object()) return std::nullopt;
-            for (const char* member : {"difficulty", "inputMethod", "earlierCopyId"}) record.erase(member);
+            for (const char* member : {"difficulty", "inputMethod"}) record.erase(member);
             if (!record.contains("resetTime")) record.erase("erased");
             return record;
         };

@@ -59,8 +59,8 @@ void runTwoApps() {
     }
 }
 
-/// As clumsy as people are: clocks are wrong, folders are restored, players deleted. Every level and every
-/// item belongs to one child, so it shows if one lands with somebody else.
+/// As clumsy as people are: clocks are wrong, folders are restored or copied, players deleted. Every level
+/// and every item belongs to one child, so it shows if one lands with somebody else.
 class RandomRun {
 public:
     explicit RandomRun(unsigned seed) : chance_(seed) {
@@ -78,7 +78,7 @@ public:
     }
 
     void step() {
-        const std::size_t nr = below(apps_.size()), kind = below(108);
+        const std::size_t nr = below(apps_.size()), kind = below(109);
         RunningApp& app = *apps_[nr];
         if (kind < 32)
             earn(nr);
@@ -111,6 +111,8 @@ public:
             endSessions();
         else if (kind < 106)
             restoreFolder(nr);
+        else if (kind < 107)
+            copyFolder(nr);
         else
             app.ask({"write as before"});
         for (std::size_t each = 0; each < apps_.size(); ++each) apps_[each]->tell({"wait", below(8)});
@@ -270,6 +272,15 @@ private:
                     std::filesystem::copy(backup, app.folder, std::filesystem::copy_options::recursive);
             remove_all(backup);
         });
+    }
+    /// A fourth device is set up from what lies on this one, which plays on.
+    void copyFolder(std::size_t nr) {
+        if (apps_.size() > 3) return;
+        apps_[nr]->ask({"wait", 10});  // so that all is written
+        const std::filesystem::path folder = server_.folder.path / "copy";
+        std::filesystem::copy(apps_[nr]->folder, folder, std::filesystem::copy_options::recursive);
+        gains_[std::to_string(apps_.size())] = gains_[std::to_string(nr)];
+        apps_.push_back(std::make_unique<RunningApp>(folder, server_.address));
     }
     void changePlayer(RunningApp& app) {
         const auto account = accounts_.find(app.ask({"wait", 0}).at("account"));

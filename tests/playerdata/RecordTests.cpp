@@ -49,7 +49,7 @@ constexpr const char* stored = R"({
 "resetTime":"2024-04-01T08:30:00Z","erased":{"jLevelProgresses":{},"savedStars":{},"topLevel":{"Zoo":4},
 "collectedKeys":[],"animatedKeys":[],"kelvaroGamesPlayed":[],"kelvaroWorldsPlayed":[],"boughtKelvaroStoreItems":[],
 "customizeWobbinBoughtItems":[1],"customizeZorbekBoughtItems":[],"customizePirlaBoughtItems":[],
-"customizeGonduBoughtItems":[],"tokenBook":{}},"earlierCopyId":"c0","resets":{},
+"customizeGonduBoughtItems":[],"tokenBook":{}},"resets":{},
 "pictureInstructions":2,"isRewardPaid":true,
 "thingsHere":[{"copyId":"c1","changed":"2024-05-02T08:30:00Z","things":["a.png\\tc0ffee"]}]})";
 

@@ -108,6 +108,33 @@ TEST_CASE_FIXTURE(Copies, "a folder that was restored takes no tokens away that 
     CHECK((a.kelvaroTokens == 12 && b.kelvaroTokens == 12));
 }
 
+TEST_CASE_FIXTURE(Copies, "two devices that were copies of each other keep what each has earned") {
+    a.kelvaroTokens = 40;
+    SUBCASE("all of it was sent") { exchange(a); }
+    SUBCASE("nothing was sent yet") { RecordMerge::bookTokens(a); }
+    SUBCASE("the last of it wasn't") {
+        exchange(a);
+        a.kelvaroTokens += 5;
+        a.lastSaveTime = now = now.plus(1);
+        RecordMerge::bookTokens(a);
+    }
+    int tokens = a.kelvaroTokens;
+    b = a;
+    for (int run = 0; run < 2; ++run) {
+        for (PlayerData* own : {&a, &b}) RecordMerge::doubtCopy(*own);
+        meet();
+        for (PlayerData* own : {&a, &b}) {
+            own->kelvaroTokens += 10;
+            own->lastSaveTime = now;
+            RecordMerge::bookTokens(*own);
+        }
+        tokens += 20;
+        exchange(b, /*isAnswered=*/false);
+        if (run == 1) meet();  // the first time, both are closed before they know of each other
+    }
+    CHECK((a.kelvaroTokens == tokens && b.kelvaroTokens == tokens));
+}
+
 TEST_CASE_FIXTURE(Copies, "starting anew is followed everywhere, and takes nothing that was won afterwards") {
     const engine::DateTime slowClock = now.plus(-24 * 60 * 60);
     for (const char* level : {"l_1", "l_2"})
@@ -176,7 +203,10 @@ TEST_CASE_FIXTURE(Copies, "what only another version knows outlasts this one, an
 }
 
 TEST_CASE_FIXTURE(Copies, "a record that has grown beyond all measure holds nobody up") {
-    for (int nr = 0; nr < 60'000; ++nr) a.boughtKelvaroStoreItems.push_back(std::to_string(nr));
+    for (int nr = 0; nr < 60'000; ++nr) {
+        a.boughtKelvaroStoreItems.push_back(std::to_string(nr));
+        a.tokenBook.emplace_back(std::to_string(nr), TokenLine());
+    }
     const auto start = std::chrono::steady_clock::now();
     exchange(a);
     CHECK(std::chrono::steady_clock::now() - start <

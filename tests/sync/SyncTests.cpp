@@ -54,6 +54,28 @@ TEST_CASE_FIXTURE(Home, "two devices play offline and come back in either order"
     CHECK(members.value.front().at("totalStars_fablink") == 6);
 }
 
+TEST_CASE_FIXTURE(Home, "a tablet that was set up from a copy of another one costs no token") {
+    const auto win = [&](int level) {
+        player().SetKelvaroTokens(player().kelvaroTokens + 5);
+        earn(level, 1);
+    };
+    signUp();
+    win(0);
+    tablet.reset();
+    std::filesystem::copy(
+        folder() / "first", folder() / "copy",
+        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+    pickUp("first");
+    cloud("away");
+    win(1);
+    pickUp("copy");
+    win(2);
+    for (const char* name : {"first", "copy"}) {
+        pickUp(name);
+        CHECK((stars() == 3 && player().kelvaroTokens == 15));
+    }
+}
+
 TEST_CASE_FIXTURE(Home, "a change of player costs no star, whatever the cloud does") {
     signUp();
     const std::string ida = addChild("Ida"), bo = addChild("Bo");

@@ -3,13 +3,14 @@
 #include "creation/machine/tune/Tune.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/graphics/shapes/RoundedBox.h"
+#include "engine/input/ForEachFinger.h"
 #include "engine/ui/Carried.h"
 #include "engine/ui/Image.h"
 
 namespace Kelvaro {
 
-/// A piece of the palette. A likeness of it follows the finger, so the palette never runs out.
-class MusicBlockDrag : public engine::Carried {
+/// A piece of the palette. A likeness of it follows each finger, so the palette never runs out.
+class MusicBlockDrag : public engine::Carried, public engine::ForEachFinger {
 public:
     enum class Kind { Rhythm, Rest, Color, Sharp, Eraser };
 

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/ForEachFinger.h"
 #include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Guarded.h"
@@ -139,7 +140,7 @@ void Touches::beginDrag(Touch& touch) {
     PointerEvent& event = touch.event;
     for (Takers next = takersAbove(event.pressed.get(), &Hooks::drag); next.object;
          next = takersAbove(next.object->parent(), &Hooks::drag)) {
-        if (isDragged(next.object.get())) {  // by another finger
+        if (isDragged(next.object.get()) && !next.object->get<ForEachFinger>()) {  // by another finger
             touch.click = {};
             break;
         }

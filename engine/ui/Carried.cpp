@@ -8,21 +8,22 @@
 namespace engine {
 
 void Carried::onBeginDrag(PointerEvent& event) {
-    taken_ = taken();
+    Carried* thing = taken();
     // Another finger may have it already, by way of something else.
-    if (!taken_ || taken_->isCarried_) {
-        taken_ = nullptr;
-        return event.pass();
-    }
-    taken_->take(event, *get<Box>());
+    if (!thing || thing->isCarried_) return event.pass();
+    taken_[event.pointer] = thing;
+    thing->take(event, *get<Box>());
 }
 
 void Carried::onDrag(PointerEvent& event) {
-    if (taken_) taken_->finger_ = event.pointOn(taken_->transform());
+    const auto thing = taken_.find(event.pointer);
+    if (thing != taken_.end() && thing->second)
+        thing->second->finger_ = event.pointOn(thing->second->transform());
 }
 
 void Carried::onEndDrag(PointerEvent& event) {
-    if (const auto thing = std::exchange(taken_, {})) thing->release(event);
+    if (const auto thing = taken_.extract(event.pointer); thing && thing.mapped())
+        thing.mapped()->release(event);
 }
 
 void Carried::take(const PointerEvent& event, const Box& touched) {

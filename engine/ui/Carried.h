@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/animation/Tween.h"
 #include "engine/scene/Component.h"
 
@@ -60,7 +62,7 @@ private:
     void take(const PointerEvent& event, const Box& touched);
     void release(const PointerEvent& event);
 
-    Ref<Carried> taken_;  // by the finger that drags this
+    std::map<int, Ref<Carried>> taken_;  // by the fingers that drag this
     bool isCarried_ = false, hasComeBack_ = false;
     bool isAway_ = false;  // from home, also on the way there
     Place home_;

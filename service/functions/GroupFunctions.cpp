@@ -1,7 +1,5 @@
 // Groups of players, and their members.
 
-#include <set>
-
 #include "service/functions/Student.h"
 #include "shared/CloudNodes.h"
 
@@ -26,16 +24,19 @@ void noteDeletion(Request& request, const std::string& id) {
     request.tree.set({CloudNodes::deleted, request.userId, id}, request.date.shortText());
 }
 
-/// Takes away their logins for the group that they have left, and the progress once no group has the player.
-void forgetMembers(Request& request, const std::string& groupId, const std::vector<std::string>& playerIds) {
-    for (const std::string& playerId : playerIds)
-        if (const auto student = Student::playing(request, playerId); student && student->groupId == groupId)
-            student->remove(request);
-    std::set<std::string> staying;
-    for (const Json& members : request.tree.get({CloudNodes::groupMembers, request.userId}))
-        for (auto& member : members.items()) staying.insert(member.key());
-    for (const std::string& playerId : playerIds) {
-        if (staying.contains(playerId)) continue;
+/// Of players who are about to leave this group: their logins for it, and the progress of those in no other.
+void forgetMembers(Request& request, const std::string& groupId, const std::set<std::string>& playerIds) {
+    constexpr std::size_t most = 3'500;  // said before anything is written, as it may be asked for endlessly
+    std::set<std::string> leaving = playerIds;
+    const Json groups = request.tree.get({CloudNodes::groupMembers, request.userId});  // a whole school's
+    for (auto& group : groups.items())
+        if (group.key() != groupId)
+            for (auto& member : group.value().items()) leaving.erase(member.key());
+    if (leaving.size() > most)
+        throw CloudError(CloudError::Code::InvalidRequest, "these are too many players at once");
+    for (const Student& student : Student::ofPlayers(request, playerIds))
+        if (student.groupId == groupId) student.remove(request);
+    for (const std::string& playerId : leaving) {
         request.tree.remove({CloudNodes::players, request.userId, playerId});
         noteDeletion(request, playerId);
     }
@@ -65,11 +66,11 @@ Json deletePlayerGroup(Request& request, const Json& data) {
     const std::string& owner = demandAdult(request);
     const std::string groupId = data.at("groupId");
     const engine::CloudPath members{CloudNodes::groupMembers, owner, groupId};
-    std::vector<std::string> playerIds;
+    std::set<std::string> playerIds;
     const Json before = request.tree.get(members);
-    for (auto& member : before.items()) playerIds.push_back(member.key());
-    request.tree.remove(members);
+    for (auto& member : before.items()) playerIds.insert(member.key());
     forgetMembers(request, groupId, playerIds);
+    request.tree.remove(members);
     request.tree.remove({CloudNodes::groups, owner, groupId});
     noteDeletion(request, groupId);
     return success();
@@ -92,8 +93,8 @@ Json updatePlayerGroupMember(Request& request, const Json& data) {
 Json deletePlayerGroupMember(Request& request, const Json& data) {
     const std::string groupId = data.at("groupId"), playerId = data.at("playerId");
     demandNode(request, {CloudNodes::groups, demandOwner(request, data, "ownerId"), groupId});
-    request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
     forgetMembers(request, groupId, {playerId});
+    request.tree.remove({CloudNodes::groupMembers, request.userId, groupId, playerId});
     countMembers(request, groupId);
     return success();
 }

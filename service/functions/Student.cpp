@@ -74,6 +74,16 @@ std::optional<Student> Student::playing(Request& request, const std::string& pla
                : findAt(request, placeOfPlayer(request.userId, playerId));
 }
 
+std::vector<Student> Student::ofPlayers(Request& request, const std::set<std::string>& playerIds) {
+    makeIndex(request);
+    std::vector<Student> found;
+    const Json players = request.tree.get({index, "players", request.userId});
+    for (auto& player : players.items())
+        if (playerIds.contains(player.key()))
+            if (auto student = find(request, player.value())) found.push_back(std::move(*student));
+    return found;
+}
+
 void Student::store(Request& request) const {
     Json node;
     engine::writeField(*this, node);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,8 @@ struct Student {
     static std::optional<Student> named(Request& request, const std::string& userName);
     /// Of a player of the caller's.
     static std::optional<Student> playing(Request& request, const std::string& playerId);
+    /// Of these players of the caller's.
+    static std::vector<Student> ofPlayers(Request& request, const std::set<std::string>& playerIds);
     static std::vector<Student> ofOwner(Request& request, const std::string& ownerId);
 
     void store(Request& request) const;

@@ -112,6 +112,19 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     CHECK_FALSE(studio.stage().canTakeBack());
 }
 
+TEST_CASE("all that was taken away comes back one by one, also on another day") {
+    Studio studio;
+    studio.taps({"beats", "addPage", "page2", "box3-4", "panel/done"});
+    const auto whole = studio.stage().captureScene();
+    studio.taps({"beats", "removePage", "panel/done", "remove0", "remove1"});
+    SUBCASE("at once") {}
+    SUBCASE("home and back") { studio.open("PerformScenes"), studio.enter(); }
+    SUBCASE("the app is closed") { studio.restart(), studio.enter(); }
+    studio.taps({"takeBack", "takeBack", "takeBack"});
+    CHECK(studio.stage().captureScene() == whole);
+    CHECK_FALSE(studio.stage().canTakeBack());
+}
+
 TEST_CASE("who is sent away and comes again, or finds another in their place, has their notes back") {
     const std::vector<std::vector<const char*>> meanwhiles{
         {"choose0/add-wobbin", "takeFlute"},

@@ -230,7 +230,10 @@ TEST_CASE_FIXTURE(Shell,
     const std::string& title = game().kelvaroCourse->title;
     const auto keepPainting = [&](std::initializer_list<const char*> taps) {
         play.open("Painting");
-        for (const char* thing : taps) play.tap(thing);
+        for (const char* thing : taps) {
+            play.tap(thing);
+            play.wait(2);  // long enough for what is there to be kept
+        }
         play.tap("keep");
         files().finishWrites();
         return loadPainting(title, "ida");
@@ -242,7 +245,7 @@ TEST_CASE_FIXTURE(Shell,
     CHECK(pixels.colorAt(8, 82).text() == "#FFFFFF");  // beneath the undo button
     CHECK_FALSE(loadPainting(title, "bo"));
     CHECK(keepPainting({"newSheet", "undo"}));
-    CHECK_FALSE(keepPainting({"newSheet"}));
+    CHECK_FALSE(keepPainting({"newSheet", "color5", "sheet", "undo"}));
     CHECK_FALSE(keepPainting({}));
     const auto back = keepPainting({"undo"});  // on another day
     REQUIRE(back);
@@ -280,8 +283,35 @@ TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be ha
     CHECK(surface.isBlank());
     play.tap("undo");
     CHECK(isPainted(780));
+
+    play.tap("newSheet");
+    constexpr int wideLines = 9;
+    for (int i = 0; i < wideLines; ++i) {
+        play.hold(1, "@80,45");
+        for (const char* corner : {"@1,1", "@159,89"}) play.move(1, corner);
+        play.release(1);
+    }
+    for (int i = 0; i < wideLines; ++i) play.tap("undo");
+    CHECK(surface.isBlank());
+    play.tap("undo");
+    CHECK(isPainted(780));
     play.tap("undo");
     CHECK(surface.isBlank());
+}
+
+TEST_CASE_FIXTURE(Shell, "two children paint at once, also while one of them rests") {
+    play.resize(320, 180);
+    play.open("Painting");
+    play.use(Play::Hand::Touch);
+    play.hold(1, "@90,60");
+    play.move(1, "@130,60");
+    play.hold(2, "@160,60");
+    for (const char* corner : {"@220,60", "@220,120"}) play.move(2, corner);
+    play.release(2);
+    const Bitmap paint = world().find<BrushSettings>()->surface->paint();
+    const auto isPainted = [&](int x, int y) { return paint.colorAt(x * 6, y * 6).text() != "#FFFFFF"; };
+    CHECK((isPainted(110, 60) && isPainted(190, 60) && isPainted(220, 90)));
+    CHECK_FALSE(isPainted(190, 90));  // no short cut
 }
 
 TEST_CASE_FIXTURE(Shell,

@@ -225,6 +225,18 @@ TEST_CASE_FIXTURE(AtTheMachine, "a tap that slips off a piece of the palette cha
     CHECK(machine().isPlaying());  // a new note ends that
 }
 
+TEST_CASE_FIXTURE(AtTheMachine, "two children take the same piece at once") {
+    steps({"tap clear", "tap yes", "use touch"});
+    hold(1, "quarter");
+    move(1, "slot2");
+    hold(2, "quarter");
+    move(2, "slot5");
+    release(1);
+    release(2);
+    const Machine::Channel& grid = machine().tune().channels[0];
+    CHECK((grid[1].hasBeats() && grid[4].hasBeats()));
+}
+
 TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved and played") {
     tap("showNotation");
     int heard = 0;

@@ -115,6 +115,10 @@ TEST_CASE_FIXTURE(Siblings,
     CHECK(endAlike(
         [](const Scene& scene) { return hasNote(scene) && scene.charactersInOrder[1] == Perform::nobody; }));
 
+    // Who was sent away by one child can be had back by the other.
+    here.steps({"wait 4", "tap takeBack"});  // "Started sharing" lies before it
+    CHECK(endAlike([](const Scene& scene) { return scene.charactersInOrder[1] != Perform::nobody; }));
+
     here.stage().nextBackground();
     here.wait(0.05);
     other.step("tap remove3");

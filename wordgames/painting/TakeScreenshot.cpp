@@ -13,24 +13,25 @@ namespace Kelvaro {
 using namespace engine;
 
 /// Each time its object is shown, keeps the sheet as the player's painting of the course, and hides the
-/// object again. A sheet with nothing on it puts the earlier painting away; one that nobody has touched
-/// changes nothing. The camera beside it stands where the main one does.
+/// object again. A sheet with nothing on it takes the painting away; one that nobody has touched changes
+/// nothing. The camera beside it stands where the main one does.
 class TakeScreenshot : public Component {
 public:
     Ref<Canvas> canvas;
     Ref<PaintSurface> sheet;
+    bool isForBin = false;  // keeps it as the one that was put away, before a new sheet is taken
     Event<> onSaved, onFailed;
 
     void onEnable() override {
-        if (!sheet->isChanged())
+        if (!isForBin && !sheet->isChanged())
             finish(true);
         else if (sheet->isBlank())
-            finish(putPaintingAway());
+            finish(isForBin || takePaintingAway());
         else
             run(save(RenderCamera()));
     }
 
-    FIELDS(canvas, sheet, onSaved, onFailed)
+    FIELDS(canvas, sheet, isForBin, onSaved, onFailed)
 
 private:
     /// In the sheet's own shape: a window of another one shows only a part of it.
@@ -45,9 +46,12 @@ private:
         return cam.read();
     }
 
-    static bool putPaintingAway() {
+    /// What the bin took is put away already, unless the disk was full.
+    static bool takePaintingAway() {
         const auto painting = files().read(file());
-        return !painting || (files().write(file(putAway), *painting) && files().remove(file()));
+        const bool isSafe =
+            !painting || files().exists(file(putAway)) || files().write(file(putAway), *painting);
+        return isSafe && files().remove(file());
     }
 
     static std::string file(const std::string& ending = "") {
@@ -59,13 +63,15 @@ private:
     }
 
     Routine save(Bitmap picture) {
-        const Task<Outcome> writing = files().writeLater(file(), [picture = std::move(picture)] {
+        const std::string kept = file(isForBin ? putAway : "");
+        if (isForBin) files().remove(kept);  // or it would pass for this one on a full disk
+        const Task<Outcome> writing = files().writeLater(kept, [picture = std::move(picture)] {
             const auto png = encodePng(picture, /*withAlpha=*/true);
             return std::string(png.begin(), png.end());
         });
         co_await until([writing] { return writing.isFinished(); });
         const bool isSaved = writing.isDone() && writing.result();
-        if (isSaved) logInfo("Painted scene saved to: {0}", (files().folder() / file()).string());
+        if (isSaved) logInfo("Painted scene saved to: {0}", (files().folder() / kept).string());
         finish(isSaved);
     }
 

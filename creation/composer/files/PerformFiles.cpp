@@ -30,7 +30,7 @@ REGISTER(PerformFiles);
 namespace {
 
 const std::string beatsFolder = "Beats", sceneEnding = ".json";
-const KeptFile lastStage("LastStage", ".json");
+const KeptFile lastStage("LastStage", ".json"), lastErasures("LastErasures", ".json");
 const std::string exported = "MusicMachine/ZindleTunes.mid";
 
 constexpr const char* notSaved = "Your Zindle Tune can't be saved just now. Is the device full?";
@@ -87,10 +87,14 @@ std::string freeName() {
 
 void PerformFiles::onStart() {
     keptStage_ = lastStage.path();
-    if (const auto left = load(keptStage_))
+    keptErasures_ = lastErasures.path();
+    if (const auto left = load(keptStage_)) {
         putOnStage(*left);
-    else if (startingSong)
+        kelvaromal->setErasures(saves().load<Erasures>(keptErasures_).value_or(Erasures()));
+        erasures_ = kelvaromal->erasures();
+    } else if (startingSong) {
         getSceneFromFile(startingSong.get());
+    }
     seenRevision_ = kelvaromal->revision();
 }
 
@@ -111,6 +115,8 @@ void PerformFiles::noticeChange() {
 void PerformFiles::keepStage() {
     if (!unkept_) return;
     saves().save(keptStage_, *std::exchange(unkept_, std::nullopt));
+    if (Erasures erasures = kelvaromal->erasures(); erasures != erasures_)
+        saves().save(keptErasures_, erasures_ = std::move(erasures));
     keptAt_ = Time::realNow;
 }
 

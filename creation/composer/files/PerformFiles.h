@@ -80,8 +80,9 @@ private:
 
     bool askToOverwrite = false;
     engine::Ref<KelvaroUserSong> chosen_;
-    std::string keptStage_;        // the present player's file
-    std::optional<Scene> unkept_;  // the stage, where it has changed since it was last kept
+    std::string keptStage_, keptErasures_;  // the present player's files
+    std::optional<Scene> unkept_;           // the stage, where it has changed since it was last kept
+    Erasures erasures_;                     // as they were last kept
     int seenRevision_ = 0;
     double keptAt_ = 0;
 };

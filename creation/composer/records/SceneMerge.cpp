@@ -161,4 +161,13 @@ bool lacksNewNotes(Shared scene, Shared before, Shared after) {
     return false;
 }
 
+bool lacksPart(const Shared& scene, const Shared& before) {
+    const auto hasDrums = [](const Shared& each) {
+        return std::ranges::any_of(each.rhythmNotes, [](int note) { return note != 0; });
+    };
+    for (int position = 0; position < Perform::positions; ++position)
+        if (scene.clips.at(position).notes.empty() && !before.clips.at(position).notes.empty()) return true;
+    return scene.pages < before.pages || (hasDrums(before) && !hasDrums(scene));
+}
+
 }  // namespace Kelvaro

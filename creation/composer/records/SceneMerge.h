@@ -22,5 +22,7 @@ void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other);
 /// Whether notes or drums that are new in `after` are missing there.
 bool lacksNewNotes(KelvaroUserPerformScene scene, KelvaroUserPerformScene before,
                    KelvaroUserPerformScene after);
+/// Whether all notes of a musician, all drums or a page have gone, and not only single notes.
+bool lacksPart(const KelvaroUserPerformScene& scene, const KelvaroUserPerformScene& before);
 
 }  // namespace Kelvaro

@@ -46,6 +46,7 @@ void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
     const KelvaroUserPerformScene next = isSameTune ? withChanges(common, *before, own) : common;
     if (next == own) return;
     if (lacksNewNotes(next, knownOf(common, before), own)) files.saveAside(own.asFile());
+    if (isSameTune && lacksPart(next, own)) stage.rememberErased(own, next);
     if (stage.ownStage) {
         stage.ownStage = next;
         return stage.syncScene();

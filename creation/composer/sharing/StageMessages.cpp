@@ -161,10 +161,12 @@ void StageMessages::send(Message message) {
     get<KelvaroPerformSharePlay>()->SendJsonMessage(message);
 }
 
-/// A few notes go one by one; more, as after a while without a connection, with the scene. Of very many the
-/// new ones follow when the old ones are gone: the service takes only so much at once.
+/// A few notes go one by one; more, as after a while without a connection, with the scene. So does a part
+/// that was taken away: others can have it back as a whole. Of very many notes the new ones follow when the
+/// old ones are gone: the service takes only so much at once.
 void StageMessages::tellDifference(Scene before, Scene after) {
     constexpr std::size_t mostSingleNotes = 16, mostAtOnce = Perform::positions * Perform::mostNotes;
+    const bool isPartGone = lacksPart(after, before);
     std::size_t notes = 0;
     for (int position = 0; position < Perform::positions; ++position) {
         leaveDifferences(before.clips[position], after.clips[position]);
@@ -175,7 +177,7 @@ void StageMessages::tellDifference(Scene before, Scene after) {
         seenRevision_ = -1;
     }
     const std::vector<KelvaroUserSoundClip> removed = before.clips, added = after.clips;
-    if (notes <= mostSingleNotes) before.clips = after.clips = {};
+    if (notes <= mostSingleNotes && !isPartGone) before.clips = after.clips = {};
     if (before.clips.empty()) tellNotes("RemoveCharacterNote", removed);
     if (before != after)
         send({.name = "SyncScene",

@@ -104,7 +104,6 @@ void Kelvaromal::removeAllCharactersAndRhythm() {
     kelvaroRhythmBoard->setupRhythmLines();
     dressUp = {};
     kelvaroPerform->setNewAvailablePages(1);
-    erased_.reset();
     tuneId = createUuid();
 }
 

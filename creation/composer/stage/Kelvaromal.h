@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "creation/composer/player/KelvaroPerformPlayer.h"
+#include "creation/composer/records/Erasures.h"
 #include "creation/composer/stage/BandDressUp.h"
 #include "engine/scene/Template.h"
 
@@ -81,13 +82,19 @@ public:
     void removeCharacterNote(int position, KelvaroSoundClipNote note);
     void clearClip(int position);
 
-    // What a tap has taken away comes back with another one.
+    // What a tap has taken away comes back with another one, the latest first.
 
     /// `erasing` takes notes away. What was silent anyway doesn't count while there are notes to take back.
     void erase(const std::function<void()>& erasing);
+    /// The same where somebody else has taken it away.
+    void rememberErased(Scene before, Scene after);
     bool canTakeBack() const;
     /// What has been changed since stays. Musicians come back even if somebody has taken their place.
     void takeBack();
+    /// What was taken from the child's own stage, to be kept with it.
+    Erasures erasures() const;
+    /// For a stage that has just been set from where it was kept.
+    void setErasures(Erasures kept);
 
     // The whole (KelvaromalScenes.cpp).
 
@@ -120,14 +127,10 @@ private:
     void takeOffStage(int position);
     void applyPosition(const Scene& scene, int position);
     void replaceClip(CharacterScript& character, KelvaroUserSoundClip clip);
-
-    struct Erased {
-        Scene before, after;
-        bool hasNotes() const;
-    };
+    void passErasuresOn(const std::string& formerId);
 
     int revision_ = 0;
-    std::optional<Erased> erased_;
+    std::vector<Erasure> erased_;  // also from tunes that stood here before
 };
 
 }  // namespace Kelvaro

@@ -114,31 +114,61 @@ void Kelvaromal::replaceScene(Scene scene) {
 
 void Kelvaromal::erase(const std::function<void()>& erasing) {
     kelvaroPerform->endHeldNotes();
-    Erased erased{captureWholeScene(), {}};
+    Scene before = captureWholeScene();
     erasing();
-    erased.after = captureWholeScene();
-    if (erased.after == erased.before || (!erased.hasNotes() && canTakeBack() && erased_->hasNotes())) return;
-    // On other devices some may be held, which can't be told later how they ended.
-    for (Scene* scene : {&erased.before, &erased.after}) endEveryNote(*scene);
-    erased_ = std::move(erased);
+    rememberErased(std::move(before), captureWholeScene());
 }
 
-bool Kelvaromal::Erased::hasNotes() const { return lacksNewNotes(after, after, before); }
+void Kelvaromal::rememberErased(Scene before, Scene after) {
+    constexpr std::size_t most = 10;
+    Erasure erased{std::move(before), std::move(after)};
+    if (erased.after == erased.before) return;
+    if (!erased.hasNotes() && canTakeBack() && erased_.back().hasNotes()) return;
+    erased.mend();  // on other devices some may be held, which can't be told later how they ended
+    if (erased_.size() == most) erased_.erase(erased_.begin());
+    erased_.push_back(std::move(erased));
+}
 
 bool Kelvaromal::canTakeBack() const {
-    if (!erased_ || erased_->after.id != tuneId) return false;
+    if (erased_.empty() || erased_.back().after.id != tuneId) return false;
     // A whole tune comes back only where none has been begun since.
-    return erased_->before.id == tuneId || isSilent();
+    return erased_.back().before.id == tuneId || isSilent();
 }
 
 void Kelvaromal::takeBack() {
-    if (!canTakeBack()) return;
-    kelvaroPerform->endHeldNotes();
-    const Erased erased = *std::exchange(erased_, std::nullopt);
-    const Scene whole = withBack(captureWholeScene(), erased.before, erased.after);
-    OnSyncScene(whole.asFile());
-    // A tune of its own, or it would go again when the others answer that they have heard of the new one.
-    if (whole.id != tuneId) tuneId = engine::createUuid();
+    if (canTakeBack()) kelvaroPerform->endHeldNotes();
+    while (canTakeBack()) {
+        const Erasure erased = std::move(erased_.back());
+        erased_.pop_back();
+        const Scene present = captureWholeScene();
+        const Scene whole = withBack(present, erased.before, erased.after);
+        if (whole == present) continue;  // somebody else has brought it back
+        OnSyncScene(whole.asFile());
+        if (whole.id == tuneId) return;
+        // A tune of its own, or it would go again when the others answer that they have heard of the new one.
+        tuneId = engine::createUuid();
+        return passErasuresOn(whole.id);
+    }
+}
+
+Erasures Kelvaromal::erasures() const {
+    Erasures own{erased_};
+    const std::string& id = ownStage ? ownStage->id : tuneId;
+    while (!own.steps.empty() && own.steps.back().after.id != id) own.steps.pop_back();
+    return own;
+}
+
+void Kelvaromal::setErasures(Erasures kept) {
+    erased_ = std::move(kept.steps);
+    for (Erasure& erased : erased_) erased.mend();
+    if (!erased_.empty()) passErasuresOn(std::string(erased_.back().after.id));
+}
+
+/// The present tune is that one, under another id.
+void Kelvaromal::passErasuresOn(const std::string& formerId) {
+    for (Erasure& erased : erased_)
+        for (Scene* scene : {&erased.before, &erased.after})
+            if (scene->id == formerId) scene->id = tuneId;
 }
 
 }  // namespace Kelvaro

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "engine/graphics/Painter.h"
 #include "engine/input/PointerEvent.h"
@@ -49,9 +50,26 @@ Bitmap PaintSurface::cut(const Bitmap& from, const Region& region) {
     return part;
 }
 
-void PaintSurface::paste(const Bitmap& part, const Region& region, Bitmap& onto) {
-    for (int y = 0; y < part.height; ++y)
-        std::copy_n(part.at(0, y), part.width * 4, onto.at(region.left, region.top + y));
+PaintSurface::Patch::Patch(const Bitmap& from, const Region& part) : region(part) {
+    for (int y = region.top; y < region.bottom; ++y)
+        for (int x = region.left; x < region.right; ++x) {
+            std::uint32_t pixel;
+            std::memcpy(&pixel, from.at(x, y), sizeof pixel);
+            if (runs.empty() || runs.back().pixel != pixel) runs.push_back({pixel, 0});
+            ++runs.back().length;
+        }
+    runs.shrink_to_fit();
+}
+
+void PaintSurface::Patch::paste(Bitmap& onto) const {
+    auto run = runs.begin();
+    std::uint32_t used = 0;
+    for (int y = region.top; y < region.bottom; ++y)
+        for (int x = region.left; x < region.right; ++x) {
+            if (used == run->length) ++run, used = 0;
+            std::memcpy(onto.at(x, y), &run->pixel, sizeof run->pixel);
+            ++used;
+        }
 }
 
 // The paper
@@ -162,17 +180,18 @@ Bitmap PaintSurface::paintIn(const Region& region) {
 // Undoing
 
 void PaintSurface::remember(const Region& region) {
-    history_.push_back({region, cut(paint_, region)});
+    history_.emplace_back(paint_, region);
+    const auto bytesOf = [](const Patch& patch) { return patch.runs.size() * sizeof(Patch::Run); };
     std::size_t bytes = 0;
-    for (const Patch& patch : history_) bytes += patch.pixels.pixels.size();
-    for (; bytes > historyBytes; history_.pop_front()) bytes -= history_.front().pixels.pixels.size();
+    for (const Patch& patch : history_) bytes += bytesOf(patch);
+    for (; bytes > historyBytes; history_.pop_front()) bytes -= bytesOf(history_.front());
 }
 
 void PaintSurface::undo() {
     if (!canUndo()) return;
     const Patch patch = std::move(history_.back());
     history_.pop_back();
-    paste(patch.pixels, patch.region, paint_);
+    patch.paste(paint_);
     noteStep(patch.region);
 }
 

@@ -1,12 +1,14 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <map>
 #include <memory>
-#include <optional>
+#include <vector>
 
 #include "engine/core/Event.h"
 #include "engine/graphics/Picture.h"
+#include "engine/input/ForEachFinger.h"
 #include "engine/ui/Graphic.h"
 
 namespace engine {
@@ -20,7 +22,7 @@ struct Brush {
 
 /// White paper that fills its box, on which fingers paint. Each finger's line is a step of its own, and can
 /// be undone once the finger has lifted; what the others are still painting stays.
-class PaintSurface : public Graphic {
+class PaintSurface : public Graphic, public ForEachFinger {
 public:
     Vec2 resolution{1920, 1080};  // in pixels; set before it is created
     Brush brush;
@@ -69,14 +71,21 @@ private:
         Region region;
         Bitmap paint;  // none before it has painted
     };
-    /// What was there before a step.
+    /// What was there before a step. Paint is flat, so this takes a small part of the room that pixels do,
+    /// and undo reaches far back.
     struct Patch {
+        struct Run {
+            std::uint32_t pixel, length;
+        };
+
         Region region;
-        Bitmap pixels;
+        std::vector<Run> runs;  // row by row
+
+        Patch(const Bitmap& from, const Region& part);
+        void paste(Bitmap& onto) const;
     };
 
     static Bitmap cut(const Bitmap& from, const Region& region);
-    static void paste(const Bitmap& part, const Region& region, Bitmap& onto);
 
     Region whole() const { return {0, 0, paint_.width, paint_.height}; }
     Vec2 pixelUnder(const PointerEvent& event) const;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "creation/composer/records/KelvaroUserPerformScene.h"
+
+namespace Kelvaro {
+
+/// A stage before and after something was taken away, as devices tell each other of them.
+struct Erasure {
+    KelvaroUserPerformScene before, after;
+
+    /// Notes or drums have gone, too.
+    bool hasNotes() const;
+    /// In range, and with no note that would ring for ever.
+    void mend();
+    bool operator==(const Erasure&) const = default;
+
+    FIELDS(before, after)
+};
+
+/// What can be had back, the latest last.
+struct Erasures {
+    std::vector<Erasure> steps;
+
+    bool operator==(const Erasures&) const = default;
+
+    FIELDS(steps)
+};
+
+}  // namespace Kelvaro

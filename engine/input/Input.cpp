@@ -33,7 +33,8 @@ bool Input::isIgnored(const InputEvent& event) {
         return true;
     }
     if (auto* motion = std::get_if<PointerMoved>(&event)) return contains(ignored_, motion->pointer);
-    if (auto* release = std::get_if<PointerReleased>(&event)) return std::erase(ignored_, release->pointer) > 0;
+    if (auto* release = std::get_if<PointerReleased>(&event))
+        return std::erase(ignored_, release->pointer) > 0;
     if (std::holds_alternative<AllReleased>(event)) ignored_.clear();
     return false;
 }

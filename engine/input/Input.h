@@ -91,8 +91,8 @@ public:
     /// The mouse or the first finger.
     const Pointer& primary() const { return pointers_.front(); }
     int touchCount() const;
-    /// By `Time::realNow`. On a slow computer presses wait for a frame of their own, so what makes a double click
-    /// is when they were made.
+    /// By `Time::realNow`. On a slow computer presses wait for a frame of their own, so what makes a double
+    /// click is when they were made.
     double latestPressAt() const { return latestPressAt_; }
     bool isKeyDown(const std::string& key) const;
     /// Any other one.
@@ -111,7 +111,7 @@ private:
     std::vector<std::string> keysDown_;
     std::vector<int> ignored_;  // pointers, until they are released
     double latestPressAt_ = 0;
-    long unseenUntil_ = 0;      // frame number
+    long unseenUntil_ = 0;  // frame number
 };
 
 inline Input& input() { return Input::current(); }

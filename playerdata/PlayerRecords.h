@@ -79,6 +79,8 @@ public:
     /// The addresses of the families that have taken something along that was won without an account. One is
     /// empty where an earlier version hasn't kept it.
     std::vector<std::string> familiesWithPlay() const;
+    /// Whether play without an account went to that player, and is lost with them.
+    bool hasTakenPlay(const std::string& playerId) const;
     /// Another one of this kind and address that has played here, and that the service may have lost.
     std::optional<LocalUserFileData> earlierAccount(const std::string& email) const;
     /// All that it has here goes on in the current account, whose players are the same.

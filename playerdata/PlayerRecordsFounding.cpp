@@ -106,6 +106,12 @@ std::vector<std::string> PlayerRecords::familiesWithPlay() const {
     return emails;
 }
 
+bool PlayerRecords::hasTakenPlay(const std::string& playerId) const {
+    return std::ranges::any_of(taken_.all, [&](const TakenPlay& part) {
+        return !playerId.empty() && part.taker == playerId && hasWon(part);
+    });
+}
+
 /// Doing it again, after the app has ended in the middle, changes nothing.
 void PlayerRecords::goOnAs(const std::string& playerId) {
     if (!IsCurrentPlayerId(playerId)) return;

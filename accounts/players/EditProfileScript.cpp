@@ -2,6 +2,7 @@
 
 #include "accounts/windows/Messages.h"
 #include "accounts/windows/Names.h"
+#include "app/road/DeletionTexts.h"
 #include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
 #include "shared/PersonName.h"
@@ -102,7 +103,8 @@ void EditProfileScript::confirmDeleateUser() {
         return tell(worded("groups_delete_current", "Unable to delete currently selected user"));
     askBeforeDeleting(
         worded("groups_delete_user_question", "Are you sure you want to delete {0}?", edited_.name) + "\n" +
-            worded("groups_delete_user_stars", "All stars go, too, even if you add the name again."),
+            worded("groups_delete_user_stars", "All stars go, too, even if you add the name again.") +
+            (userManager().hasTakenPlay(edited_.playerId) ? "\n" + DeletionTexts::earlierPlayToo() : ""),
         [self = engine::Ref(this)] {
             if (self) self->deleteUser();
         });

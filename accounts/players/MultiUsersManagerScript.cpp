@@ -102,6 +102,7 @@ void MultiUsersManagerScript::confirmUserSelect(bool asLockedStudent) {
 }
 
 void MultiUsersManagerScript::choose(bool asLockedStudent) {
+    if (!listedPlayer(newSelectedUserID)) return updateUI();  // deleted elsewhere while the question was open
     UserManagerScript& user = userManager();
     const bool isPlaying = user.IsCurrentPlayerId(newSelectedUserID);
     const auto choosing = manager->SetActivePlayerId(newSelectedUserID);

@@ -2,9 +2,13 @@
 
 #include "app/localization/Worded.h"
 
-/// How the deletion of an account went, now or found out later.
+/// What the deletion of an account takes, and how it went, now or found out later.
 namespace Kelvaro::DeletionTexts {
 
+/// Before it begins, where what was won without an account had gone into this one.
+inline std::string earlierPlayToo() {
+    return worded("deletion_earlier_play", "What was won here before there was an account goes, too.");
+}
 inline std::string done() {
     return worded("deletion_done", "The account has been deleted, and all its players with it.");
 }

@@ -114,6 +114,7 @@ private:
     KelvaroNotificationManagerScript* ask(const char* caller, const std::string& question, Step confirmed);
     KelvaroNotificationManagerScript* warnOfLoss(const char* caller, const std::string& confirmText,
                                                  const std::string& confirmKey, Step confirmed);
+    void warnOfDeletion(const char* caller, Step confirmed);
     void askParentFor(const std::string& screenToOpen);
     static void writeTo(const std::string& address, const std::string& subject, const std::string& body = {});
 };

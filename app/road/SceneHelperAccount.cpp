@@ -128,12 +128,21 @@ void SceneHelper::userConfirmedResetProfile() {
 
 void SceneHelper::deleteUser() {
     logInfo("SceneHelper.deleteUser");
-    warnOfLoss("deleteUser", "Delete account", "delete_user_confirmation", &SceneHelper::userConfirmedDelete);
+    warnOfDeletion("deleteUser", &SceneHelper::userConfirmedDelete);
 }
 
 void SceneHelper::deleteUserNow() {
-    warnOfLoss("deleteUserNow", "Delete account", "delete_user_confirmation",
-               &SceneHelper::startDeletingUserAndLogout);
+    warnOfDeletion("deleteUserNow", &SceneHelper::startDeletingUserAndLogout);
+}
+
+void SceneHelper::warnOfDeletion(const char* caller, Step confirmed) {
+    auto* dialog = warnOfLoss(caller, "Delete account", "delete_user_confirmation", confirmed);
+    const auto* user = userManagerScript();
+    if (!dialog || !user) return;
+    std::vector<std::string> players = user->RecentPlayerIds();
+    players.push_back(user->whoPlays().userId);
+    if (std::ranges::any_of(players, [&](auto& id) { return user->hasTakenPlay(id); }))
+        dialog->questionText->text += "\n" + DeletionTexts::earlierPlayToo();
 }
 
 void SceneHelper::userConfirmedDelete() {

@@ -85,6 +85,8 @@ public:
 
     /// This frame shows something new: a press made before that could be seen was meant for what was there.
     void ignoreUntilSeen() { unseenUntil_ = Time::frame + 1; }
+    /// Whether a press that is made now counts.
+    bool isSeen() const { return Time::frame >= unseenUntil_; }
 
     const std::vector<InputEvent>& events() const { return events_; }
     const std::vector<Pointer>& pointers() const { return pointers_; }

@@ -38,6 +38,7 @@ Task<void> SignInCompletion::loadAccount(SignInType signInType, std::string play
         who.groupId = groupId;
         who.playerId = playerId;
         user_.play(who);
+        user_.asksWhoIsPlaying = false;
         co_await user_.groups.FetchPlayerGroups(patience);
         co_await user_.groups.FetchPlayerGroupMembers(groupId, patience);
         user_.RefreshUser();

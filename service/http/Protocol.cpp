@@ -156,9 +156,14 @@ std::vector<CloudPath> nodesAskedAbout(const HttpRequest& request) {
     if (request.path != newsPath || request.body.size() > smallRequest) return {};
     try {
         std::vector<CloudPath> nodes{LocalAccounts::sessionNode(callerOf(request).session)};
+        std::size_t keysLeft = 4000;  // each takes room for as long as the question waits
         // What holds many accounts nobody may read, and each save changes it.
-        for (auto& node : readQuestion(argumentsOf(request)).nodes)
-            if (node.path.size() > 1) nodes.push_back(std::move(node.path));
+        for (auto& node : readQuestion(argumentsOf(request)).nodes) {
+            if (node.path.size() <= 1) continue;
+            if (node.path.size() > keysLeft) return {};
+            keysLeft -= node.path.size();
+            nodes.push_back(std::move(node.path));
+        }
         return nodes;
     } catch (const std::exception&) {
         return {};  // its answer will say why

@@ -325,6 +325,7 @@ bool LocalTree::removeLeaves(const std::string& place, const char* ending) {
         {branch, rest, rest + ending});
     std::int64_t bytes = 0;
     for (auto& row : removed) bytes += std::int64_t(sizeOf(row[0], row[1]));
+    spend(allowance.toWrite, std::size_t(bytes));
     if (bytes > 0) grow(branch, -bytes);
     return bytes > 0;
 }

@@ -250,6 +250,7 @@ Vec2& Play::placeOfFinger(int finger) {
 }
 
 void Play::putDown(int finger, Vec2 point) {
+    while (!engine_->input.isSeen()) wait(frameTime_);  // nobody taps what can't be seen yet
     if (finger < 1 || fingers_.contains(finger)) throw Refused(fmt::format("finger {} isn't free", finger));
     if (hand_ == Hand::Mouse && finger > 1) throw Refused("a mouse has no second finger; use touch");
     if (hand_ == Hand::Mouse) engine_->input.feed(PointerMoved{0, point});

@@ -237,7 +237,27 @@ TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing witho
         waitFor("badge");
         pickUp("teacher's", "LoadingScene");
         expectQuestion();
+        tap("Bo");
+        await(user().groups.fetchAll());
+        const PlayerGroup* group = user().groups.TryGetPlayerGroupByName("1a");
+        for (const std::string& id : group->memberIds())
+            if (group->GetMember(id)->name == "Bo")
+                await(user().groups.DeleteFirebaseUserPlayerGroupMember(group->groupId, std::string(id)));
+        tap("Panel/play");
+        play->wait(2);
+        CHECK((sees("playerTiles") && !user().HasCurrentPlayerId()));
         tap({"Ida", "Panel/play"});
+    }
+    SUBCASE("at school, where a student's own login is an answer") {
+        openSchool({"Ida"});
+        await(user().groups.fetchAll());
+        const PlayerGroup group = *user().groups.TryGetPlayerGroupByName("1a");
+        const auto login =
+            await(user().services.FIBCreateRemoteAccess(group.memberIds().at(0), group.groupId, "ida"))
+                .Value();
+        pickUp("teacher's", "LoadingScene");
+        waitFor("leaveProfile");
+        await(user().completion.SignInRemoteStudent(login.userName, login.password));
     }
     SUBCASE("in a family that has lost a player, also after a restart") {
         foundFamily("first", "mum@example.org");

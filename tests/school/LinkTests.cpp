@@ -48,6 +48,7 @@ TEST_CASE_FIXTURE(LinkInHand,
         play->cloud(condition);
         startAppBy(link);
         waitFor(offline);
+        waitFor("profileButton");
         tap("Confirm");
         play->cloud("fine");
         play->wait(10);

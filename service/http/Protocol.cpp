@@ -156,7 +156,8 @@ std::vector<CloudPath> nodesAskedAbout(const HttpRequest& request) {
     if (request.path != newsPath || request.body.size() > smallRequest) return {};
     try {
         std::vector<CloudPath> nodes{LocalAccounts::sessionNode(callerOf(request).session)};
-        std::size_t keysLeft = 4000;  // each takes room for as long as the question waits
+        // They take room for as long as the question waits, and apps ask about a few nodes.
+        std::size_t keysLeft = 500;
         // What holds many accounts nobody may read, and each save changes it.
         for (auto& node : readQuestion(argumentsOf(request)).nodes) {
             if (node.path.size() <= 1) continue;

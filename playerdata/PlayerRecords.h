@@ -81,6 +81,8 @@ public:
     std::vector<std::string> familiesWithPlay() const;
     /// Whether play without an account went to that player, and is lost with them.
     bool hasTakenPlay(const std::string& playerId) const;
+    /// The same for the current account with all its players.
+    bool hasTakenPlay() const;
     /// Another one of this kind and address that has played here, and that the service may have lost.
     std::optional<LocalUserFileData> earlierAccount(const std::string& email) const;
     /// All that it has here goes on in the current account, whose players are the same.
@@ -168,6 +170,8 @@ private:
     /// Of the play without an account, what no family has taken along. None if nobody has played so.
     std::optional<PlayerData> playNotTaken();
     Belongings::Things thingsNotTaken() const;
+    /// All who may have made something here as the current account: its players and itself.
+    std::vector<std::string> makers() const;
     void forgetThingsOf(const std::string& playerId);
     void forgetTakenBy(const std::string& taker);
     void loadValuesForOldPlayer(PlayerData data);

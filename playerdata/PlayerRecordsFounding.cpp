@@ -112,6 +112,10 @@ bool PlayerRecords::hasTakenPlay(const std::string& playerId) const {
     });
 }
 
+bool PlayerRecords::hasTakenPlay() const {
+    return std::ranges::any_of(makers(), [this](const std::string& id) { return hasTakenPlay(id); });
+}
+
 /// Doing it again, after the app has ended in the middle, changes nothing.
 void PlayerRecords::goOnAs(const std::string& playerId) {
     if (!IsCurrentPlayerId(playerId)) return;
@@ -169,8 +173,13 @@ void PlayerRecords::forgetPlayer(const std::string& playerId) {
 }
 
 void PlayerRecords::forgetAllPlayers() {
-    for (const std::string& playerId : RecentPlayerIds()) forgetThingsOf(playerId);
-    forgetThingsOf(whoPlays().userId);
+    for (const std::string& maker : makers()) forgetThingsOf(maker);
+}
+
+std::vector<std::string> PlayerRecords::makers() const {
+    std::vector<std::string> ids = RecentPlayerIds();
+    ids.push_back(whoPlays().userId);
+    return ids;
 }
 
 void PlayerRecords::forgetThingsOf(const std::string& playerId) {

@@ -24,8 +24,6 @@ std::string nameTooLongText() {
                   std::to_string(longestName));
 }
 
-std::string somethingWentWrongText() { return worded("account_went_wrong", "Something went wrong"); }
-
 std::string letterKeptText() {
     const engine::Cloud& cloud = engine::cloud();
     if (!cloud.isOnThisDevice())

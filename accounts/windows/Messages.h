@@ -12,7 +12,6 @@
 namespace Kelvaro {
 
 std::string nameTooLongText();
-std::string somethingWentWrongText();
 /// For a reset mail that nobody has sent, as there is no mail server.
 std::string letterKeptText();
 /// The same for a change to the account, which may only need an adult to sign in again.

@@ -21,6 +21,8 @@ std::string worded(const std::string& key, const std::string& english, const std
     return text;
 }
 
+std::string somethingWentWrongText() { return worded("account_went_wrong", "Something went wrong"); }
+
 std::string untrustedText() {
     return worded(
         "notice_untrusted",

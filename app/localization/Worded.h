@@ -9,6 +9,7 @@ namespace Kelvaro {
 std::string worded(const std::string& key, const std::string& english, const std::string& first = {},
                    const std::string& second = {});
 
+std::string somethingWentWrongText();
 /// For a request that has found no connection.
 std::string offlineText();
 /// For a server that can't show who it is.

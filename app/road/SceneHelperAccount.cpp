@@ -139,10 +139,7 @@ void SceneHelper::warnOfDeletion(const char* caller, Step confirmed) {
     auto* dialog = warnOfLoss(caller, "Delete account", "delete_user_confirmation", confirmed);
     const auto* user = userManagerScript();
     if (!dialog || !user) return;
-    std::vector<std::string> players = user->RecentPlayerIds();
-    players.push_back(user->whoPlays().userId);
-    if (std::ranges::any_of(players, [&](auto& id) { return user->hasTakenPlay(id); }))
-        dialog->questionText->text += "\n" + DeletionTexts::earlierPlayToo();
+    if (user->hasTakenPlay()) dialog->questionText->text += "\n" + DeletionTexts::earlierPlayToo();
 }
 
 void SceneHelper::userConfirmedDelete() {

@@ -115,9 +115,7 @@ private:
             if (cover) engine::world().destroy(*cover);
             const FIBSaveResult& result = bringing.result();
             if (result.Success()) return userManager().askWhoIsPlaying();
-            tell(result.ErrorText() == CloudErrors::noConnection
-                     ? offlineText()
-                     : worded("account_went_wrong", "Something went wrong"));
+            tell(result.ErrorText() == CloudErrors::noConnection ? offlineText() : somethingWentWrongText());
         });
     }
 

@@ -257,6 +257,16 @@ bool LocalCloud::isResetOpen(const CloudCaller& caller, const std::string& token
     return isOpen;
 }
 
+bool LocalCloud::wouldResetEndOthers(const CloudCaller& caller, const std::string& token) {
+    bool wouldEnd = false;
+    serveAnybody(caller, [&](LocalRequest& request) {
+        const auto id = request.accounts.findToken(resetToken, token, request.date);
+        const auto login = id ? request.accounts.findLogin(request.accounts.emailOf(*id)) : std::nullopt;
+        wouldEnd = login && !login->isProven && project_.hasOldLogins && project_.hasOldLogins(request, *id);
+    });
+    return wouldEnd;
+}
+
 bool LocalCloud::resetPassword(const CloudCaller& caller, const std::string& token,
                                const std::string& password) {
     if (!isResetOpen(caller, token)) throw badToken();

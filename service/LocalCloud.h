@@ -37,6 +37,8 @@ public:
 
     /// Whether the token of a reset mail can still be used.
     bool isResetOpen(const engine::CloudCaller& caller, const std::string& token);
+    /// Whether `resetPassword` would end logins that the account has given to others.
+    bool wouldResetEndOthers(const engine::CloudCaller& caller, const std::string& token);
     /// Uses it up, and signs the account out everywhere. The mail has proven whose address it is. Tells
     /// whether logins that the account had given to others have ended too.
     bool resetPassword(const engine::CloudCaller& caller, const std::string& token,

@@ -77,6 +77,8 @@ struct LocalProject {
     /// For the first time somebody has shown that the account's address is theirs. Whoever had the account
     /// until now must have no way left into it. Tells whether there was any but the account's own.
     std::function<bool(LocalRequest& request, const std::string& userId)> endOldLogins;
+    /// Tells the same, and ends nothing.
+    std::function<bool(LocalRequest& request, const std::string& userId)> hasOldLogins;
     std::string name;  // as mails call the app
     /// Whether the node may hold that, whoever writes it.
     std::function<bool(const engine::CloudPath& path, const engine::Json& value)> fits;

@@ -11,10 +11,13 @@ namespace Kelvaro::Backend {
 
 namespace {
 
-std::string passwordForm(const std::string& hint) {
-    return webPage("A new password", "<p>" + hint + R"(</p><form method="post"><label>New password
-<input name="password" type="password" minlength="8" autocomplete="new-password" required autofocus></label>
-<p>At least 8 characters, with a capital letter and a digit from 1 to 9.</p><button>Save</button></form>)");
+std::string passwordForm(const std::string& hint, const std::string& warning) {
+    return webPage("A new password",
+                   "<p>" + hint +
+                       R"(</p><p>At least 8 characters, with a capital letter and a digit from 1 to 9.</p>
+<form method="post"><label>New password
+<input name="password" type="password" minlength="8" autocomplete="new-password" required autofocus></label>)" +
+                       warning + "<button>Save</button></form>");
 }
 
 }  // namespace
@@ -31,14 +34,20 @@ Mail resetMail(const std::string& appName, const std::string& to, const std::str
 
 std::string resetPage(LocalCloud& service, const CloudCaller& caller, const std::string& token,
                       const std::string& form) {
+    std::string warning;
     try {
         if (!service.isResetOpen(caller, token))
             return webPage("This link no longer works",
                            "<p>It works once, within an hour. The app can send you a new one.</p>");
-        if (form.empty()) return passwordForm("Afterwards, sign in with it on each of your devices.");
+        if (service.wouldResetEndOthers(caller, token))
+            warning =
+                "<p>Saving turns off the logins that you have given to students. "
+                "Turned on again, each gets a new password.</p>";
+        if (form.empty())
+            return passwordForm("Afterwards, sign in with it on each of your devices.", warning);
         const std::string password = parseForm(form)["password"];
         if (!PasswordRules::metBy(password).areAllMet())
-            return passwordForm("This password is too easy to guess.");
+            return passwordForm("The password needs all three of these:", warning);
         const bool haveOthersEnded = service.resetPassword(caller, token, password);
         const char* const others = haveOthersEnded ? "<p>The logins that you had given to students are off "
                                                      "now. Turned on again, each gets a new password.</p>"
@@ -46,7 +55,7 @@ std::string resetPage(LocalCloud& service, const CloudCaller& caller, const std:
         return webPage("Your password is changed",
                        std::string("<p>You can now sign in with it in the app.</p>") + others);
     } catch (const CloudError&) {
-        return passwordForm("That didn't work. Please try again.");
+        return passwordForm("That didn't work. Please try again.", warning);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "accounts/players/MultiUsersManagerScript.h"
 #include "accounts/players/StudentLogin.h"
 #include "accounts/windows/Messages.h"
+#include "engine/core/Contains.h"
 #include "engine/files/Files.h"
 #include "engine/outside/ShareSheet.h"
 #include "playerdata/UserManagerScript.h"
@@ -36,8 +37,7 @@ public:
         manager.waiting->until(
             pageOf(groupName, manager.selectedGroupId, students_, logins_),
             [=, this](const std::string& page) {
-                std::string file = "Logins/" + groupName + ".html";
-                std::replace(file.begin() + 7, file.end(), '/', '_');
+                const std::string file = freeFile(groupName);
                 const engine::Outcome written = engine::files().write(file, page);
                 if (!written)
                     return tell(worded("logins_not_kept", "The list can’t be written. Is the disk full?"));
@@ -78,6 +78,16 @@ private:
         }
         logins.resize(students.size(), logins.back());
         co_return logins;
+    }
+
+    /// A page that was kept may have the only copy of its passwords, so no other takes its place.
+    static std::string freeFile(std::string groupName) {
+        std::ranges::replace(groupName, '/', '_');
+        const auto kept = engine::files().list("Logins", ".html");
+        std::string name = groupName + ".html";
+        for (int number = 2; engine::contains(kept, name); ++number)
+            name = fmt::format("{} {}.html", groupName, number);
+        return "Logins/" + name;
     }
 
     static std::string escaped(const std::string& text) {

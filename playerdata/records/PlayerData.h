@@ -11,6 +11,7 @@ struct PlayerData : AccountFields, PlayerFields {
     int userTotalStars = 0;
     bool kelvaroTokensInit = false;        // nothing sets it
     engine::TextOrNone userLocaleSetting;  // the account's; `localeSetting` is the player's
+    engine::TextOrNone earlierCopyId;  // of the version before; without it those records would seem damaged
 
     FIELDS(sendKelvaroEmailAllowed, sendKelvaroNewsAllowed, studentsName, studentsAge, studentsIconColor,
            jLevelProgresses, currentLevel, topLevel, customizeWobbin, customizeZorbek, customizePirla,
@@ -23,7 +24,7 @@ struct PlayerData : AccountFields, PlayerFields {
            muteBackgroundSound, currentCourse, userEmail, localeSetting, currentPerformSceneIndex,
            hasGivenReviewOrFeedabck, planetsUserData, savedStars, userLocaleSetting, justFinishedCourse,
            tokenBook, copyId, syncedChoices, resetTime, erased, resets, pictureInstructions, isRewardPaid,
-           thingsHere)
+           thingsHere, earlierCopyId)
 };
 
 /// Counts the player's stars anew on the way.

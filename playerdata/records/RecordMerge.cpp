@@ -41,6 +41,7 @@ Unordered contentOf(PlayerData data) {
     blank(data, marksOf);
     data.tokenBook = {};  // its sum stands beside it
     data.userTotalStars = 0;
+    data.earlierCopyId.clear();
     if (data.localeSetting.empty()) data.localeSetting = "Automatic";  // as loading makes it
     return toCloud(data);
 }
@@ -106,6 +107,8 @@ void unite(Gains::Numbers& own, const Gains::Numbers& other) {
 constexpr const char* forgiven = "forgiven";
 // Before a thing's id: what was paid for it, on whichever device.
 const std::string purchase = "bought ";
+// What a record held before there was a token book. All of its copies had the same tokens.
+constexpr const char* earlier = "earlier";
 
 void unite(engine::OrderedMap<TokenLine>& own, const engine::OrderedMap<TokenLine>& other) {
     // A look into the book itself goes through all of it.
@@ -260,7 +263,7 @@ TokenLine& changeOwnLine(PlayerFields& player) {
 
 bool merge(PlayerData& own, PlayerData cloudCopy) {
     bookTokens(own);
-    if (cloudCopy.tokenBook.empty()) cloudCopy.copyId = "earlier";  // it was written without a book
+    if (cloudCopy.tokenBook.empty()) cloudCopy.copyId = earlier;
     if (!cloudCopy.copyId.empty()) bookTokens(cloudCopy);
     const Unordered before = contentOf(own);
     const bool isOldReset = cloudCopy.resetTime > own.resetTime && hasOnlyTime(cloudCopy);
@@ -368,7 +371,13 @@ Belongings::Things noteThings(PlayerFields& player, Belongings::Things now) {
     return leftBehind;
 }
 
-void doubtCopy(PlayerFields& player) { player.copyId.clear(); }
+void doubtCopy(PlayerFields& player) {
+    if (player.tokenBook.empty()) {
+        player.copyId = earlier;
+        bookTokens(player);
+    }
+    player.copyId.clear();
+}
 
 void bookTokens(PlayerFields& player) {
     const TokenLine sum = sumOf(player);

@@ -79,6 +79,7 @@ LocalProject kelvaroProject() {
     LocalProject project{.allows = allows,
                          .forgetUser = forgetUser,
                          .endOldLogins = endStudentLogins,
+                         .hasOldLogins = Student::anyOfOwner,
                          .name = "Kelvaro",
                          .fits = fits};
     for (auto list :

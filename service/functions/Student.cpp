@@ -63,6 +63,15 @@ std::vector<Student> Student::ofOwner(Request& request, const std::string& owner
     return found;
 }
 
+bool Student::anyOfOwner(Request& request, const std::string& ownerId) {
+    makeIndex(request);
+    try {
+        return !request.tree.get({index, "players", ownerId}).is_null();
+    } catch (const engine::CloudError&) {
+        return true;  // more than a request may read
+    }
+}
+
 std::optional<Student> Student::named(Request& request, const std::string& userName) {
     if (userName.empty() || userName.size() > longestName) return std::nullopt;
     return findAt(request, placeOfName(userName));

@@ -30,6 +30,8 @@ struct Student {
     /// Of these players of the caller's.
     static std::vector<Student> ofPlayers(Request& request, const std::set<std::string>& playerIds);
     static std::vector<Student> ofOwner(Request& request, const std::string& ownerId);
+    /// Whether there are any of this owner's.
+    static bool anyOfOwner(Request& request, const std::string& ownerId);
 
     void store(Request& request) const;
     /// With the account.

@@ -106,16 +106,19 @@ TEST_CASE("a damaged index or damaged settings cost no child a star") {
     }
 }
 
-TEST_CASE("the index of the version before is read without a complaint") {
+TEST_CASE("what the version before wrote is read without a complaint") {
+    const std::string recordFile = "KelvaroUserInfo_01_01.dat.json";
     FamilyTablet tablet;
     tablet.playAs("ida", 2);
-    Json before = Json::parse(tablet.read(indexFile));
-    for (auto& [userId, user] : before["userFiles"].items())
+    Json index = Json::parse(tablet.read(indexFile)), record = Json::parse(tablet.read(recordFile));
+    for (auto& [userId, user] : index["userFiles"].items())
         for (auto& [playerId, player] : user["playerFiles"].items()) player["things"] = {"a painting"};
-    tablet.put(indexFile, before.dump());
+    record["earlierCopyId"] = "c0ffee";
+    tablet.put(indexFile, index.dump());
+    tablet.put(recordFile, record.dump());
     tablet.restart();
     CHECK(tablet.stars() == 2);
-    CHECK_FALSE(tablet.has(indexFile + ".damaged1"));
+    for (const std::string& file : {indexFile, recordFile}) CHECK_FALSE(tablet.has(file + ".damaged1"));
 }
 
 TEST_CASE("when the index is gone no child gets another's file, and the file is kept") {

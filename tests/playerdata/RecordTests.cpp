@@ -51,7 +51,7 @@ constexpr const char* stored = R"({
 "customizeWobbinBoughtItems":[1],"customizeZorbekBoughtItems":[],"customizePirlaBoughtItems":[],
 "customizeGonduBoughtItems":[],"tokenBook":{}},"resets":{},
 "pictureInstructions":2,"isRewardPaid":true,
-"thingsHere":[{"copyId":"c1","changed":"2024-05-02T08:30:00Z","things":["a.png\\tc0ffee"]}]})";
+"thingsHere":[{"copyId":"c1","changed":"2024-05-02T08:30:00Z","things":["a.png\\tc0ffee"]}],"earlierCopyId":null})";
 
 }  // namespace
 

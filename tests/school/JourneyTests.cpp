@@ -183,6 +183,13 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
             user().groups.GetMemberInAnyPlayerGroups(code.substr(id, code.find('&', id) - id));
         CHECK((player && player->name == child));
     }
+    // A late student gets a page of their own: the first one has passwords that are never told again.
+    tap({"loginList/Panel/close", "addStudent"});
+    typeName("Zoe");
+    tap({"allLogins", "keepLogins"});
+    expectMessage(
+        "The list is ready to be printed: Logins/1a 2.html. Delete it once you have handed the logins out.");
+    CHECK(engine::readFile(folder.path / "school/files/Logins/1a.html") == page);
     tap({"loginList/Panel/close", "editPlayers", "pencil", "showCode"});
     const std::string link = scanScreen();
     tap({"codeWindow/Panel/close", "playerEditor/Panel/close", "ManageProfilesBack", "Ada Lund",

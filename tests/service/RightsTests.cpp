@@ -3,6 +3,7 @@
 #include <future>
 
 #include "service/Guesses.h"
+#include "service/ResetPage.h"
 #include "tests/Moderator.h"
 #include "tests/service/School.h"
 
@@ -326,7 +327,11 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
         {.sendMail = [&](auto& sent) { mail = sent.text; }, .pagesAddress = [] { return ""; }});
     const auto resetPassword = [&](const std::string& password) {
         service.sendPasswordReset({"", now}, "mum@example.org");
-        return service.resetPassword({"", now}, mail.substr(mail.find("token=") + 6, 64), password);
+        const std::string token = mail.substr(mail.find("token=") + 6, 64);
+        const std::string form = Kelvaro::Backend::resetPage(service, {"", now}, token, "");
+        const bool haveOthersEnded = service.resetPassword({"", now}, token, password);
+        CHECK((form.find("students") != form.npos) == haveOthersEnded);  // it is said beforehand
+        return haveOthersEnded;
     };
     stranger.enter(service.createUser(stranger.caller, "mum@example.org", "secret1"));
     stranger.call("createAccount", {{"accountData", {{"accountType", "school"}}}});

@@ -236,7 +236,7 @@ TEST_CASE("the link of a reset mail sets a new password once, and signs the devi
     const std::string link = linkIn(mail);
     CHECK(pageSays(link + "0", "password=stolen1", "no longer works"));
     CHECK(pageSays(link, "", "<form"));
-    CHECK(pageSays(link, "password=hallo1", "too easy"));
+    CHECK(pageSays(link, "password=hallo1", "The password needs all three of these:"));
     CHECK(pageSays(link, "password=New+s%C3%A9cret1", "is changed"));
     CHECK(pageSays(link, "password=stolen1", "no longer works"));
     CHECK(app.until([&] { return !auth.currentUser(); }));

@@ -50,6 +50,24 @@ TEST_CASE_FIXTURE(Copies, "tokens of two devices add up, also when an exchange i
     CHECK_FALSE(RecordMerge::merge(b, cloud));
 }
 
+TEST_CASE_FIXTURE(Copies, "tokens from before there was a token book are counted once") {
+    a.kelvaroTokens = 40;
+    a.lastSaveTime = a.lastRemoteSaveTime = now;
+    b = cloud = a;
+    SUBCASE("all of them were sent") {}
+    SUBCASE("the last of them weren't") {
+        a.kelvaroTokens += 5;
+        a.lastSaveTime = now.plus(1);
+    }
+    const int tokens = a.kelvaroTokens;
+    for (PlayerData* own : {&a, &b}) RecordMerge::doubtCopy(*own);
+    meet();
+    CHECK((a.kelvaroTokens == tokens && b.kelvaroTokens == tokens));
+    for (PlayerData* own : {&a, &b}) own->kelvaroTokens += 10;
+    meet();
+    CHECK((a.kelvaroTokens == tokens + 20 && b.kelvaroTokens == tokens + 20));
+}
+
 TEST_CASE_FIXTURE(Copies, "who spends the same tokens on two devices keeps both things and owes nothing") {
     a.kelvaroTokens = 10;
     meet();

@@ -168,6 +168,7 @@ void PlayerRecords::SetLockedPlayer(bool isLocked) {
 void PlayerRecords::SetCurrentPlayerId(const std::string& playerId) {
     WhoPlays who = whoPlays();
     who.playerId = playerId;
+    who.isAssumed = false;
     play(who);
 }
 

@@ -81,8 +81,10 @@ public:
     // Out of the app, at once. `Contact` and `KelvaroLinksSO` have the addresses; without one, terms and
     // privacy page are those that come with the app.
 
-    void contactUs();
+    void contactUs() { sendToUs({}); }
     void contactSchools();
+    /// As `contactUs`, with what has been written already.
+    static void sendToUs(const std::string& text);
     void viewTerms();
     void viewPrivacyPolicy();
     void checkOutFablink();

@@ -2,6 +2,7 @@
 
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "accounts/onboarding/OnboardingVideoPlayerScript.h"
+#include "app/outside/Contact.h"
 #include "app/road/KelvaroNotificationManagerScript.h"
 #include "engine/files/Files.h"
 #include "engine/outside/PushMessages.h"
@@ -220,6 +221,7 @@ TEST_CASE_FIXTURE(FirstStart, "links, support and signing in wait behind the gat
     passGate();
     wait(0.8);
     CHECK(page() == "SignUpScreen");
+    Contact::families = "support@example.org", Contact::schools = "schools@example.org";
     jumpTo("UserTypeScreen");
     pager().setKelvaroUserType(IOnboarding::KelvaroUserType::teacher);
     tap("support");

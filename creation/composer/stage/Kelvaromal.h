@@ -91,6 +91,9 @@ public:
     bool canTakeBack() const;
     /// What has been changed since stays. Musicians come back even if somebody has taken their place.
     void takeBack();
+    /// The tune with the melodies, drums and pages that were taken from it, as they were before anything was
+    /// played in their place.
+    Scene captureWithErased() const;
     /// What was taken from the child's own stage, to be kept with it.
     Erasures erasures() const;
     /// For a stage that has just been set from where it was kept.

@@ -84,7 +84,8 @@ public:
     bool hasTakenPlay(const std::string& playerId) const;
     /// The same for the current account with all its players.
     bool hasTakenPlay() const;
-    /// What the player in use has won and made is there without an account, too, and a new family takes it along.
+    /// What the player in use has won and made is there without an account, too, and a new family takes it
+    /// along.
     void keepWithoutAccount();
     /// Another one of this kind and address that has played here, and that the service may have lost.
     std::optional<LocalUserFileData> earlierAccount(const std::string& email) const;

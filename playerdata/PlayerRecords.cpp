@@ -112,10 +112,12 @@ void PlayerRecords::resetPlayerInUse() {
     RecordMerge::startAnew(anew);
     pdata().loadValuesForPlayer_Internal({std::move(anew)});
     const std::string maker = whoPlays().maker();
-    Belongings::remove(maker);
     if (maker.empty()) {
+        Belongings::remove(maker);
         taken_ = {};  // nothing of it is left here
         saveTakenPlay();
+    } else {
+        forgetThingsOf(maker);
     }
     SaveAllData(/*refresh=*/true);
     saves().forgetEarlier();

@@ -48,6 +48,8 @@ public:
     void goFromLoginScreenBackToMainMenu();
     /// Asks first, unless the cloud has all that was played.
     void logout();
+    /// For an adult, before a student's login that has ended is left; empty in all other cases.
+    static std::string whatStudentLeaves();
     /// At a school only the pupil leaves; elsewhere the account does.
     void logoutUser();
     void logoutPlayer();

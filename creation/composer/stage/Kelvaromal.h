@@ -44,6 +44,8 @@ public:
     std::string tuneId;
     /// The child's own stage, while the gallery's tunes stand on this one. Who shares it changes it here.
     std::optional<Scene> ownStage;
+    /// What others have brought into the tune that was shared last. The rest of it the child has played.
+    std::optional<Scene> theirs;
 
     // Musicians. A position that doesn't exist holds nobody.
 

@@ -112,10 +112,12 @@ void PlayerRecords::resetPlayerInUse() {
     RecordMerge::startAnew(anew);
     pdata().loadValuesForPlayer_Internal({std::move(anew)});
     const std::string maker = whoPlays().maker();
-    Belongings::remove(maker);
     if (maker.empty()) {
+        Belongings::remove(maker);
         taken_ = {};  // nothing of it is left here
         saveTakenPlay();
+    } else {
+        forgetThingsOf(maker);
     }
     SaveAllData(/*refresh=*/true);
     saves().forgetEarlier();
@@ -166,6 +168,7 @@ void PlayerRecords::SetLockedPlayer(bool isLocked) {
 void PlayerRecords::SetCurrentPlayerId(const std::string& playerId) {
     WhoPlays who = whoPlays();
     who.playerId = playerId;
+    who.isAssumed = false;
     play(who);
 }
 

@@ -67,7 +67,8 @@ public:
 
     /// A new account record and main player. The file changes with the next save.
     void resetUserProfile();
-    /// The player in use starts anew, on every device, and stays who they are.
+    /// The player in use starts anew, on every device, and stays who they are. What they had taken along when
+    /// their family was founded goes, too.
     void resetPlayerInUse();
     /// Adds to the account's main player what has come since the last family that was founded here, and
     /// leaves it where it is too. `email` is the new family's.
@@ -83,6 +84,9 @@ public:
     bool hasTakenPlay(const std::string& playerId) const;
     /// The same for the current account with all its players.
     bool hasTakenPlay() const;
+    /// What the player in use has won and made is there without an account, too, and a new family takes it
+    /// along.
+    void keepWithoutAccount();
     /// Another one of this kind and address that has played here, and that the service may have lost.
     std::optional<LocalUserFileData> earlierAccount(const std::string& email) const;
     /// All that it has here goes on in the current account, whose players are the same.
@@ -98,6 +102,8 @@ public:
     void forgetPlayer(const std::string& playerId);
     /// The current account's players, before it is left for good.
     void forgetAllPlayers();
+    /// Only what that player had taken along.
+    void forgetTakenBy(const std::string& taker);
 
     /// Takes a stored record as the account and its main player.
     void loadValuesForOldUser(PlayerData data);
@@ -173,7 +179,6 @@ private:
     /// All who may have made something here as the current account: its players and itself.
     std::vector<std::string> makers() const;
     void forgetThingsOf(const std::string& playerId);
-    void forgetTakenBy(const std::string& taker);
     void loadValuesForOldPlayer(PlayerData data);
 
     void saveUser(bool refresh, SaveCallOrigin origin);

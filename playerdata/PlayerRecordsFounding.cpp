@@ -116,6 +116,19 @@ bool PlayerRecords::hasTakenPlay() const {
     return std::ranges::any_of(makers(), [this](const std::string& id) { return hasTakenPlay(id); });
 }
 
+void PlayerRecords::keepWithoutAccount() {
+    std::optional<PlayerData> played = stored(inUse().id);
+    if (!played || GetCurrentUserId().empty()) return;
+    static_cast<AccountFields&>(*played) = {};
+    played->userLocaleSetting.clear();
+    changeStored({}, [&](PlayerData& own) {
+        RecordMerge::takeAlong(own, std::move(*played));
+        own.lastSaveTime = RecordMerge::after(own.lastSaveTime, engine::Time::date);
+    });
+    const std::string maker = whoPlays().maker();
+    Belongings::copy(maker, {}, Belongings::list(maker));
+}
+
 /// Doing it again, after the app has ended in the middle, changes nothing.
 void PlayerRecords::goOnAs(const std::string& playerId) {
     if (!IsCurrentPlayerId(playerId)) return;

@@ -57,10 +57,7 @@ void UserManagerScript::connectParts() {
             (player->name != _cpdata.studentsName || player->iconColor != _cpdata.studentsIconColor))
             RefreshUser();
     });
-    accountKind.onPlayerAssumed.connect([this] {
-        const PlayerGroup* family = groups.TryGetFamilyPlayerGroup();
-        asksWhoIsPlaying = family && family->members.size() > 1;
-    });
+    accountKind.onPlayerAssumed.connect([this] { asksWhoIsPlaying = whoPlays().isAssumed; });
     groups.onDeleted.connect([this](const std::string& id) { takeLeaveOf(id); });
     groups.onBroughtBack.connect([this] {
         doubtCloud();
@@ -132,8 +129,9 @@ void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
 engine::Task<void> UserManagerScript::SetCurrentPlayerId(std::string playerId, bool copyPlayer) {
     constexpr double longest = 2;  // seconds
     asksWhoIsPlaying = false;
-    if (IsCurrentPlayerId(playerId)) co_return;
     WhoPlays who = whoPlays();
+    if (std::exchange(who.isAssumed, false)) play(who);
+    if (IsCurrentPlayerId(playerId)) co_return;
     if (const PlayerGroup* group = groups.TryGetMemberFirstPlayerGroup(playerId))
         who.groupId = group->groupId;
     who.playerId = playerId;
@@ -211,6 +209,7 @@ void UserManagerScript::askWhoIsPlaying(const std::string& gone) {
 }
 
 bool UserManagerScript::isPlayerUnknown() const {
+    if (whoPlays().isAssumed) return true;
     if (!IsGuestPlayer() || IsRemotePlayer()) return false;
     return IsSchoolAccount() || (groups.hasPlayers() && !whoPlays().isGuest);
 }

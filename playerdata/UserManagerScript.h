@@ -76,7 +76,7 @@ public:
     void askWhoIsPlaying(const std::string& gone = {});
     /// Until somebody is picked, or an adult leaves the list.
     bool asksWhoIsPlaying = false;
-    /// Nobody has said who is playing, so nobody would have what is won.
+    /// Nobody has said who is playing, so what is won would be nobody's, or another child's.
     bool isPlayerUnknown() const;
     std::string playerGone;
     int startScreenSelection = 0;       // the section that was open

@@ -60,8 +60,12 @@ void KelvaroProfile2::leave() {
         self->object().hide();
         self->Close();
     };
-    if (user && user->asksWhoIsPlaying && user->groups.hasPlayers()) return askParent(close);
-    close();
+    if (!user || !user->asksWhoIsPlaying || !user->groups.hasPlayers()) return close();
+    askParent([close] {
+        // Whoever it was taken to be plays; where that was nobody, a guest does.
+        userManager().SetCurrentPlayerId(userManager().GetCurrentPlayerId(), /*copyPlayer=*/false);
+        close();
+    });
 }
 
 void KelvaroProfile2::Close() { onCloseManagement(); }

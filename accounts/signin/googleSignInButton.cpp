@@ -4,6 +4,7 @@
 
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
+#include "app/road/SceneHelper.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Contains.h"
 #include "engine/scene/World.h"
@@ -71,6 +72,7 @@ void googleSignInButton::signInWithProviderOnboardingButton() {
 void googleSignInButton::signInWith(SignInType type) {
     // The provider tells only later whose account it is, and whether it is a new one.
     const auto ask = [this, type] { askProvider(type); };
+    if (type == SignInType::Skolon && userManager().session.hasStudentLapsed()) return ask();  // the way back
     userManager().hasPlayNotTaken() ? whenPlayMayStay({}, ask) : whenStarsMayBeElsewhere({}, ask);
 }
 
@@ -102,14 +104,18 @@ bool googleSignInButton::isFilledIn() const {
 void googleSignInButton::whenPlayMayStay(const std::string& address, std::function<void()> signIn) {
     UserManagerScript& user = userManager();
     const bool isThere = !user.hasPlayNotTaken() && hasPlay(address);
-    if (!user.hasPlayWithoutAccount() || isThere) return signIn();
-    askFirst(
-        worded("signin_play_stays",
-               "What was played here without an account stays on this device. It doesn’t go into an account "
-               "that is there already, and is back after signing out."),
-        [self = engine::Ref(this), signIn = std::move(signIn)] {
-            if (self) signIn();
-        });
+    std::string whatStays;
+    if (user.hasPlayWithoutAccount() && !isThere)
+        whatStays = worded(
+            "signin_play_stays",
+            "What was played here without an account stays on this device. It doesn’t go into an account "
+            "that is there already, and is back after signing out.");
+    else if (SignInRoads::IsValidEmail(address))  // a student's login may be their new one
+        whatStays = SceneHelper::whatStudentLeaves();
+    if (whatStays.empty()) return signIn();
+    askFirst(whatStays, [self = engine::Ref(this), signIn = std::move(signIn)] {
+        if (self) signIn();
+    });
 }
 
 void googleSignInButton::login() {
@@ -133,9 +139,31 @@ void googleSignInButton::enter(const std::string& address, const std::function<v
     });
 }
 
+/// The device may be the student's own, or one that many use.
+void googleSignInButton::askWhetherStudentComesAlong(std::function<void()> signIn) {
+    const std::string name = userManager().pdata().studentsName;
+    const auto answer = [self = engine::Ref(this), signIn = std::move(signIn)](bool isYes) {
+        return [=] {
+            if (!self) return;
+            if (isYes) userManager().keepWithoutAccount();
+            signIn();
+        };
+    };
+    auto& dialog = askFirst(
+        worded("signin_student_along",
+               "{0}’s login from school no longer works. Shall all that was won with it come along into the "
+               "new account? Otherwise, only a new login from the teacher brings it back.",
+               name),
+        answer(true), answer(false));
+    dialog.setConfirmButtonText(worded("yes", "Yes"));
+    dialog.setCancelButtonText(worded("no", "No"));
+}
+
 /// What an earlier family has taken along goes into no other account.
 void googleSignInButton::whenStarsMayBeElsewhere(const std::string& address, std::function<void()> signIn) {
     const UserManagerScript& user = userManager();
+    if (!SceneHelper::whatStudentLeaves().empty() && !UserManagerScript::onboardingCreatingSchoolAccount)
+        return askWhetherStudentComesAlong(std::move(signIn));
     const auto families = user.familiesWithPlay();
     const bool isLeftBehind = user.hasPlayWithoutAccount() && !families.empty() && !hasPlay(address);
     if (!isLeftBehind || UserManagerScript::onboardingCreatingSchoolAccount) return signIn();

@@ -46,6 +46,7 @@ private:
     // a new one.
     void whenPlayMayStay(const std::string& address, std::function<void()> signIn);
     void whenStarsMayBeElsewhere(const std::string& address, std::function<void()> signIn);
+    void askWhetherStudentComesAlong(std::function<void()> signIn);
     void createAccount(const std::string& address);
     void askProvider(SignInType type);
     void enter(const std::string& address, const std::function<void()>& onMismatch);

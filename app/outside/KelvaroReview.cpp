@@ -1,6 +1,9 @@
 #include "app/outside/KelvaroReview.h"
 
+#include "app/outside/Contact.h"
 #include "app/outside/KelvaroAnalytics.h"
+#include "app/road/Ask.h"
+#include "app/road/SceneHelper.h"
 #include "engine/analytics/Analytics.h"
 #include "engine/device/Device.h"
 #include "playerdata/UserManagerScript.h"
@@ -15,7 +18,9 @@ void KelvaroReview::starSelected(int count) {
     constexpr int leastPleased = 3;
     cancelCalls();
     highlightStars(count);
-    callLater(count >= leastPleased ? &KelvaroReview::sendToRateAndReview : &KelvaroReview::showFeedback,
+    callLater(count >= leastPleased  ? &KelvaroReview::sendToRateAndReview
+              : Contact::isOffered() ? &KelvaroReview::showFeedback
+                                     : &KelvaroReview::showThankYou,
               0.5f);
     userInputStars = count;
     KAmplitude::addUserProperty("kelvaro_review_stars", count);
@@ -33,8 +38,13 @@ void KelvaroReview::sendToRateAndReview() {
 }
 
 void KelvaroReview::sendUsReview() {
-    KAmplitude::setUserProperty("kelvaro_review_feedback", inputText->text);
-    showThankYou();
+    askParent([self = engine::Ref(this)] {
+        if (!self) return;
+        const std::string& text = self->inputText->text;
+        KAmplitude::setUserProperty("kelvaro_review_feedback", text);
+        self->showThankYou();
+        SceneHelper::sendToUs(text);
+    });
 }
 
 void KelvaroReview::showThankYou() {

@@ -8,8 +8,8 @@
 
 namespace Kelvaro {
 
-/// Asks a parent how they like the app. Who likes it is led to the store's review, anybody else is
-/// asked what could be better.
+/// Asks a parent how they like the app. Who likes it is led to the store's review. Anybody else is asked what
+/// could be better, for a mail, if there is somebody to write to.
 class KelvaroReview : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Image>> stars;

@@ -48,6 +48,8 @@ public:
     void goFromLoginScreenBackToMainMenu();
     /// Asks first, unless the cloud has all that was played.
     void logout();
+    /// For an adult, before a student's login that has ended is left; empty in all other cases.
+    static std::string whatStudentLeaves();
     /// At a school only the pupil leaves; elsewhere the account does.
     void logoutUser();
     void logoutPlayer();
@@ -79,8 +81,10 @@ public:
     // Out of the app, at once. `Contact` and `KelvaroLinksSO` have the addresses; without one, terms and
     // privacy page are those that come with the app.
 
-    void contactUs();
+    void contactUs() { sendToUs({}); }
     void contactSchools();
+    /// As `contactUs`, with what has been written already.
+    static void sendToUs(const std::string& text);
     void viewTerms();
     void viewPrivacyPolicy();
     void checkOutFablink();

@@ -55,15 +55,26 @@ void SceneHelper::goFromLoginScreenBackToMainMenu() {
     SceneManager::UnloadSceneAsync("LoginScreen");
 }
 
+std::string SceneHelper::whatStudentLeaves() {
+    const auto* user = userManagerScript();
+    if (!user || !user->session.hasStudentLapsed() || !user->pdata().hasWon()) return {};
+    return worded("student_left",
+                  "{0}’s login from school no longer works. If you leave it, only a new one from the teacher "
+                  "brings the stars back. A new account of your own can take them along.",
+                  user->pdata().studentsName);
+}
+
 void SceneHelper::logout() {
     logInfo("SceneHelper.logout");
     auto* user = userManagerScript();
     if (!gameManagerScript() || !user) return;
     // A student who hands a school's device over leaves all that was won on it.
     const bool isHandOver = user->IsSchoolAccount() && user->HasCurrentPlayerId() && !user->IsRemotePlayer();
-    if (isHandOver || user->verifySavedProgress()) return logoutUser();
+    const std::string whatStays = whatStudentLeaves();
+    if (whatStays.empty() && (isHandOver || user->verifySavedProgress())) return logoutUser();
     user->SaveAllPlayerData(false);
-    ask("logout", worded("sign_out_question", "Are you sure you want to sign out?"),
+    const std::string question = worded("sign_out_question", "Are you sure you want to sign out?");
+    ask("logout", whatStays.empty() ? question : whatStays + "\n" + question,
         &SceneHelper::userConfirmedLogout);
 }
 
@@ -115,9 +126,12 @@ void SceneHelper::resetUser() {
     const std::string name =
         user->IsGuestPlayer() ? worded("groups_guest", "Guest") : user->pdata().studentsName;
     const std::string whatGoes =
-        name.empty() ? worded("reset_all", "All stars, paintings, pictures and recordings")
-                     : worded("reset_all_of", "{0}’s stars, paintings, pictures and recordings", name);
+        name.empty() ? worded("reset_all", "All stars, tokens, clothes, paintings, pictures and recordings")
+                     : worded("reset_all_of",
+                              "{0}’s stars, tokens, clothes, paintings, pictures and recordings", name);
     dialog->questionText->text = whatGoes + "\n" + dialog->questionText->text;
+    if (user->hasTakenPlay(user->whoPlays().maker()))
+        dialog->questionText->text += "\n" + DeletionTexts::earlierPlayToo();
 }
 
 void SceneHelper::userConfirmedResetProfile() {

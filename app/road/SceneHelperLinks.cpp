@@ -81,7 +81,7 @@ void SceneHelper::writeTo(const std::string& address, const std::string& subject
     dialog.setCancelButtonText(worded("contact_close", "Close"));
 }
 
-void SceneHelper::contactUs() { writeTo(Contact::families, contactSubject); }
+void SceneHelper::sendToUs(const std::string& text) { writeTo(Contact::families, contactSubject, text); }
 
 void SceneHelper::contactSchools() { writeTo(Contact::schools, contactSubject); }
 

@@ -45,7 +45,8 @@ void PlayerIconMovementScript::standOn(const Node& level) {
 }
 
 void PlayerIconMovementScript::MoveToLocation(Node& level) {
-    if (isLeaving_) return;
+    // A finger may lift from a node over which a card has opened meanwhile.
+    if (isLeaving_ || didShowReward) return;
     stopRoutines();
     mapManagerScript->clearMapManagerInvokes();
     guide->hush();

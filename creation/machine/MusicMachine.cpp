@@ -6,6 +6,7 @@
 #include "creation/songs/KeptFile.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/files/Files.h"
 #include "engine/files/Saves.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/PlaceUnder.h"
@@ -221,7 +222,15 @@ void MusicMachine::exportMidi() {
 
 void MusicMachine::noteAsKept() { save(keptPath_, kept_ = midiFileBytes()); }
 
-bool MusicMachine::isKept() const { return !tune_.hasBeats() || tuneIn(midiFileBytes()) == tuneIn(kept_); }
+/// Each time it is looked for among the songs: any of them may have been deleted since.
+bool MusicMachine::isKept() const {
+    const auto present = tuneIn(midiFileBytes());
+    return !tune_.hasBeats() || tuneIn(kept_) == present ||
+           std::ranges::any_of(files().list(folder, ending), [&](const std::string& file) {
+               return file != scratchName + ending &&
+                      tuneIn(files().read(folder + "/" + file).value_or("")) == present;
+           });
+}
 
 void MusicMachine::loadSong(std::string_view bytes) {
     const auto [tune, programs, tempo] = Machine::importMidiEvents(bytes, 0, voicings());

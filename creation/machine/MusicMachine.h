@@ -67,9 +67,9 @@ public:
     std::string midiFileBytes() const;
     /// Writes the scratch file, where it holds something else.
     void exportMidi();
-    /// Notes, instruments and tempo lie in a file or are an example as they are now.
+    /// Notes, instruments and tempo are an example as they are now.
     void noteAsKept();
-    /// Whether anything would be lost with them.
+    /// Whether anything would be lost with them: they are neither that nor a saved song.
     bool isKept() const;
     /// The one that is shown, as it sounds here.
     std::string channelAsSong() const;
@@ -130,7 +130,7 @@ private:
     bool isPlaying_ = false;             // from the tap on, before anything is heard
     int lastEighth_ = -1;                // of the song, that was heard
     std::string scratchPath_, scratch_;  // and what it holds
-    std::string keptPath_, kept_;        // likewise, of the tune as it was loaded or saved
+    std::string keptPath_, kept_;        // likewise, of the example as it was loaded
     double keptAt_ = 0;
     engine::RoutineHandle starting_;
 };

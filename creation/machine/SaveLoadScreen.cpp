@@ -80,10 +80,7 @@ void SaveLoadScreen::saveSong(bool forceOverwrite) {
 /// Says so where it can't be done.
 bool SaveLoadScreen::write(const std::string& name) {
     const Outcome written = files().write(pathOfSong(name), musicMachine->midiFileBytes());
-    if (written) {
-        musicMachine->noteAsKept();
-        return true;
-    }
+    if (written) return true;
     logWarning("SaveLoadScreen.saveSong - {0}", written.error);
     showSaveWarning("song_not_saved", "The song could not be saved", false);
     return false;
@@ -164,10 +161,8 @@ Routine SaveLoadScreen::getMidiFileFromPathOrAsset(std::string path, std::string
     grid->alpha = 1;
     try {
         logInfo("Reading Midi File: {0}", path.empty() ? asset : MusicMachine::folder);
-        if (path.empty())
-            musicMachine->loadSongFromAsset(*MidiSong::load(asset));
-        else
-            musicMachine->loadSong(files().read(path).value_or(""));
+        if (!path.empty()) co_return musicMachine->loadSong(files().read(path).value_or(""));
+        musicMachine->loadSongFromAsset(*MidiSong::load(asset));
         musicMachine->noteAsKept();
     } catch (const MidiError& error) {
         logWarning("SaveLoadScreen.loadFile - {0}", error.what());

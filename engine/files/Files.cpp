@@ -218,6 +218,14 @@ Outcome Files::remove(const std::string& path) {
     return result(*file, error);
 }
 
+Outcome Files::rename(const std::string& path, const std::string& newPath) {
+    const auto file = findInTurn(path), renamed = findInTurn(newPath);
+    if (!file || !renamed) return leadsOut(file ? newPath : path);
+    std::error_code error;
+    std::filesystem::rename(*file, *renamed, error);
+    return result(*file, error);
+}
+
 Outcome Files::makeFolder(const std::string& path) {
     const auto made = findInTurn(path);
     if (!made) return leadsOut(path);

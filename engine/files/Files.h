@@ -48,6 +48,8 @@ public:
     void finishWrites() const;
     /// Works as well where there is no such file.
     Outcome remove(const std::string& path);
+    /// Takes the place of what has that name.
+    Outcome rename(const std::string& path, const std::string& newPath);
     Outcome makeFolder(const std::string& path);
     /// The names in a folder that end so, in alphabetical order.
     std::vector<std::string> list(const std::string& path, const std::string& ending) const;

@@ -129,8 +129,9 @@ Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
     WhoPlays who = records_.whoPlays();
     who.groupId = familyId;
     if (first) who.playerId = first->playerId;
+    who.isAssumed = first && groups_.TryGetFamilyPlayerGroup()->members.size() > 1;
     records_.play(who);
-    if (!who.playerId.empty()) onPlayerAssumed();
+    if (first) onPlayerAssumed();
 }
 
 Task<void> AccountKind::lookForLostAccount(CloudUserRef user) {

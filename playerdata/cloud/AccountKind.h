@@ -31,7 +31,8 @@ public:
     void FIBUpdateUseMultiuser(const FIBAuthState& state, Wish wish) {
         decision_ = keepDeciding(state, wish);
     }
-    /// A family's first player is the current one, though nobody has said so.
+    /// A family's first player is the current one, though nobody has said so. `WhoPlays::isAssumed` where
+    /// there are others.
     engine::Event<> onPlayerAssumed;
     /// One that the service has lost, as after going back to a backup, while this device still has it.
     struct LostAccount {

@@ -172,16 +172,19 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
     if (!answer.exists() && things.empty()) co_return;
     const PlayerData theirs = RecordMerge::read(answer.value, own);
     Belongings::Things leftBehind;
-    bool hasChanged = false, isAhead = false;
+    bool hasChanged = false, isAhead = false, hasStartedAnew = false;  // on another device
     records_.changeStored(id, [&](PlayerData& record) {
         if (!id.isMain()) record = withoutAccount(std::move(record));
         if (isSending) RecordMerge::noteSent(record, own);
         if (answer.exists()) {
+            const std::size_t starts = record.resets.size();
             hasChanged = RecordMerge::merge(record, theirs);
+            hasStartedAnew = !own.syncedChoices.empty() && record.resets.size() > starts;
             isAhead = RecordMerge::isAhead(record, theirs);
         }
         leftBehind = RecordMerge::noteThings(record, things);
     });
+    if (hasStartedAnew) records_.forgetTakenBy(maker);
     if (!leftBehind.empty()) followNewStart(id, maker, leftBehind);
     if (!session_.isStill(user)) co_return;
     if (isAhead && !isSending) {  // the service has gone back to a backup

@@ -46,6 +46,8 @@ bool Session::hasLapsed() const {
     return fib_lastAuthState && !IsFIBUserSignedIn() && !records_.GetCurrentUserId().empty();
 }
 
+bool Session::hasStudentLapsed() const { return hasLapsed() && records_.IsRemotePlayer(); }
+
 bool Session::isLocked() const { return IsFIBUserSignedIn() && records_.IsLockedPlayer(); }
 
 bool Session::mayEnter(const engine::CloudUserRef& user) const {

@@ -38,6 +38,8 @@ public:
 
     /// The records are those of an account to which nobody is signed in.
     bool hasLapsed() const;
+    /// It was a student's own login, and only their school can give them another one.
+    bool hasStudentLapsed() const;
     /// While that session lasts, only the passcode gets a device out of its lock.
     bool isLocked() const;
     /// A device that is locked to a student stays with their account, or with its owner's next one where the

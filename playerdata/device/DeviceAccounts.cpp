@@ -138,6 +138,7 @@ WhoPlays DeviceAccounts::whoPlays() const {
             .isRemoteStudent = lpdata.isRemoteStudent,
             .isLockedStudent = lpdata.isLockedStudent,
             .isGuest = lpdata.isGuest,
+            .isAssumed = lpdata.isPlayerAssumed,
             .groupId = GetCurrentPlayerGroupId(),
             .playerId = GetCurrentPlayerId()};
 }
@@ -151,6 +152,7 @@ void DeviceAccounts::keepWhoPlays(const WhoPlays& who) {
     lpdata.isRemoteStudent = who.isRemoteStudent;
     lpdata.isLockedStudent = who.isLockedStudent && !who.playerId.empty();  // it ends with its student
     lpdata.isGuest = who.isGuest && who.playerId.empty();
+    lpdata.isPlayerAssumed = who.isAssumed && !who.playerId.empty();
     SaveLPData();
 }
 

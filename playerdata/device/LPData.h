@@ -18,7 +18,8 @@ struct LPData {
     bool useLocalDeviceFileData = false;  // the device has an index of its accounts and players
     bool isRemoteStudent = false;         // signed in with a student's own login
     bool isLockedStudent = false;         // may not change to another player
-    bool isGuest = false;                 // nobody of the family plays, as was chosen
+    bool isGuest = false;                 // nobody of the family plays, as was chosen; not stored
+    bool isPlayerAssumed = false;         // until somebody says who of the family is playing
     Text groupId, remoteUserId, remoteUserTokenId;
     Date remoteUserTokenAuthDate, remoteUserTokenExpireDate, remoteUserTokenUpdateDate;
     Text accountType, userId, ownerId, playerId;
@@ -37,7 +38,7 @@ struct LPData {
 
     // The copy leaves out the token.
     FIELDS(isOpeningScreenShown, isSchoolAccount, isFamilyAccount, useLocalDeviceFileData, isRemoteStudent,
-           isLockedStudent, isGuest, groupId, remoteUserId, remoteUserTokenAuthDate,
+           isLockedStudent, isPlayerAssumed, groupId, remoteUserId, remoteUserTokenAuthDate,
            remoteUserTokenExpireDate, remoteUserTokenUpdateDate, accountType, userId, ownerId, playerId,
            localSaveTime, remoteSaveTime, maxPlayers, schoolToFound, familyToFound, accountToDelete)
 };

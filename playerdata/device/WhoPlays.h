@@ -18,7 +18,8 @@ struct WhoPlays {
     bool isSchool = false, isFamily = false;
     bool isRemoteStudent = false;  // signed in with a student's own login
     bool isLockedStudent = false;  // may not change to another player
-    bool isGuest = false;          // of a family: nobody plays, and that was chosen
+    bool isGuest = false;          // of a family: nobody plays, and that was chosen in this run
+    bool isAssumed = false;        // the first of a family's players, until somebody says who is playing
     std::string groupId, playerId;
 
     /// The account has several players.

@@ -2,10 +2,10 @@
 
 #include "app/GameManagerScript.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/outside/Contact.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/startup/KelvaroManager.h"
-#include "engine/scene/Template.h"
-#include "engine/ui/Canvas.h"
+#include "engine/scene/World.h"
 #include "tests/playerdata/Tablet.h"
 
 using namespace engine;
@@ -145,31 +145,47 @@ TEST_CASE("a push message is reported when it opened the app") {
     CHECK(tablet.logged("t0ken") == 0);
 }
 
-TEST_CASE("a pleased parent is led to the store, any other is asked why") {
+TEST_CASE("a pleased parent is led to the store, any other is asked why, for a mail") {
     Play play({.drawsEveryFrame = false});
     play.open("LoadingScene");
     play.wait(3);
-    SceneObject& canvas = world().find<Canvas>()->object();
-    Template::load("templates/KelvaroReview.json")->make(&canvas).show();
-    play.wait(0.2);
-    play.tap("stars/star5");  // that was meant for what is covered now
-    play.wait(1);
-    CHECK(device().reviewsAskedFor == 0);
-
+    const auto review = [&](const char* map) {
+        play.open(map);
+        world().findByName("KelvaroReview", /*inactiveToo=*/true)->show();
+        play.wait(0.2);
+        play.tap("stars/star5");  // that was meant for what is covered now
+        play.wait(1);
+        CHECK(device().reviewsAskedFor == 0);
+    };
     SUBCASE("four stars") {
+        review("Map_Animals");
         play.tap("stars/star4");
         play.wait(1);
         CHECK(device().reviewsAskedFor == 1);
     }
-    SUBCASE("five stars, corrected to three") {
-        play.tap("stars/star5");
-        play.tap("stars/star3");
+    for (const char* map : {"Map_Animals", "MusicMap_Notes"}) SUBCASE(map) {
+            Contact::families = "support@example.org";
+            review(map);
+            play.tap("stars/star5");
+            play.tap("stars/star3");
+            play.wait(1);
+            play.tap("answer/Field");
+            play.type("More owls");
+            play.tap("Send");
+            CHECK(device().openedUrls.empty());
+            play.passGate();
+            CHECK(device().openedUrls.at(0) ==
+                  "mailto:support@example.org?subject=Contact%20Kelvaro&body=More%20owls");
+            play.tap("Copy");
+            play.wait(0.5);
+            CHECK(device().reviewsAskedFor == 0);
+            CHECK(analytics().entries().back().values == Json{{"feedback", "More owls"}, {"stars", 2}});
+        }
+    SUBCASE("one star, and nobody to write to") {
+        Contact::families = "";
+        review("Map_Animals");
+        play.tap("stars/star1");
         play.wait(1);
-        play.tap("answer/Field");
-        play.type("More owls");
-        play.tap("Send");
-        CHECK(device().reviewsAskedFor == 0);
-        CHECK(analytics().entries().back().values == Json{{"feedback", "More owls"}, {"stars", 2}});
     }
     play.tap("thankYou/done");
     play.missing("KelvaroReview");

@@ -1,4 +1,5 @@
 #include "app/gate/ParentalWindow.h"
+#include "app/outside/Contact.h"
 #include "app/road/KelvaroNotificationManagerScript.h"
 #include "app/road/SceneHelper.h"
 #include "engine/core/Time.h"
@@ -174,6 +175,7 @@ TEST_CASE_FIXTURE(HelperShell,
 
 TEST_CASE_FIXTURE(HelperShell, "asking for deletion drafts a mail that no address can add to") {
     openStartScreen();
+    Contact::families = "support@example.org";
     user().udata().userEmail = "a+b&cc=x@example.org";
     helper().deleteUser();
     CHECK(device().openedUrls.empty());
@@ -191,6 +193,7 @@ TEST_CASE_FIXTURE(HelperShell, "asking for deletion drafts a mail that no addres
 }
 
 TEST_CASE_FIXTURE(HelperShell, "links open only when the parent's gate has been answered") {
+    Contact::families = "support@example.org";
     add(R"({"name": "Screen", "tag": "ParentalScreen", "AudioSource": {}, "ScreenManager": {},
             "children": [{"name": "gate", "active": false, "ParentalWindow": {}}]})");
     const std::pair<const char*, const char*> cases[]{

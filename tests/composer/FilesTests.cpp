@@ -109,6 +109,36 @@ TEST_CASE("a tune that was never saved is among the others when a new one is beg
     CHECK(studio.stage().captureScene() == tune);
 }
 
+TEST_CASE("a melody that was taken away is among the tunes once another has the stage, and only once") {
+    using Taps = std::vector<const char*>;
+    const Taps wiped{"pianoButton", "wipe"}, replaced{"pianoButton", "wipe", "NoteE1", "wipe", "NoteC2"};
+    for (const Taps& taking : {Taps{"remove0"}, wiped, replaced})
+        for (const Taps& next : {Taps{"newTune", "yes", "takeBack", "newTune", "yes"},
+                                 Taps{"tunes", "readyTune/load", "tunes", "readyTune/load"}}) {
+            CAPTURE(taking.back());
+            CAPTURE(next.back());
+            Studio studio;
+            studio.clearStage();
+            studio.taps({"choose0/add-gondu", "takeMarimba", "pianoButton", "NoteC1", "NoteD1"});
+            const auto melody = studio.notesOf(0);
+            REQUIRE(melody.size() == 4);
+            studio.taps({"instrument/done"});
+            for (const char* thing : taking) studio.taps({thing});
+            if (taking.size() > 1) studio.taps({"instrument/done"});
+            for (const char* thing : next) {
+                studio.taps({thing});
+                if (world().findByName("askLoad")) studio.taps({"askLoad/card/yes"});
+            }
+            int times = 0;
+            for (const std::string& tune : files().list("Beats", "")) {
+                KelvaroUserPerformScene kept;
+                REQUIRE(fromJson(*files().read("Beats/" + tune), kept));
+                times += kept.clips[0].notes == melody;
+            }
+            CHECK(times == 1);
+        }
+}
+
 TEST_CASE("saving asks before it overwrites, takes no name that is a path, and tells when it fails") {
     Studio studio;
     studio.taps({"tunes"});

@@ -1,4 +1,5 @@
 #include "courses/dressup/DressUpPopoverManager.h"
+#include "courses/learningcards/LearningCard.h"
 #include "courses/map/KelvaroMapRewardItem.h"
 #include "courses/map/categories/SkillGameMenu.h"
 #include "engine/scene/SceneReader.h"
@@ -346,8 +347,13 @@ TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
 
     const AudioSource& music = *child.avatar().mapManagerScript->get<AudioSource>();
     child.tap("dressUp/card/close");
+    // A finger that was down already as the card opened opens no second one by lifting.
+    child.hold(1, "cardNode");
     child.wait(2.2);
     child.see("learningCard");
+    child.release(1);
+    child.wait(1);
+    CHECK(world().findAll<LearningCard>().size() == 1);
     CHECK_FALSE(music.isPlaying());
     child.tap("learningCard/face/close");
     child.wait(2.2);

@@ -199,6 +199,7 @@ void WhoseRun::startAnew(Tablet& tablet) {
         tablet.taken.clear();
         return;
     }
+    takeOut(tablet, maker);
     Child& child = children_[maker];
     for (const std::string& gain : gainsIn(state)) {
         child.gains.erase(gain);
@@ -210,6 +211,11 @@ void WhoseRun::startAnew(Tablet& tablet) {
         if (&other != &tablet) {
             const Things left = std::exchange(other.made[maker], {});
             other.uncertain[maker].insert(left.begin(), left.end());
+            if (const auto part = other.taken.find(maker); part != other.taken.end()) {
+                children_[""].uncertain.insert(part->second.gains.begin(), part->second.gains.end());
+                other.uncertain[""].insert(part->second.things.begin(), part->second.things.end());
+                takeOut(other, maker);
+            }
         }
 }
 

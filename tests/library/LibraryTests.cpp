@@ -252,6 +252,37 @@ TEST_CASE_FIXTURE(Shell,
     CHECK((back->pixels(160, 90).pixels == pixels.pixels));
 }
 
+TEST_CASE_FIXTURE(Shell, "a painting comes back on another day, whatever was done to its sheet") {
+    user().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
+    game().visit(LevelVisit::onMapOf(course("Listening")));
+    const auto visit = [&](std::initializer_list<const char*> taps) {
+        play.open("Painting");
+        for (const char* thing : taps) {
+            play.tap(thing);
+            play.wait(0.3);
+        }
+        play.tap("keep");
+        files().finishWrites();
+        const auto painting = loadPainting(game().kelvaroCourse->title, "ida");
+        return painting ? painting->pixels(160, 90).pixels : std::vector<std::uint8_t>();
+    };
+    const auto first = visit({"sheet"});
+    REQUIRE_FALSE(first.empty());
+    std::vector<std::uint8_t> second;
+    SUBCASE("another was begun") { second = visit({"newSheet", "color5", "sheet"}); }
+    SUBCASE("it was painted over") { second = visit({"color5", "sheet"}); }
+    SUBCASE("others were begun and put away") {
+        second = visit({"newSheet", "color5", "sheet", "newSheet", "undo", "newSheet", "undo", "newSheet",
+                        "undo", "newSheet", "undo", "newSheet", "color3", "sheet"});
+    }
+    CHECK((second != first));
+    std::vector<std::uint8_t> found;
+    for (int visits = 0; visits < 3 && found != first; ++visits) found = visit({"undo"});
+    CHECK((found == first));
+    // Who taps undo once too often keeps what was there.
+    CHECK((visit({"color3", "sheet", "undo", "undo", "undo"}) == first));
+}
+
 TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be had back from the bin") {
     play.open("Painting");
     PaintSurface& surface = *world().find<BrushSettings>()->surface;

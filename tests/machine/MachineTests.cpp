@@ -136,6 +136,9 @@ TEST_CASE_FIXTURE(AtTheMachine,
     steps({"tap showSongs", "missing \"My song 3\"", "tap home"});
     // Nor is it lost to the broom.
     steps({"drag colourE slot1", "tap clear", "tap yes", "tap showSongs", "see \"My song 3\""});
+    // Nor where its song has been deleted meanwhile.
+    steps({"tap \"My song 2\"", "wait 1.2", "tap showSongs", "tap \"My song 2/delete\"", "tap yes",
+           "tap buns", "tap yes", "wait 1.2", "tap showSongs", "tap \"My song 2\""});
 }
 
 TEST_CASE_FIXTURE(AtTheMachine, "another instrument or tempo isn't lost to another song or time either") {

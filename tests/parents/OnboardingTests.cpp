@@ -2,10 +2,12 @@
 
 #include "accounts/onboarding/OnboardingQuorvanManager.h"
 #include "accounts/onboarding/OnboardingVideoPlayerScript.h"
+#include "app/outside/Contact.h"
 #include "app/road/KelvaroNotificationManagerScript.h"
 #include "engine/files/Files.h"
 #include "engine/outside/PushMessages.h"
 #include "engine/ui/Button.h"
+#include "service/store/Sqlite.h"
 #include "tests/parents/Visit.h"
 
 using namespace Kelvaro;
@@ -219,6 +221,7 @@ TEST_CASE_FIXTURE(FirstStart, "links, support and signing in wait behind the gat
     passGate();
     wait(0.8);
     CHECK(page() == "SignUpScreen");
+    Contact::families = "support@example.org", Contact::schools = "schools@example.org";
     jumpTo("UserTypeScreen");
     pager().setKelvaroUserType(IOnboarding::KelvaroUserType::teacher);
     tap("support");
@@ -311,6 +314,82 @@ TEST_CASE("who signs in or up hears first where the stars are that were won with
     play(1);
     fillIn("withEmail", "eva@exampel.org", "logIn");
     CHECK(isAsked());
+}
+
+TEST_CASE(
+    "what was won with a login that the school has ended goes into a new family's account, if it is wished") {
+    Visit adult;
+    UserManagerScript& user = Visit::user();
+    adult.foundSchool();
+    adult.letStudentPlay("Emil");
+    const std::string emil = user.GetCurrentPlayerId(), group = user.GetCurrentPlayerGroupId();
+    const auto login = adult.await(user.services.FIBCreateRemoteAccess(emil, group, "emil")).Value();
+    user.logout();
+    REQUIRE(adult.await(user.completion.SignInRemoteStudent(login.userName, login.password)).DidSignInWork());
+    const auto openProfile = [&] {
+        adult.restart();
+        adult.start();
+        adult.tap("profileButton");
+    };
+    const auto question = [] {
+        return Visit::object("ConfirmationDialog")
+            .get<KelvaroNotificationManagerScript>()
+            ->questionText->text;
+    };
+    openProfile();
+    Visit::user().SavePlayerProgress(
+        [](PData& child) {
+            child.SetJLevelProgress("Animals", 0, {true, true, true});
+            child.kelvaroTokens = 7;
+        },
+        {}, false);
+    engine::files().writeLater("S_Animals_pid_" + emil + ".png", std::string("a painting"));
+    adult.wait(2);
+    Backend::Sqlite(engine::cloud().localFile).run("DELETE FROM tokens");
+    openProfile();
+    REQUIRE(Visit::user().session.hasLapsed());
+
+    adult.tap("signOut");
+    adult.passGate();
+    adult.wait(0.5);
+    CHECK(question().find("If you leave it") != std::string::npos);
+    adult.tap("Cancel");
+    adult.tap("signIn");
+    adult.passGate();
+    adult.wait(1);
+    adult.tap("family");
+    adult.wait(0.8);
+    adult.tap("createAccount");
+    adult.wait(0.3);
+    adult.tap("email/Field");
+    adult.type("mum@example.org");
+    adult.tap("password/Field");
+    adult.type("Secret123");
+    adult.tap("signUp");
+    adult.wait(0.5);
+    CHECK(question().find("Shall all that was won") != std::string::npos);
+    const auto expect = [](int stars, const std::string& name) {
+        const PData& child = Visit::user().pdata();
+        CHECK((child.CalculateTotalStars() == stars && child.kelvaroTokens == (stars > 0 ? 7 : 0)));
+        CHECK(child.studentsName == name);
+        const std::string painting = "S_Animals_pid_" + Visit::user().GetCurrentPlayerId() + ".png";
+        CHECK(engine::files().exists(painting) == (stars > 0));
+    };
+    SUBCASE("yes") {
+        adult.tap("Yes");
+        adult.wait(4);
+        REQUIRE(Visit::user().IsFamilyAccount());
+        expect(3, "Emil");
+    }
+    SUBCASE("no, as on a tablet that many use") {
+        adult.tap("No");
+        adult.wait(4);
+        REQUIRE(Visit::user().IsFamilyAccount());
+        expect(0, "Player");
+        Visit::user().logout();
+        adult.wait(0.5);
+        expect(0, "");
+    }
 }
 
 TEST_CASE("a teacher founds a school from the adult's screen, and its details aren't lost on the way") {

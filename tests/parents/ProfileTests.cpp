@@ -1,6 +1,7 @@
 #include "accounts/language/KelvaroLanguageSelection.h"
 #include "accounts/profile/KelvaroProfile2.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/outside/Contact.h"
 #include "courses/map/HideUnhideGO.h"
 #include "engine/ui/forms/Toggle.h"
 #include "service/store/Sqlite.h"
@@ -36,9 +37,10 @@ TEST_CASE("the adult's screen shows each kind of account what is its own") {
         return partsShown();
     };
     SUBCASE("none, and a family's") {
-        CHECK(look() == "signIn toolsTab noLogin privacy contact");
+        CHECK(look() == "signIn toolsTab noLogin privacy");
         adult.see("You aren’t signed in");
         adult.see("Stars for each child");
+        Contact::families = "support@example.org";  // as whoever gives the app to others sets it
         adult.signUp();
         CHECK(look() == "signOut groupsTab toolsTab mails password startAnew delete privacy contact");
         adult.see("adult@example.org");

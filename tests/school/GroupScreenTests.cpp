@@ -275,18 +275,52 @@ TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing witho
         expectQuestion();
         tap("Ida");
     }
+    SUBCASE("in a family that signs in on another device, also after a restart") {
+        foundFamily("first", "mum@example.org");
+        tap({"profileButton", "addPlayer"});
+        passGate();
+        typeName("Ida");
+        pickUp("second", "LoginScreen");
+        signIn("mum@example.org");
+        expectQuestion();
+        play->restart();
+        play->cloud("away");
+        play->open("LoadingScene");
+        expectQuestion();
+        tap("Ida");
+    }
     waitFor("badge");
     CHECK(user().GetCurrentPlayerName() == "Ida");
     tap({"profileButton", "leaveProfile"});
     CHECK_FALSE(sees("parentalGate"));
 }
 
-TEST_CASE_FIXTURE(AtTheDesk, "who was chosen to be a family's guest stays one") {
+TEST_CASE_FIXTURE(AtTheDesk, "a family's guest stays one until the app is closed") {
     foundFamily("first", "mum@example.org");
-    tap({"profileButton", "logOut", "leaveProfile"});
-    pickUp("first", startScreen);
-    play->wait(3);
-    CHECK((sees("Guest") && user().IsGuestPlayer()));
+    tap({"profileButton", "addPlayer"});
+    passGate();
+    typeName("Ida");
+    const auto expectGuest = [&] {
+        play->open(startScreen);
+        play->wait(3);
+        CHECK((sees("Guest") && !sees("playerTiles") && user().IsGuestPlayer()));
+    };
+    tap({"logOut", "leaveProfile"});
+    expectGuest();
+
+    SUBCASE("where the first child is taken to play") {
+        pickUp("first", "LoadingScene");
+        tap({"logOut", "leaveProfile"});
+    }
+    SUBCASE("without the network") {
+        play->restart();
+        play->cloud("away");
+        play->open("LoadingScene");
+        tap("leaveProfile");
+        passGate();
+        play->cloud("fine");
+    }
+    expectGuest();
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a school with a dashboard edits there") {

@@ -86,6 +86,14 @@ TEST_CASE_FIXTURE(Siblings,
     // "Tune 2" is the free name for the next.
     stepsThere({"tap tunes", "wait 0.5", "missing \"Tune 3\"", "tap saveLoad/done", "wait 0.5"});
 
+    // What a child has played elsewhere with nobody there is its own, though the tune is the same.
+    press("jam");
+    here.stage().addCharacterNote(0, noteAt(0.5f));
+    REQUIRE(here.waitUntil([] { return !world().find<KelvaroPerformSharePlay>()->players.empty(); }));
+    press("joinStage");
+    REQUIRE(endAlike([](const Scene& scene) { return scene.clips[0].notes.empty(); }));
+    here.steps({"tap tunes", "wait 0.5", "see \"Tune 2\"", "tap saveLoad/done", "wait 0.5"});
+
     // What a child does just before it leaves still reaches the others.
     here.stage().addCharacterNote(0, noteAt(0.5f));
     world().find<KelvaroPerformCollaborate>()->LeaveCurrentRoom();

@@ -231,6 +231,37 @@ TEST_CASE_FIXTURE(Home, "a reset isn't undone by a device that still has the sta
     CHECK(tablet->has(newPainting));  // that was made since this tablet last heard of her
 }
 
+TEST_CASE_FIXTURE(Home, "whoever starts anew leaves behind what was won before there was an account, too") {
+    const std::string painting = "S_Animals_pid_.png";
+    tablet->put(painting, "a painting");
+    player().SetKelvaroTokens(30);
+    earn(0, 3);
+    signUp();
+    const std::string first = user().GetCurrentPlayerId(), sibling = addChild("Bo");
+    pick(sibling);
+    earn(0, 1);
+    user().resetPlayerInUse();  // has taken nothing along
+    CHECK(user().hasTakenPlay(first));
+    pick(first);
+    settle();
+    SUBCASE("here") { user().resetPlayerInUse(); }
+    SUBCASE("on another device") {
+        pickUp("second");
+        signIn();
+        pick(first);
+        CHECK(stars() == 3);
+        user().resetPlayerInUse();
+        settle();
+        pickUp("first");
+        pick(first);
+        settle();
+    }
+    CHECK(stars() == 0);
+    user().logout();
+    CHECK((stars() == 0 && player().kelvaroTokens == 0 && !tablet->has(painting)));
+    CHECK(user().familiesWithPlay().empty());
+}
+
 TEST_CASE_FIXTURE(Home,
                   "what a child makes after a new start stays, however late other tablets hear of that") {
     signUp();

@@ -1,6 +1,8 @@
 #include "app/GameManagerScript.h"
+#include "engine/core/Time.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "playerdata/UserManagerScript.h"
+#include "wordgames/painting/EarlierPaintings.h"
 #include "wordgames/painting/PaintingFile.h"
 
 namespace Kelvaro {
@@ -12,7 +14,13 @@ public:
     engine::Ref<engine::SceneObject> keeper;  // with a `TakeScreenshot`
 
     void onStart() override {
-        get<engine::PaintSurface>()->onStepFinished.connect(*this, [this] {
+        auto& surface = *get<engine::PaintSurface>();
+        surface.onStrokeBegan.connect(*this, [this] {
+            hasPainted_ = true;
+            beginToChange();
+        });
+        surface.onStepFinished.connect(*this, [this] {
+            beginToChange();
             constexpr float rest = 1.5f;  // seconds
             cancelCalls();
             callLater(&ColoringPage::keep, rest);
@@ -20,12 +28,9 @@ public:
         const auto game = GameManagerScript::instance;
         if (!game || !game->kelvaroCourse) return;
         const KelvaroCourseSO& course = *game->kelvaroCourse;
-        auto& surface = *get<engine::PaintSurface>();
         const std::string maker = game->userManagerScript->whoPlays().maker();
-        if (const auto earlier = loadPainting(course.title, maker))
-            surface.beginWith(*earlier);
-        else if (const auto before = loadPainting(course.title + putAway, maker))
-            surface.beginAfter(*before);
+        earlier_.emplace(course.title, maker);
+        if (const auto painting = loadPainting(course.title, maker)) surface.beginWith(*painting);
         if (const auto lines = loadLineDrawing(course.iD())) surface.setOutline(*lines);
     }
     void onAppQuit() override { keep(); }
@@ -35,8 +40,30 @@ public:
         keeper->show();
     }
 
+    /// Once nothing is left to undo, unless somebody has begun to paint on what is there: who taps undo once
+    /// too often keeps their painting. Nor does a double tap pass over one.
+    void showEarlier() {
+        constexpr double pause = 1;  // seconds
+        auto& surface = *get<engine::PaintSurface>();
+        if (!earlier_ || engine::Time::now - shownAt_ < pause || (hasPainted_ && !surface.isBlank())) return;
+        const auto painting = earlier_->bringBack();
+        if (!painting) return;
+        surface.beginWith(*painting);
+        shownAt_ = engine::Time::now;
+    }
+
     FIELDS(keeper)
-    OPERATIONS(keep)
+    OPERATIONS(keep, showEarlier)
+
+private:
+    /// The painting as this visit found it can be had back on another day.
+    void beginToChange() {
+        if (earlier_ && !std::exchange(isFoundKept_, true)) earlier_->addPresent();
+    }
+
+    std::optional<EarlierPaintings> earlier_;
+    bool hasPainted_ = false, isFoundKept_ = false;
+    double shownAt_ = -1;
 };
 REGISTER(ColoringPage);
 

@@ -14,10 +14,6 @@ std::string paintingFile(const std::string& courseTitle, const std::string& make
 /// That painting; without an account also one from the time when they didn't say whose they are.
 std::shared_ptr<engine::Picture> loadPainting(const std::string& courseTitle, const std::string& maker);
 
-/// What a title ends with where a blank sheet has taken a painting's place: that one is kept beside it, and
-/// can be had back.
-inline constexpr const char* putAway = ".previous";
-
 /// What is there to be coloured in; none for a course without one, which is painted on blank paper.
 std::shared_ptr<engine::Picture> loadLineDrawing(const std::string& courseId);
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "playerdata/UserManagerScript.h"
+#include "wordgames/painting/EarlierPaintings.h"
 #include "wordgames/painting/PaintingFile.h"
 
 namespace Kelvaro {
@@ -19,11 +20,11 @@ class TakeScreenshot : public Component {
 public:
     Ref<Canvas> canvas;
     Ref<PaintSurface> sheet;
-    bool isForBin = false;  // keeps it as the one that was put away, before a new sheet is taken
+    bool isForBin = false;  // keeps it among the earlier ones, before a new sheet is taken
     Event<> onSaved, onFailed;
 
     void onEnable() override {
-        if (!isForBin && !sheet->isChanged())
+        if (!sheet->isChanged())
             finish(true);
         else if (sheet->isBlank())
             finish(isForBin || takePaintingAway());
@@ -46,25 +47,30 @@ private:
         return cam.read();
     }
 
-    /// What the bin took is put away already, unless the disk was full.
+    /// What the bin took is among the earlier ones already, unless the disk was full.
     static bool takePaintingAway() {
-        const auto painting = files().read(file());
-        const bool isSafe =
-            !painting || files().exists(file(putAway)) || files().write(file(putAway), *painting);
-        return isSafe && files().remove(file());
+        const bool isSafe = files().exists(earlier().latest()) || earlier().addPresent();
+        return isSafe && files().remove(paintingFile(title(), maker()));
     }
 
-    static std::string file(const std::string& ending = "") {
+    static std::string title() {
         const auto game = GameManagerScript::instance;
-        const auto user = UserManagerScript::instance;
-        const bool hasCourse = game && game->kelvaroCourse;
-        return paintingFile((hasCourse ? game->kelvaroCourse->title : "TestingCourse") + ending,
-                            user ? user->whoPlays().maker() : "");
+        return game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse";
     }
+    static std::string maker() {
+        const auto user = UserManagerScript::instance;
+        return user ? user->whoPlays().maker() : "";
+    }
+    static EarlierPaintings earlier() { return {title(), maker()}; }
 
     Routine save(Bitmap picture) {
-        const std::string kept = file(isForBin ? putAway : "");
-        if (isForBin) files().remove(kept);  // or it would pass for this one on a full disk
+        if (isForBin) {
+            const std::size_t mark = std::hash<std::string_view>()(
+                {reinterpret_cast<const char*>(picture.pixels.data()), picture.pixels.size()});
+            if (std::exchange(taken_, mark) == mark) co_return finish(true);  // had back meanwhile
+            earlier().makeRoom();
+        }
+        const std::string kept = isForBin ? earlier().latest() : paintingFile(title(), maker());
         const Task<Outcome> writing = files().writeLater(kept, [picture = std::move(picture)] {
             const auto png = encodePng(picture, /*withAlpha=*/true);
             return std::string(png.begin(), png.end());
@@ -80,6 +86,8 @@ private:
         isSaved ? onSaved() : onFailed();
         object().hide();
     }
+
+    std::size_t taken_ = 0;  // tells what the bin has taken last
 };
 REGISTER(TakeScreenshot);
 

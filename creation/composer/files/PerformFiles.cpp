@@ -9,6 +9,7 @@
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/PerformMidi.h"
+#include "creation/composer/records/SceneMerge.h"
 #include "creation/songs/KeptFile.h"
 #include "creation/songs/SongName.h"
 #include "engine/assets/Assets.h"
@@ -173,8 +174,17 @@ bool PerformFiles::write(Scene scene, const std::string& name) {
 
 bool PerformFiles::saveAside(const Scene& stage) const { return isKept(stage) || write(stage, freeName()); }
 
+bool PerformFiles::saveErased() const {
+    const Scene stage = kelvaromal->captureWholeScene(), whole = kelvaromal->captureWithErased();
+    const auto hasErased = [&](Scene scene) {
+        scene.clips.resize(Perform::positions);
+        return !lacksNewNotes(scene, stage, whole);
+    };
+    return hasErased(stage) || isInFile(hasErased) || write(whole.asFile(), freeName());
+}
+
 void PerformFiles::beginNewTune() {
-    const bool isSafe = kelvaromal->isSilent() || saveAside(kelvaromal->captureScene());
+    const bool isSafe = (kelvaromal->isSilent() || saveAside(kelvaromal->captureScene())) && saveErased();
     isSafe ? panels->beginNewTune() : showSaveWarning("not_saved", notSaved, false);
 }
 
@@ -218,7 +228,7 @@ void PerformFiles::chooseScene(KelvaroUserSong* userSong) {
 
 void PerformFiles::loadChosen() {
     if (!chosen_) return;
-    if (saveAside(kelvaromal->captureScene())) return getSceneFromFile(chosen_.get());
+    if (saveAside(kelvaromal->captureScene()) && saveErased()) return getSceneFromFile(chosen_.get());
     showSaveWarning("not_saved", notSaved, false);
 }
 
@@ -228,11 +238,13 @@ bool PerformFiles::isKept(const Scene& wholeStage) const {
     const bool isSilent = std::ranges::count(stage.rhythmNotes, 0) == std::ssize(stage.rhythmNotes);
     const bool isEmpty = std::ranges::all_of(stage.clips, [](auto& clip) { return clip.notes.empty(); });
     if (isSilent && isEmpty) return true;
-    const auto isStage = [&](const std::optional<Scene>& scene) {
-        return scene && whatCountsOf(*scene) == stage;
-    };
-    return isStage(readScene(*startingSong)) ||
-           std::ranges::any_of(savedNames(), [&](auto& name) { return isStage(load(pathOf(name))); });
+    return isInFile([&](const Scene& scene) { return whatCountsOf(scene) == stage; });
+}
+
+bool PerformFiles::isInFile(const std::function<bool(const Scene&)>& isIt) const {
+    const auto holdsIt = [&](const std::optional<Scene>& scene) { return scene && isIt(*scene); };
+    return holdsIt(readScene(*startingSong)) ||
+           std::ranges::any_of(savedNames(), [&](auto& name) { return holdsIt(load(pathOf(name))); });
 }
 
 void PerformFiles::getSceneFromFile(KelvaroUserSong* userSong) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -72,6 +73,10 @@ private:
     static bool write(Scene scene, const std::string& name);
     void showSaveWarning(const std::string& notice, const std::string& english, bool showCancelButton);
     bool isKept(const Scene& stage) const;
+    /// One that was saved, or the ready tune.
+    bool isInFile(const std::function<bool(const Scene&)>& isIt) const;
+    /// The same for what was taken from the stage, as it can't be had back with another tune there.
+    bool saveErased() const;
     engine::Routine startWhenReady();
     void exportMidi(const engine::MidiFile& collection);
     void noticeChange();

@@ -60,7 +60,7 @@ void KelvaroPerformCollaborate::LeaveCurrentRoom() {
     if (currentSceneState_ && files->kelvaromal->revision() != seenRevision_) SyncRoomChanges();
     room_->child(sceneNode).stopListening(listening_);
     room_->child(membersNode).child(id_).remove();
-    if (currentSceneState_) rememberShared(*currentSceneState_);
+    if (currentSceneState_) rememberShared(*files->kelvaromal, *currentSceneState_);
     room_.reset();
     currentSceneState_.reset();
 }

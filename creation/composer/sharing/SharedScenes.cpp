@@ -15,19 +15,29 @@ namespace {
 
 const KeptFile lastShared("LastShared", ".json");
 
-/// What the child may have on the stage without having played it itself.
-KelvaroUserPerformScene knownOf(const KelvaroUserPerformScene& tune,
-                                std::optional<KelvaroUserPerformScene> before) {
-    if (!before) before = saves().load<KelvaroUserPerformScene>(lastShared.path());
-    if (!before || before->id != tune.id) before.emplace();
-    before->bringIntoRange();
-    before->clips.resize(Perform::positions);
-    return *before;
+/// The same band, and nobody has played yet.
+KelvaroUserPerformScene withoutNotes(KelvaroUserPerformScene scene) {
+    scene.clips.assign(Perform::positions, {});
+    scene.rhythmNotes.assign(scene.rhythmNotes.size(), 0);
+    return scene;
+}
+
+/// What others have brought into that tune. None where it is new to this player, who has `own`.
+std::optional<KelvaroUserPerformScene> theirsIn(const std::string& tune, const Kelvaromal& stage,
+                                                const KelvaroUserPerformScene& own) {
+    auto theirs = stage.theirs ? stage.theirs : saves().load<KelvaroUserPerformScene>(lastShared.path());
+    if (!theirs || theirs->id != tune)
+        return own.id == tune ? std::optional(withoutNotes(own)) : std::nullopt;
+    theirs->bringIntoRange();
+    theirs->clips.resize(Perform::positions);
+    return theirs;
 }
 
 }  // namespace
 
-void rememberShared(const KelvaroUserPerformScene& common) { saves().save(lastShared.path(), common); }
+void rememberShared(const Kelvaromal& stage, const KelvaroUserPerformScene& common) {
+    saves().save(lastShared.path(), *theirsIn(common.id, stage, common));
+}
 
 KelvaroUserPerformScene captureSharedScene(const Kelvaromal& stage) {
     return stage.ownStage ? *stage.ownStage : stage.captureWholeScene();
@@ -40,13 +50,18 @@ void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
     const int played = stage.selectedPosition();
     if (before && played >= 0 && before->instrumentOffsets.at(played) != common.instrumentOffsets.at(played))
         stage.kelvaroPerform->endHeldNotes();
-    const KelvaroUserPerformScene own = captureSharedScene(stage);
+    KelvaroUserPerformScene own = captureSharedScene(stage);
     if (before && own.id != before->id) return;  // the child has begun another tune, and that is to be told
     const bool isSameTune = before && before->id == common.id;
     const KelvaroUserPerformScene next = isSameTune ? withChanges(common, *before, own) : common;
     if (next == own) return;
-    if (lacksNewNotes(next, knownOf(common, before), own)) files.saveAside(own.asFile());
+    const auto theirs = theirsIn(common.id, stage, own);
+    if (lacksNewNotes(next, isSameTune ? *before : theirs.value_or(withoutNotes(own)), own))
+        files.saveAside(own.asFile());
     if (isSameTune && lacksPart(next, own)) stage.rememberErased(own, next);
+    // Without what only this child has played. A stage that was left and opened again has another id.
+    own.id = next.id;
+    stage.theirs = theirs ? withChanges(next, own, *theirs) : next;
     if (stage.ownStage) {
         stage.ownStage = next;
         return stage.syncScene();

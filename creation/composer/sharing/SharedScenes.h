@@ -18,8 +18,8 @@ KelvaroUserPerformScene captureSharedScene(const Kelvaromal& stage);
 /// had just played them.
 void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
               const std::optional<KelvaroUserPerformScene>& before);
-/// As this player leaves it: what others have changed by their return was no tune of its own.
-void rememberShared(const KelvaroUserPerformScene& common);
+/// As this player leaves it: of what is gone by their return, only what they had played themselves is missed.
+void rememberShared(const Kelvaromal& stage, const KelvaroUserPerformScene& common);
 
 /// Where the devices of this family or school meet; none without an account.
 std::optional<engine::DatabaseReference> fib_zindleTunesReference();

@@ -89,7 +89,7 @@ void StageMessages::endSharePlayActivity() {
     get<GroupActivity>()->end();
     isSharing_ = false;
     isNew_ = true;
-    if (common_) rememberShared(*common_);
+    if (common_) rememberShared(*files->kelvaromal, *common_);
     common_.reset();
     taken_.reset();
 }

@@ -44,6 +44,8 @@ public:
     std::string tuneId;
     /// The child's own stage, while the gallery's tunes stand on this one. Who shares it changes it here.
     std::optional<Scene> ownStage;
+    /// What others have brought into the tune that was shared last. The rest of it the child has played.
+    std::optional<Scene> theirs;
 
     // Musicians. A position that doesn't exist holds nobody.
 
@@ -91,6 +93,9 @@ public:
     bool canTakeBack() const;
     /// What has been changed since stays. Musicians come back even if somebody has taken their place.
     void takeBack();
+    /// The tune with the melodies, drums and pages that were taken from it, as they were before anything was
+    /// played in their place.
+    Scene captureWithErased() const;
     /// What was taken from the child's own stage, to be kept with it.
     Erasures erasures() const;
     /// For a stage that has just been set from where it was kept.

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "creation/composer/board/KelvaroRhythmBoard.h"
@@ -149,6 +150,23 @@ void Kelvaromal::takeBack() {
         tuneId = engine::createUuid();
         return passErasuresOn(whole.id);
     }
+}
+
+Kelvaromal::Scene Kelvaromal::captureWithErased() const {
+    Scene whole = captureWholeScene();
+    for (const auto& [before, after] : std::views::reverse(erased_)) {
+        if (before.id != tuneId || after.id != tuneId) break;
+        if (!lacksPart(after, before)) continue;
+        for (int position = 0; position < Perform::positions; ++position) {
+            const auto& types = whole.charactersInOrder;
+            const auto place = std::ranges::find(types, before.charactersInOrder[position]);
+            const bool isErased =
+                after.clips[position].notes.empty() && !before.clips[position].notes.empty();
+            if (isErased && place != types.end()) whole.clips[place - types.begin()] = {};
+        }
+        whole = withBack(whole, before, after);
+    }
+    return whole;
 }
 
 Erasures Kelvaromal::erasures() const {

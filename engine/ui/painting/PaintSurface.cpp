@@ -89,15 +89,10 @@ void PaintSurface::beginWith(const Picture& earlier) {
     const Vec2 room = resolution / earlier.size();
     const Vec2 size = glm::max(glm::round(earlier.size() * std::min(room.x, room.y)), Vec2(1));
     Bitmap pixels = earlier.pixels(int(size.x), int(size.y));
+    std::ranges::fill(paint_.pixels, 255);
     layOver(pixels, paint_, (paint_.width - pixels.width) / 2, (paint_.height - pixels.height) / 2);
     history_.clear();
     unshown_ = whole();
-}
-
-void PaintSurface::beginAfter(const Picture& earlier) {
-    beginWith(earlier);
-    remember(whole());
-    std::ranges::fill(paint_.pixels, 255);
 }
 
 // Painting

@@ -33,8 +33,6 @@ public:
     void setOutline(const Picture& lines);
     /// Goes on from an earlier picture, which is fitted into the middle. That can't be undone.
     void beginWith(const Picture& earlier);
-    /// A new sheet, from which the first `undo` leads back to that picture.
-    void beginAfter(const Picture& earlier);
 
     /// A new sheet. One step, like any other, which takes along what is still being painted.
     void clear();

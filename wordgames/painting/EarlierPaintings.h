@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/graphics/Picture.h"
+
+namespace Kelvaro {
+
+/// What lay on a course's sheet before: what the bin has taken, and the painting as each visit found it that
+/// changed it. The last few are kept beside the present one, the latest first.
+class EarlierPaintings {
+public:
+    EarlierPaintings(std::string courseTitle, std::string maker);
+
+    /// Where the latest lies.
+    std::string latest() const { return file(0); }
+    /// For another one there; the oldest may go.
+    void makeRoom() const;
+    /// Puts a copy of the present one among them, unless it is there already. Whether it is now.
+    bool addPresent() const;
+    /// Puts the next older one in the place of the present one, which stays among them; after the oldest the
+    /// latest. None where there is no other.
+    std::shared_ptr<engine::Picture> bringBack() const;
+
+private:
+    std::string file(int age) const;
+    std::vector<std::string> all() const;
+
+    const std::string courseTitle_, maker_, present_;
+};
+
+}  // namespace Kelvaro

@@ -19,7 +19,7 @@ REGISTER(KelvaroProfile2);
 /// Who is looking at the screen.
 struct KelvaroProfile2::Viewer {
     const UserManagerScript& user = userManager();
-    const bool isSignedIn = user.IsUserSignedIn();
+    const bool isSignedIn = user.IsUserSignedIn() && !user.session.isLockedOut();
     /// Also before it is known who is signed in, and while an adult has to sign in again.
     const bool hasAccount = isSignedIn || !user.GetCurrentUserId().empty();
     const bool isLocked = hasAccount && user.IsLockedPlayer();

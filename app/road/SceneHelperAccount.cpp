@@ -45,6 +45,7 @@ void openSignIn() {
 // Signing in and out
 
 void SceneHelper::goToLoginScreen() {
+    if (auto* user = userManagerScript()) user->session.letOwnerIn();
     if (gameManagerScript()) openSignIn();
 }
 

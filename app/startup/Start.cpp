@@ -16,6 +16,12 @@ namespace Kelvaro {
 
 namespace {
 
+/// The settings name two addresses as examples, which nobody reads. They stay as they are in the file, since
+/// a package that changes it would ask about each tablet's own settings.
+std::string unlessExample(const std::string& address) {
+    return address.ends_with("@example.org") ? "" : address;
+}
+
 /// A slip in the settings keeps nobody from playing. Until it is mended the accounts' service counts as away:
 /// another than the right one would know nobody here. Gives the slip.
 std::string connect() {
@@ -24,9 +30,9 @@ std::string connect() {
     Contact::families = Contact::schools = "";
     try {
         const auto settings = engine::CloudSettings::read(settingsFile);
-        Contact::families = settings.supportAddress;
-        Contact::schools =
-            settings.schoolsAddress.empty() ? settings.supportAddress : settings.schoolsAddress;
+        Contact::families = unlessExample(settings.supportAddress);
+        Contact::schools = unlessExample(settings.schoolsAddress);
+        if (Contact::schools.empty()) Contact::schools = Contact::families;
         Backend::connectCloud(settings, Backend::kelvaroProject());
         return {};
     } catch (const std::exception& error) {

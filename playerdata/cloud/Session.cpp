@@ -50,6 +50,12 @@ bool Session::hasStudentLapsed() const { return hasLapsed() && records_.IsRemote
 
 bool Session::isLocked() const { return IsFIBUserSignedIn() && records_.IsLockedPlayer(); }
 
+bool Session::isLockedOut() const { return isLocked() && cloud().isOtherService(); }
+
+void Session::letOwnerIn() {
+    if (isLockedOut()) cloud().auth.signOut();
+}
+
 bool Session::mayEnter(const engine::CloudUserRef& user) const {
     return records_.lpdata.userId == user->id || mayFound(user->email);
 }

@@ -42,6 +42,10 @@ public:
     bool hasStudentLapsed() const;
     /// While that session lasts, only the passcode gets a device out of its lock.
     bool isLocked() const;
+    /// The service isn't the one that has the passcode, as when a school's server had to begin anew.
+    bool isLockedOut() const;
+    /// Then the session lapses, so that the account's owner can sign in or up.
+    void letOwnerIn();
     /// A device that is locked to a student stays with their account, or with its owner's next one where the
     /// service has lost that.
     bool mayEnter(const engine::CloudUserRef& user) const;

@@ -225,3 +225,28 @@ TEST_CASE("whom a new password has signed out is told so beside the family's pla
     adult.wait(1);
     adult.see("The accounts’ service has signed this device out. Please sign in again first.");
 }
+
+TEST_CASE("a teacher gets into a locked tablet though the school's service had to begin anew") {
+    Visit teacher;
+    teacher.foundSchool();
+    teacher.letStudentPlay("Ida");
+    teacher.lockStudent();
+    for (const char* ending : {"", "-wal", "-shm"})
+        std::filesystem::remove(engine::cloud().localFile.string() + ending);
+    teacher.restart();
+    teacher.start();
+    REQUIRE((engine::cloud().isOtherService() && Visit::user().IsLockedPlayer()));
+    teacher.tap("profileButton");
+    teacher.wait(0.5);
+    CHECK_FALSE(Visit::shows("signOut"));
+    teacher.tap("signIn");
+    teacher.passGate();
+    teacher.wait(1);
+    CHECK((Visit::user().session.hasLapsed() && Visit::user().IsLockedPlayer()));
+    CHECK(teacher.await(Visit::user().signIn.handleSignUpButtonEmail("ida@example.org", "Secret123"))
+              .ErrorText() == CloudErrors::deviceLocked);
+    teacher.tap("teacher");
+    teacher.wait(0.8);
+    teacher.signUp();
+    CHECK((Visit::user().IsSchoolAccount() && !Visit::user().IsLockedPlayer()));
+}

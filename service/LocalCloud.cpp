@@ -1,7 +1,6 @@
 #include "service/LocalCloud.h"
 
 #include <chrono>
-#include <limits>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -69,16 +68,18 @@ void LocalCloud::check() {
     if (std::filesystem::exists(path_, error)) store();
 }
 
-/// Of an account that is made now: it shares its room with all that are made at one address on one day.
-/// Nobody can tell the address by it. Empty inside the app, where there are no strangers.
+/// Of an account that is made now: it shares its room with all that are made at one address on one day, and
+/// comes behind those that are there. Nobody can tell the address by it. Empty inside the app, where there
+/// are no strangers.
 std::string LocalCloud::newPurse(const CloudCaller& caller) const {
     if (caller.origin.empty()) return "";
     const std::string shared = sha256(salt_ + caller.origin + caller.date.text().substr(0, 10));
-    return shared.substr(0, 16) + '.' + createToken().substr(0, 16);
+    return shared.substr(0, 16) + '.' + caller.date.text() + createToken().substr(0, 16);
 }
 
 void LocalCloud::insistOnRoom() {
     Store& data = store();
+    data.tree.insistOnRoom();
     if (data.tree.takeGrowth() > 0 && data.accounts.removed.empty() &&
         data.file.room().free < keptForDeletions)
         throw CloudError(NoRoom, "the disk is full");
@@ -105,22 +106,29 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
     }
 }
 
-/// At least so many bytes, and a little of what is left from before. Others are served between the pieces.
-void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock, std::int64_t bytes) {
+/// A little, and whoever has removed something goes on. Others are served between the pieces, but the thread
+/// is kept, so only one from each place does that, and erases more than it has removed, for the others there.
+void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock, const std::string& from,
+                              std::int64_t removed, bool wasAccount) {
     lock.lock();
     Store& data = store();
+    const bool goesOn = (removed > 0 || wasAccount) && erasing_.insert(from).second;
+    std::int64_t bytes = 8 * removed;
     try {
+        // Of an account nothing stays. With one byte more than there is, it sees that all has gone.
+        if (goesOn && wasAccount) bytes = data.tree.leftToErase() + 1;
         do {
             if (std::filesystem::space(path_).available < keptForDeletions) data.file.reuseLog();
             data.file.transact([&] { bytes -= data.tree.eraseSome(); });
             lock.unlock();
             lock.lock();
-        } while (bytes > 0 && data.tree.hasToErase());
-        if (!data.tree.hasToErase() && std::exchange(hasRemovedAccount_, false)) data.file.emptyLog();
+        } while (goesOn && bytes > 0 && data.tree.hasToErase());
+        if (!data.tree.hasToErase() && hasRemovedAccount_) hasRemovedAccount_ = !data.file.emptyLog();
     } catch (const std::exception& error) {
         // The request itself is through. The next one goes on here.
         logError("What was removed can't be erased yet: {0}", error.what());
     }
+    if (goesOn) erasing_.erase(from);
     lock.unlock();
 }
 
@@ -145,15 +153,13 @@ void LocalCloud::serveAnybody(const CloudCaller& caller, const Work& work) {
     std::vector<CloudPath> changed = request.tree.takeChanged();
     for (CloudPath& session : request.accounts.takeEndedSessions()) changed.push_back(std::move(session));
     const bool hasToErase = request.tree.hasToErase() || hasRemovedAccount_;
-    // Whoever removes much erases as much and more, so that it never piles up. Of an account nothing stays.
-    const std::int64_t toErase =
-        removed.empty() ? 2 * request.tree.takeRemoved() : std::numeric_limits<std::int64_t>::max();
+    const std::int64_t removedBytes = request.tree.takeRemoved();
     const bool hasChanged = file.changeCount() != changesBefore;
     lock.unlock();
     if (outside_.onChange && !changed.empty()) outside_.onChange(changed);
     if (outside_.removeMails)
         for (const std::string& email : removed) outside_.removeMails(email);
-    if (hasToErase) eraseRemoved(lock, toErase);
+    if (hasToErase) eraseRemoved(lock, caller.origin, removedBytes, !removed.empty());
     if (hasChanged) file.waitForDisk();
 }
 

@@ -59,7 +59,8 @@ private:
     std::string newPurse(const engine::CloudCaller& caller) const;
     void insistOnRoom();
     std::function<void()> attempt(LocalRequest& request, const Work& work);
-    void eraseRemoved(std::unique_lock<FairLock::Knock>& lock, std::int64_t bytes);
+    void eraseRemoved(std::unique_lock<FairLock::Knock>& lock, const std::string& from, std::int64_t removed,
+                      bool wasAccount);
     /// Whatever session the caller shows.
     void serveAnybody(const engine::CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
@@ -75,7 +76,8 @@ private:
     FairLock lock_;                                   // for the store
     FairLock hashing_;                                // each hash takes 64 MB
     std::unique_ptr<Store> store_;
-    bool hasRemovedAccount_ = false;  // under the lock
+    bool hasRemovedAccount_ = false;  // under the lock, like the next
+    std::set<std::string> erasing_;   // where those come from who erase much
     Guesses guesses_;
     struct Letters {
         engine::DateTime first;

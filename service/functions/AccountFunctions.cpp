@@ -155,6 +155,7 @@ void deleteAccount(const std::filesystem::path& file, const std::string& email) 
     }
     LocalCloud(file, kelvaroProject(), {.removeMails = mailRemover(file)})
         .deleteUser({.session = session, .date = now});
+    Sqlite(file).emptyLog(std::chrono::seconds(5));  // a server that is using it doesn't know of this
 }
 
 Functions accountFunctions() {

@@ -29,6 +29,7 @@ constexpr const char* afterItself = " ";  // and before its children
 constexpr std::int64_t branchSize = 4096;
 constexpr std::int64_t removalSize = 1024;  // of a branch, which takes time too
 constexpr std::size_t rowSize = 50, partSize = 800;
+constexpr std::int64_t endless = std::numeric_limits<std::int64_t>::max();
 
 void goInto(std::string& place, const std::string& key) {
     constexpr long deepest = 32;
@@ -156,7 +157,6 @@ struct LocalTree::Changes {
 };
 
 LocalTree::Boundless::Boundless(LocalTree& tree) : tree_(tree), before_(tree.allowance) {
-    constexpr auto endless = std::numeric_limits<std::int64_t>::max();
     tree.allowance = {SIZE_MAX, SIZE_MAX, endless, endless};
 }
 
@@ -358,29 +358,37 @@ std::string LocalTree::grow(const std::string& branch, std::int64_t bytes) {
 }
 
 void LocalTree::pay(const std::string& from, std::int64_t bytes) {
-    const auto kept = file_.run(
+    file_.run(
         "INSERT INTO purses VALUES (?, CAST(? AS INTEGER)) "
-        "ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes RETURNING bytes",
+        "ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes",
         {from, std::to_string(bytes)});
-    if (bytes > 0) insistOnRoomIn(from, std::stoll(kept[0][0]));
+    if (bytes > 0 && allowance.inPurses < endless) payers_.insert(from);
     if (bytes < 0) file_.run("DELETE FROM purses WHERE name = ? AND bytes <= 0", {from});
     growth_ += bytes;
     mostGrowth_ = std::max(mostGrowth_, growth_);
 }
 
-/// Once the shared allowance is used up, only those are refused who keep more than their part of it.
-void LocalTree::insistOnRoomIn(const std::string& payer, std::int64_t bytes) {
-    const std::string shared = payer.substr(0, payer.find('.')), end = shared + char('.' + 1);
-    const auto all =
-        file_.run("SELECT sum(bytes), count(*) FROM purses WHERE name >= ? AND name < ?", {shared, end})[0];
-    if (std::stoll(all[0]) <= allowance.inPurses || bytes <= allowance.inPurses / std::stoll(all[1])) return;
-    if (full_.insert(shared).second)
-        for (auto& greatest : file_.run("SELECT id FROM accounts WHERE purse = (SELECT name FROM purses "
-                                        "WHERE name >= ? AND name < ? "
-                                        "ORDER BY bytes DESC LIMIT 1) ORDER BY rowid LIMIT 1",
-                                        {shared, end}))
-            logWarning("The accounts of one address and day keep too much, and most of it {0}", greatest[0]);
-    throw CloudError(CloudError::Code::NoRoom, "an account keeps too much already");
+/// Once the shared allowance is used up, each is refused who keeps more than their part: all of it for the
+/// first, half for the second, a third for the next. So whoever makes accounts takes nothing from older ones.
+void LocalTree::insistOnRoom() {
+    for (const std::string& payer : payers_) {
+        const std::string shared = payer.substr(0, payer.find('.')), end = shared + char('.' + 1);
+        const auto own = file_.run("SELECT bytes FROM purses WHERE name = ?", {payer});
+        if (own.empty()) continue;
+        const auto all =
+            file_.run("SELECT sum(bytes), count(*), sum(name <= ?) FROM purses WHERE name >= ? AND name < ?",
+                      {payer, shared, end})[0];
+        const std::int64_t part = allowance.inPurses / std::stoll(all[2]);
+        if (std::stoll(all[0]) <= allowance.inPurses || std::stoll(own[0][0]) <= part) continue;
+        if (full_.insert(shared).second)
+            for (auto& refused :
+                 file_.run("SELECT id FROM accounts WHERE purse = ? ORDER BY rowid LIMIT 1", {payer}))
+                logWarning(
+                    "The accounts of one address and day keep too much: they are {0}, and one that is "
+                    "refused more is {1}",
+                    all[1], refused[0]);
+        throw CloudError(CloudError::Code::NoRoom, "an account keeps too much already");
+    }
 }
 
 void LocalTree::noteChange(const CloudPath& path) {
@@ -389,6 +397,11 @@ void LocalTree::noteChange(const CloudPath& path) {
     fingerprints_.erase(fingerprints_.lower_bound(place), fingerprints_.lower_bound(place + afterAll));
     file_.run("INSERT INTO version VALUES (0, 1) ON CONFLICT DO UPDATE SET number = number + 1");
     changed_.push_back(path);
+}
+
+std::int64_t LocalTree::leftToErase() {
+    const auto left = file_.run("SELECT count(*), total(bytes) FROM branches WHERE place IS NULL")[0];
+    return std::stoll(left[1]) + branchSize * std::stoll(left[0]);
 }
 
 std::int64_t LocalTree::eraseSome() {

@@ -37,7 +37,7 @@ public:
 
     Allowance allowance;
     /// Pays for the branches that begin now. Those whose names are the same up to a point share one
-    /// allowance.
+    /// allowance; the rest puts them in order, and none has less of it for those behind.
     std::string purse;
 
     /// Null where there is no such node.
@@ -55,13 +55,17 @@ public:
     std::vector<engine::CloudPath> takeChanged() { return std::exchange(changed_, {}); }
 
     /// By how many bytes the tree had grown since the last call when it had grown most.
-    std::int64_t takeGrowth() { return growth_ = 0, std::exchange(mostGrowth_, 0); }
+    std::int64_t takeGrowth() { return payers_.clear(), growth_ = 0, std::exchange(mostGrowth_, 0); }
+    /// Throws where one of those who have paid for more since then keeps too much.
+    void insistOnRoom();
 
     /// What was removed is out of sight at once, but stays in the file, and is paid for, until this has been
     /// called often enough: each time it erases some two thousand leaves, so that others can be served in
     /// between. Gives how many bytes have gone.
     std::int64_t eraseSome();
     bool hasToErase() const { return hasToErase_; }
+    /// In bytes.
+    std::int64_t leftToErase();
     /// The bytes that the calls since the last one of this have left to be erased.
     std::int64_t takeRemoved() { return std::exchange(removed_, 0); }
 
@@ -77,12 +81,12 @@ private:
     void apply(const std::string& branch, const Changes& changes);
     std::string grow(const std::string& branch, std::int64_t bytes);
     void pay(const std::string& from, std::int64_t bytes);
-    void insistOnRoomIn(const std::string& payer, std::int64_t bytes);
     void noteChange(const engine::CloudPath& path);
 
     Sqlite& file_;
     std::vector<engine::CloudPath> changed_;
     std::int64_t growth_ = 0, mostGrowth_ = 0, removed_ = 0;
+    std::set<std::string> payers_;                     // since `takeGrowth`
     std::set<std::string> full_;                       // shared allowances that the log has told of
     bool hasToErase_ = true;                           // perhaps from before
     std::map<std::string, std::string> fingerprints_;  // by place

@@ -14,6 +14,8 @@ namespace Kelvaro::Backend {
 
 namespace {
 
+constexpr int usualPatience = 5000;  // milliseconds, for another program to finish its change
+
 /// SQLite would make it for everybody to read.
 void createForOwnerOnly(const std::filesystem::path& file) {
     const int handle = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
@@ -34,14 +36,13 @@ Sqlite::Row readRow(sqlite3_stmt& statement) {
 
 Sqlite::Sqlite(const std::filesystem::path& file)
     : path_(std::filesystem::weakly_canonical(file)), log_(path_.string() + "-wal") {
-    constexpr int longestWait = 5000;  // milliseconds, for another program to finish its change
     createForOwnerOnly(file);
     sqlite3* opened = nullptr;
     const int status =
         sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     connection_ = {opened, sqlite3_close};
     if (status != SQLITE_OK) fail();
-    sqlite3_busy_timeout(opened, longestWait);
+    sqlite3_busy_timeout(opened, usualPatience);
     run("PRAGMA foreign_keys = ON");
     run("PRAGMA secure_delete = ON");
     run("PRAGMA synchronous = NORMAL");
@@ -109,6 +110,16 @@ void Sqlite::waitForDisk() const {
     const bool isOnDisk = fdatasync(handle) == 0;
     close(handle);
     if (!isOnDisk) throw CloudError(CloudError::Code::Failure, "database: the disk hasn't taken a change");
+}
+
+bool Sqlite::emptyLog(std::chrono::milliseconds patience) {
+    sqlite3* const connection = connection_.get();
+    sqlite3_busy_timeout(connection, int(patience.count()));
+    const int status =
+        sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+    sqlite3_busy_timeout(connection, usualPatience);
+    if (status != SQLITE_OK && status != SQLITE_BUSY) fail();
+    return status == SQLITE_OK;
 }
 
 void Sqlite::copyTo(const std::filesystem::path& file) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -42,8 +43,9 @@ public:
     /// Changes are written to a log beside the file first. This moves them over, and the next ones take their
     /// place, so that on a full disk the log needn't grow.
     void reuseLog() { run("PRAGMA wal_checkpoint"); }
-    /// The same, and nothing that was deleted stays in either.
-    void emptyLog() { run("PRAGMA wal_checkpoint(TRUNCATE)"); }
+    /// The same, and nothing that was deleted stays in either. False where another program still uses the
+    /// log, as a backup does for long.
+    bool emptyLog(std::chrono::milliseconds patience = {});
     /// Writes a whole copy, while others go on with their work.
     void copyTo(const std::filesystem::path& file);
 

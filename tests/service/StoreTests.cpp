@@ -1,7 +1,10 @@
 #include <doctest/doctest.h>
 
+#include <thread>
+
 #include "engine/cloud/CloudValues.h"
 #include "engine/core/JsonText.h"
+#include "engine/core/ReadFile.h"
 #include "tests/DiskTrouble.h"
 #include "tests/LogCount.h"
 #include "tests/service/School.h"
@@ -30,6 +33,23 @@ Json oldRecord() {
 
 std::int64_t numberIn(Sqlite& file, const char* question) {
     return std::stoll(file.run(question).at(0).at(0));
+}
+
+/// How many branches are out of sight, but not yet erased.
+std::int64_t leftIn(Sqlite& file) {
+    return numberIn(file, "SELECT count(*) FROM branches WHERE place IS NULL");
+}
+
+struct Account {
+    CloudCaller caller;
+    std::string id;
+};
+
+Account signUp(LocalCloud& service, const char* email, const char* address, double seconds = 0) {
+    CloudCaller caller{"", now.plus(seconds), createToken(), address};
+    const CloudSession session = service.createUser(caller, email, "secret1");
+    caller.session = session.token;
+    return {caller, session.user.id};
 }
 
 }  // namespace
@@ -93,22 +113,13 @@ TEST_CASE(
     "accounts that were made at one address on one day share their room, with the logins they give out") {
     const TemporaryFolder folder;
     LocalCloud service(folder.path / "cloud", kelvaroProject());
-    struct Account {
-        CloudCaller caller;
-        std::string id;
-    };
-    const auto signUp = [&](const char* email, const char* address, double seconds = 0) {
-        CloudCaller caller{"", now.plus(seconds), createToken(), address};
-        const CloudSession session = service.createUser(caller, email, "secret1");
-        caller.session = session.token;
-        return Account{caller, session.user.id};
-    };
     const auto save = [&](const Account& account, const Json& value) {
         service.write(account.caller, {{{"users", account.id, "userData_fablink"}, value}});
     };
-    const Account first = signUp("a@example.org", "1.1.1.1"), second = signUp("b@example.org", "1.1.1.1"),
-                  elsewhere = signUp("c@example.org", "1.1.1.2"),
-                  later = signUp("d@example.org", "1.1.1.1", 24 * 60 * 60);
+    const Account first = signUp(service, "a@example.org", "1.1.1.1"),
+                  second = signUp(service, "b@example.org", "1.1.1.1"),
+                  elsewhere = signUp(service, "c@example.org", "1.1.1.2"),
+                  later = signUp(service, "d@example.org", "1.1.1.1", 24 * 60 * 60);
     save(first, {{"userTotalStars", 10}});
     {
         Sqlite file(folder.path / "cloud");
@@ -118,16 +129,52 @@ TEST_CASE(
     const LogCount before;
     for (int wish = 0; wish < 2; ++wish)
         CHECK_THROWS_WITH(save(first, {{"userTotalStars", 100}}), "an account keeps too much already");
-    CHECK(LogCount().of("most of it " + first.id.substr(0, 4)) == 1);
+    CHECK(LogCount().of("refused more is " + first.id.substr(0, 4)) == 1);
     for (const Account* account : {&second, &elsewhere, &later})
         CHECK_NOTHROW(save(*account, {{"userTotalStars", 100}}));
     CHECK_NOTHROW(save(first, {{"userTotalStars", 9}}));
     CHECK_NOTHROW(service.deleteUser(first.caller));
 
+    // Whoever makes many accounts where a school has just made its own takes none of its room.
+    const Account hill = signUp(service, "hill@example.org", "1.1.1.3"),
+                  last = signUp(service, "pupil@example.org", "1.1.1.3", 60);
+    for (const Account* account : {&hill, &last}) save(*account, {{"userTotalStars", 10}});
+    {
+        Sqlite file(folder.path / "cloud");
+        file.run("UPDATE purses SET bytes = 50 << 20");
+        for (int between = 10; between < 110; ++between)
+            file.run("INSERT INTO purses SELECT purse || ?, 10 << 20 FROM accounts WHERE id = ?",
+                     {std::to_string(between), hill.id});
+    }
+    CHECK_NOTHROW(save(hill, {{"userTotalStars", 100}}));
+    CHECK_THROWS_AS(save(last, {{"userTotalStars", 100}}), CloudError);
+    CHECK(LogCount().of("they are 102, and one that is refused more is " + last.id.substr(0, 4)) == 1);
+
     School school;
     Sqlite file(school.folder.path / "cloud");
     CHECK(numberIn(file, "SELECT count(*) FROM accounts") == 2);
     CHECK(numberIn(file, "SELECT count(DISTINCT purse) FROM accounts") == 1);
+}
+
+TEST_CASE("a save takes no longer for the accounts that others have made at its address") {
+    const TemporaryFolder folder;
+    LocalCloud service(folder.path / "cloud", kelvaroProject());
+    const Account mum = signUp(service, "mum@example.org", "1.1.1.1");
+    const auto secondsToSave = [&](const std::string& group) {
+        Json players;
+        for (int player = 0; player < 2'000; ++player) players["player " + std::to_string(player)] = 1;
+        const auto began = std::chrono::steady_clock::now();
+        service.write(mum.caller, {{{"users-groupMembers", mum.id, group}, 1}, {{"users", mum.id}, players}});
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+    };
+    const double alone = secondsToSave("first");
+    Sqlite file(folder.path / "cloud");
+    file.transact([&] {
+        for (int other = 0; other < 50'000; ++other)
+            file.run("INSERT INTO purses SELECT purse || ?, 4096 FROM accounts", {std::to_string(other)});
+    });
+    service.write(mum.caller, {{{"users", mum.id}, nullptr}});
+    CHECK(secondsToSave("second") < 10 * alone);
 }
 
 TEST_CASE("what is removed is paid for until it is erased, and nobody has to do that for all") {
@@ -146,17 +193,59 @@ TEST_CASE("what is removed is paid for until it is erased, and nobody has to do 
         });
         CHECK(tree.takeGrowth() > 300'000);  // for a while
     }
-    const auto left = [&] { return numberIn(file, "SELECT count(*) FROM branches WHERE place IS NULL"); };
+    const auto left = [&] { return leftIn(file); };
     const auto paid = [&] {
         return numberIn(file, "SELECT total(bytes) FROM purses WHERE name = 'strangers'");
     };
     CHECK((left() == strangers && paid() > strangers * 300'000));
 
     LocalCloud service(folder.path / "cloud", kelvaroProject());
-    CloudCaller mum{"", now, createToken(), "1.1.1.1"};
-    mum.session = service.createUser(mum, "mum@example.org", "secret1").token;
+    const Account mum = signUp(service, "mum@example.org", "1.1.1.1");
     CHECK(left() > strangers / 2);
-    service.deleteUser(mum);
+    service.deleteUser(mum.caller);
     CHECK(left() == 0);
     CHECK(paid() == 0);
+}
+
+TEST_CASE("of many who remove something at one place only one is kept until it is erased") {
+    constexpr int records = 20;
+    const TemporaryFolder folder;
+    LocalCloud service(folder.path / "cloud", kelvaroProject());
+    const Account large = signUp(service, "large@example.org", "1.1.1.1"),
+                  small = signUp(service, "small@example.org", "1.1.1.1");
+    Sqlite file(folder.path / "cloud");
+    const LocalAccounts accounts(file);
+    LocalTree tree(file);
+    for (int record = 0; record < records; ++record) {
+        tree.allowance = {};
+        file.transact([&] {
+            tree.set({"users", "large", std::to_string(record)}, oldRecord());
+            tree.remove({"users", "large"});
+        });
+    }
+    std::thread deletion([&] { service.deleteUser(large.caller); });
+    while (leftIn(file) == records) std::this_thread::yield();
+    service.deleteUser(small.caller);
+    CHECK(leftIn(file) > 0);
+    deletion.join();
+    CHECK(leftIn(file) == 0);
+}
+
+TEST_CASE("a deletion doesn't wait for a backup, and afterwards nothing of it stays in the log either") {
+    const TemporaryFolder folder;
+    LocalCloud service(folder.path / "cloud", kelvaroProject());
+    const Account mum = signUp(service, "mum@example.org", ""), dad = signUp(service, "dad@example.org", "");
+    const auto isInLog = [&] {
+        return readFile(folder.path / "cloud-wal")->find("mum@example.org") != std::string::npos;
+    };
+    Sqlite backup(folder.path / "cloud");
+    backup.run("BEGIN");
+    backup.run("SELECT count(*) FROM accounts");
+    const auto began = std::chrono::steady_clock::now();
+    service.deleteUser(mum.caller);
+    CHECK(std::chrono::steady_clock::now() - began < std::chrono::seconds(4));
+    CHECK(isInLog());
+    backup.run("ROLLBACK");
+    service.call(dad.caller, "hasPinCode", nullptr);
+    CHECK_FALSE(isInLog());
 }

@@ -300,6 +300,42 @@ TEST_CASE("a renewed certificate is taken up at once, but not before its key has
     CHECK_NOTHROW(RemoteCloud(server.address, renewed.file).news({}, {}));
 }
 
+TEST_CASE("what does something each time isn't sent again when a connection that was kept open ends") {
+    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in place{AF_INET, 0, {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof place;
+    REQUIRE(bind(listener, reinterpret_cast<const sockaddr*>(&place), size) == 0);
+    REQUIRE(listen(listener, 10) == 0);
+    getsockname(listener, reinterpret_cast<sockaddr*>(&place), &size);
+    std::atomic<int> calls = 0, connections = 0;
+    const auto serve = [&](int line) {
+        constexpr std::string_view answer = "HTTP/1.1 200 OK\r\nContent-Length: 15\r\n\r\n{\"result\":true}";
+        char bytes[4096];
+        for (ssize_t count = 0; (count = recv(line, bytes, sizeof bytes, 0)) > 0;) {
+            const bool isCall = std::string_view(bytes, count).find("/v1/call") != std::string_view::npos;
+            if (isCall && ++calls) break;
+            send(line, answer.data(), answer.size(), MSG_NOSIGNAL);
+        }
+        close(line);
+    };
+    std::list<std::jthread> lines;
+    std::jthread server([&] {
+        for (int line = 0; (line = accept(listener, nullptr, nullptr)) >= 0; ++connections)
+            lines.emplace_back(serve, line);
+    });
+    {
+        RemoteCloud client(fmt::format("http://127.0.0.1:{}", ntohs(place.sin_port)));
+        for (int time = 0; time < 3; ++time) CHECK(client.read({}, {}) == true);
+        CHECK(connections == 1);
+        CHECK_THROWS_AS(client.call({}, "createNewBeat", {}), CloudError);
+        CHECK(client.read({}, {}) == true);
+        CHECK(calls == 1);
+    }
+    shutdown(listener, SHUT_RDWR);
+    server.join();
+    close(listener);
+}
+
 TEST_CASE("an answer that names nobody signs nobody in") {
     const LoopbackPort port;
     const std::jthread provider([&](const std::stop_token& stop) {

@@ -52,7 +52,14 @@ struct Watched : RemoteCloud {
         RemoteCloud::write(caller, changes);
     }
 
-    std::atomic<int> questionsKept = 0;
+    bool replace(const CloudCaller& caller, const CloudPath& path, const std::string& fingerprint,
+                 const Json& value) override {
+        if (isFiltered && ++savesStopped) throw CloudError(Offline, "a filter answers");
+        return RemoteCloud::replace(caller, path, fingerprint, value);
+    }
+
+    std::atomic<int> questionsKept = 0, savesStopped = 0;
+    std::atomic<bool> isFiltered = false;
     std::atomic<bool> isHanging = true;
 };
 
@@ -140,6 +147,20 @@ TEST_CASE_FIXTURE(Family, "a request that hangs holds up only what must follow i
     backend->isHanging = false;
     app.answer(behind);
     CHECK(onServer("stars") == 2);
+}
+
+TEST_CASE_FIXTURE(Family, "what a filter on the way stops is sent ever more rarely, and adults can be told") {
+    const auto backend = std::make_shared<Watched>(server.address);
+    cloud().connect(backend);
+    backend->isFiltered = true;
+    const auto save = node("stars").transact([](const Json&) { return Json(7); });
+    REQUIRE(app.until([&] { return cloud().isObstructed(); }));
+    CHECK(backend->savesStopped == 8);
+    app.answer(node("name").get());
+    backend->isFiltered = false;
+    app.answer(save);
+    CHECK(onServer("stars") == 7);
+    CHECK_FALSE(cloud().isObstructed());
 }
 
 TEST_CASE_FIXTURE(Family, "a server that doesn't answer at the start is given up on, and used once it does") {

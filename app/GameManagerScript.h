@@ -77,8 +77,7 @@ public:
     OutsideServices services{*this};
     AppLinks links{*this};
     bool kelvaroReviewShown = false;
-    bool hasGreeted = false;       // the start screen has told the child what to do
-    double wayBackPressedAt = -1;  // by `Time::realNow`
+    bool hasGreeted = false;  // the start screen has told the child what to do
     SafeAreaEvents lastSafeAreaEvent = SafeAreaEvents::None;
     bool useAutoRote = true;  // `DeviceOrientationManager` turns the screen
     engine::Ref<engine::SceneObject> topGO;

@@ -55,6 +55,8 @@ public:
     void lookAtTheClock();
     void use(Hand hand) { hand_ = hand; }
     void tap(const std::string& what);
+    /// Twice at the same place, as fast as people do.
+    void doubleTap(const std::string& what);
     void drag(const std::string& what, const std::string& where);
     /// Several things at once: fingers count from 1, and each stays down until it is released.
     /// `tap` and `drag` meanwhile take one that is free.

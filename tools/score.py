@@ -42,9 +42,11 @@ class Score:
             room = min(end, tick - tick % self.bar + self.bar) - tick
             if self.beat_value == 8 and room > self.pulse:
                 room = self.pulse - tick % self.pulse if tick % self.pulse else room - room % self.pulse
-            # Rests are dotted only where the pulse is, or where they fill the bar.
-            may_dot = note.names or self.beat_value == 8 or room == self.bar
-            fitting = [value for value in VALUES if value[0] <= room and (may_dot or not value[2])]
+            # Rests are dotted only where the pulse is, or where they fill the bar. A half rest stands on the first or
+            # third beat, and so on.
+            is_free = note.names or self.beat_value == 8 or room == self.bar
+            fitting = [value for value in VALUES
+                       if value[0] <= room and (is_free or not value[2] and tick % self.bar % value[0] == 0)]
             assert fitting, f"no note lasts {room} ticks"
             length, name, dots = fitting[0]
             ties = ["stop"] * (tick > note.tick) + ["start"] * (tick + length < end)

@@ -61,7 +61,7 @@ void Input::take(const InputEvent& event) {
     if (auto* press = std::get_if<PointerPressed>(&event)) {
         Pointer& p = pointer(press->pointer);
         p.position = p.pressPosition = press->position;
-        latestPressAt_ = press->at;
+        latestPressAt_ = p.pressedAt = press->at;
         p.isDown = p.wentDown = true;
         p.isFinger = press->isFinger;
         if (press->isFinger) p.isHovering = false;

@@ -65,6 +65,7 @@ struct Pointer {
     Vec2 position{0};
     Vec2 movement{0};  // since the frame before
     Vec2 pressPosition{0};
+    double pressedAt = 0;  // by `Time::realNow`; a slow computer comes to it later
     bool isDown = false;
     bool wentDown = false, wentUp = false;
     bool wasCancelled = false;  // went up, but not by the person's will

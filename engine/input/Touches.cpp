@@ -44,6 +44,7 @@ bool Touches::withholdTaps(const SceneObject& area) {
     for (Touch& touch : touches_) {
         if (!isWithin(touch, area)) continue;
         touch.click = {};
+        touch.start.thing = 0;
         hasAny = true;
     }
     return hasAny;
@@ -53,30 +54,45 @@ void Touches::letGo(const SceneObject& area) {
     for (Touch& touch : touches_) touch.event.isCancelled |= isWithin(touch, area);
 }
 
-bool Touches::isSecondTap(double shownAt) const {
+bool Touches::hasSlipped(const Touch& touch) {
+    constexpr float longestWay = 0.7f;    // centimetres
+    constexpr double longestTime = 0.35;  // seconds
+    return Time::realNow - touch.start.at < longestTime &&
+           glm::distance(touch.event.position, touch.start.position) < longestWay * pixelsPerCentimetre();
+}
+
+Hit Touches::hitAt(Vec2 position) { return hitTest(position, {.reach = pixelsPerCentimetre() / 2}); }
+
+/// What answers to a tap there.
+const SceneObject* Touches::tappedBy(const Hit& hit) {
+    const SceneObject* presser = takersAbove(hit.object, &Hooks::press).object.get();
+    const SceneObject* clicker = takersAbove(hit.object, &Hooks::click).object.get();
+    return !clicker || (presser && presser->isBelow(*clicker)) ? presser : clicker;
+}
+
+/// Who taps twice means it once, and hasn't seen what has appeared under the finger since.
+bool Touches::isSecondHalf(const Press& press, const SceneObject& thing) const {
     constexpr double doubleTap = 0.5;  // seconds
-    if (latestPresses_.empty()) return false;
-    const Press& latest = latestPresses_.back();
-    if (latest.at < shownAt) return false;
-    return std::ranges::any_of(latestPresses_, [&](const Press& press) {
-        return press.at < shownAt && latest.at - press.at <= doubleTap &&
-               glm::distance(press.position, latest.position) < pixelsPerCentimetre();
+    return std::ranges::any_of(latestTaps_, [&](const Press& first) {
+        if (first.thing == 0 || first.thing == press.thing || press.madeAt - first.madeAt > doubleTap ||
+            glm::distance(first.position, press.position) >= pixelsPerCentimetre())
+            return false;
+        // Or else it was hidden by the first one, or has moved there.
+        return thing.activeSince() > first.madeAt || tappedBy(hitAt(first.position)) == &thing;
     });
 }
 
-bool Touches::hasSlipped(const PointerEvent& event) const {
-    constexpr float longestWay = 0.7f;    // centimetres
-    constexpr double longestTime = 0.35;  // seconds
-    const auto press = std::find_if(latestPresses_.rbegin(), latestPresses_.rend(),
-                                    [&](const Press& each) { return each.position == event.pressPosition; });
-    return press != latestPresses_.rend() && Time::realNow - press->at < longestTime &&
-           glm::distance(event.position, event.pressPosition) < longestWay * pixelsPerCentimetre();
+bool Touches::isSecondHalf(Vec2 position) const {
+    const SceneObject* thing = tappedBy(hitAt(position));
+    return thing && isSecondHalf({position, Time::realNow, Time::realNow, thing->id()}, *thing);
 }
 
 void Touches::press(const Pointer& pointer) {
-    const Hit hit = hitTest(pointer.pressPosition, {.reach = pixelsPerCentimetre() / 2});
+    const Hit hit = hitAt(pointer.pressPosition);
     Touch touch{.pointer = pointer.id};
     touch.isOnCanvas = hit.isOnCanvas;
+    const SceneObject* thing = tappedBy(hit);
+    touch.start = {pointer.pressPosition, Time::realNow, pointer.pressedAt, thing ? thing->id() : 0};
     touch.event = {.pointer = pointer.id,
                    .isFinger = pointer.isFinger,
                    .position = pointer.pressPosition,
@@ -84,12 +100,14 @@ void Touches::press(const Pointer& pointer) {
                    .camera = hit.camera,
                    .pressed = hit.object,
                    .target = hit.object};
-    touch.click = takersAbove(hit.object, &Hooks::click);
     touch.over = takersAbove(hit.object, &Hooks::enter);
+    if (thing && isSecondHalf(touch.start, *thing)) {  // though it may still become a drag
+        touches_.push_back(std::move(touch));
+        return;
+    }
+    touch.click = takersAbove(hit.object, &Hooks::click);
     touch.press = offer(hit.object, &Hooks::press, "onPointerDown", &Component::onPointerDown, touch.event);
     touches_.push_back(std::move(touch));
-    if (latestPresses_.size() == 10) latestPresses_.erase(latestPresses_.begin());
-    latestPresses_.push_back({pointer.pressPosition, Time::realNow});
     // What stands on a field and doesn't want the keyboard leaves it to the field.
     Control* control = hit.object ? hit.object->getAbove<Control>() : nullptr;
     while (control && !control->takesFocus && control->object().parent())
@@ -161,8 +179,13 @@ void Touches::beginDrag(Touch& touch) {
 void Touches::release(Touch& touch) {
     PointerEvent& event = touch.event;
     // A finger that stayed where it was has tapped what it came down on, even if that has moved.
+    const bool hasDragged = touch.drag.object && !hasSlipped(touch);
+    if (!hasDragged) {
+        if (latestTaps_.size() == 10) latestTaps_.erase(latestTaps_.begin());
+        latestTaps_.push_back(touch.start);
+    }
     const bool isOverIt = touch.drag.object
-                              ? hasSlipped(event)
+                              ? !hasDragged
                               : !touch.hasStrayed || takersAbove(event.target.get(), &Hooks::click).object ==
                                                          touch.click.object;
     endPress(touch);

@@ -9,6 +9,7 @@
 namespace engine {
 
 class Component;
+struct Hit;
 struct Pointer;
 
 /// Turns what fingers and the mouse do into the hooks of components, once a frame.
@@ -32,9 +33,9 @@ public:
     /// Lets go of all that is held on or below this object. What it asks is new, and a finger that was there
     /// before doesn't answer it.
     void letGo(const SceneObject& area);
-    /// Whether the latest press is the second half of a double tap, and the first was before that time. Who
-    /// taps twice means it once, and hasn't seen what has appeared under the finger since.
-    bool isSecondTap(double shownAt) const;
+    /// Whether a tap there wouldn't count now: it would be the second half of a double tap, for something
+    /// that has only appeared since the first.
+    bool isSecondHalf(Vec2 position) const;
 
 private:
     /// The components of one object that take part in one kind of touch.
@@ -43,9 +44,17 @@ private:
         std::vector<Ref<Component>> components;
     };
 
+    struct Press {
+        Vec2 position{0};
+        double at = 0;      // seconds of real time
+        double madeAt = 0;  // on a slow computer it waits for its frame
+        int thing = 0;      // the id of what a tap there is for; 0: none
+    };
+
     struct Touch {
         int pointer = 0;
         PointerEvent event;
+        Press start;
         bool isOnCanvas = false;
         bool hasStrayed = false;  // past the threshold
         bool isSliding = false;   // has left what it came down on
@@ -53,10 +62,13 @@ private:
     };
 
     static float pixelsPerCentimetre();
+    static Hit hitAt(Vec2 position);
+    static const SceneObject* tappedBy(const Hit& hit);
+    bool isSecondHalf(const Press& press, const SceneObject& thing) const;
     using Hook = void (Component::*)(PointerEvent&);
 
     /// It was quick and short: a tap by a small hand rather than a drag.
-    bool hasSlipped(const PointerEvent& event) const;
+    static bool hasSlipped(const Touch& touch);
     void press(const Pointer& pointer);
     void move(Touch& touch, const Pointer& pointer);
     void slide(Touch& touch);
@@ -76,13 +88,8 @@ private:
     static Takers offer(SceneObject* from, bool Hooks::*kind, const char* name, Hook hook,
                         PointerEvent& event);
 
-    struct Press {
-        Vec2 position;
-        double at;  // seconds of real time
-    };
-
     std::vector<Touch> touches_;
-    std::vector<Press> latestPresses_;
+    std::vector<Press> latestTaps_;
     Takers hovered_;
 };
 

@@ -38,6 +38,8 @@ public:
     /// Switching on runs creation and enabled hooks at once, before it returns; started hooks
     /// follow before the next frame.
     void setActive(bool active);
+    /// Since when it is active in its tree, by `Time::realNow`.
+    double activeSince() const { return activeSince_; }
     void show() { setActive(true); }
     void hide() { setActive(false); }
     void toggle() { setActive(!isActive_); }
@@ -121,6 +123,7 @@ private:
     bool isActiveInTree_ = true;
     bool isInWorld_ = false;  // hooks run from the moment it is
     bool isDoomed_ = false;
+    double activeSince_ = 0;
 };
 
 }  // namespace engine

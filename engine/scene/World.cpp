@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Time.h"
 #include "engine/scene/Guarded.h"
 
 namespace engine {
@@ -155,8 +156,9 @@ void World::activate(SceneObject& tree) {
     std::vector<Ref<Component>> components;
     tree.walk([&](SceneObject& object) {
         object.isInWorld_ = true;
-        if (object.isActiveInTree())
-            for (auto& component : object.components_) components.push_back(component.get());
+        if (!object.isActiveInTree()) return true;
+        object.activeSince_ = Time::realNow;
+        for (auto& component : object.components_) components.push_back(component.get());
         return true;
     });
     // Hooks may switch off, destroy or make anything, so each is asked anew.

@@ -26,8 +26,14 @@ double PlayAlongRun::ticksBesideSong() const {
     return toStart + player().TimeToTicks((after - before - game().hearingDelay) * player().speed);
 }
 
+/// A stroke belongs to the nearest beat. Though the window is open, a late one may still be the count-in's.
+bool PlayAlongRun::isCountedIn() const {
+    const double now = player().heardTicks() + ticksBesideSong();
+    return now >= double(window().firstTicks) - player().TicksPerBeat() / 2.;
+}
+
 std::optional<NoteToPlay> PlayAlongRun::noteToPlay() const {
-    Note* note = isJudging_ ? window().firstNotHitNote() : nullptr;
+    Note* note = isJudging_ && isCountedIn() ? window().firstNotHitNote() : nullptr;
     const MidiEvent* start =
         note ? player().GetMidiEventForTrack(trackNr(), note->midiEventNoteOnNr) : nullptr;
     if (!start) return {};

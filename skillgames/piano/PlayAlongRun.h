@@ -63,6 +63,7 @@ private:
     // PlayAlongJudging.cpp
     Notation::NotationHitWindow& window() const { return *notation().notationHitWindow; }
     double ticksBesideSong() const;
+    bool isCountedIn() const;
     int faults() const;
     int judgedNotes() const;
     bool fits(int midiNoteNr, Note* note) const;

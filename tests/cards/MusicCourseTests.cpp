@@ -96,8 +96,7 @@ void winCategory(const std::string& button, int category) {
     child.wait(1);
     child.tap("buttons/" + button);  // to play again
     child.wait(0.2);
-    child.tap("backToMenu");
-    child.tap("home");  // the second half of a double tap
+    child.doubleTap("backToMenu");
     child.wait(1);
     child.see(fmt::format("{0} / {0}", stars));
 

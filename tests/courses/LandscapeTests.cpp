@@ -49,7 +49,7 @@ TEST_CASE("everybody who lives on a map can be reached, and answers a tap with a
             SceneObject& object = inhabitant->object();
             INFO(course, ": ", object.name);
             stage.the<ScrollView>().reveal(*object.get<Box>(), /*atOnce=*/true);
-            stage.frames(2);
+            stage.seconds(0.5);
             stage.touch(object);
             CHECK(object.get<AudioSource>()->isPlaying());
             CHECK(object.child("figure")->get<Animator>()->current() == "hop");

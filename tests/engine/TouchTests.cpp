@@ -202,6 +202,50 @@ TEST_CASE("fingers are told apart, and what is hidden or covered is let go") {
     CHECK(takeHeard() == "a.down ");
 }
 
+TEST_CASE("the second half of a double tap isn't for what has appeared under the finger since") {
+    TouchStage stage(R"-({"name": "under", "Box": {"size": [60, 60]}, "Image": {}, "Presser": {}},
+                        {"name": "near", "Box": {"position": [60, 0], "size": [60, 60]}, "Image": {}, "Presser": {}},
+                        {"name": "next", "Box": {"size": [60, 60]}, "active": false, "Image": {}, "Presser": {}},
+                        {"name": "first", "Box": {"size": [60, 60]}, "Image": {}, "Button": {}})-");
+    SceneObject& first = stage.object("first");
+    SceneObject& next = stage.object("next");
+    int clicks = 0;
+    first.get<Button>()->onClick.connect([&] { ++clicks; });
+    // Gives what the second tap has reached.
+    const auto heardBySecond = [&](const std::function<void()>& change, Vec2 place = {0, 0},
+                                   double pause = 0.15) {
+        first.show(), next.hide();
+        stage.seconds(1);
+        stage.tap({25, 0});
+        change();
+        takeHeard();
+        stage.seconds(pause);
+        stage.tap(place);
+        return takeHeard();
+    };
+    const auto hideFirst = [&] { first.hide(); };
+    const auto showNext = [&] { first.hide(), next.show(); };
+    CHECK(heardBySecond(showNext).empty());
+    CHECK(heardBySecond(hideFirst).empty());
+    CHECK(heardBySecond(showNext, {0, 0}, 0.6) == "next.down next.up next.click ");
+    CHECK(heardBySecond(hideFirst, {35, 0}) == "near.down near.up near.click ");  // it stood there
+
+    clicks = 0;
+    heardBySecond([] {});
+    CHECK(clicks == 2);
+
+    // A slow computer comes to the presses long after they were made.
+    first.get<Button>()->onClick.connect(showNext);
+    first.show(), next.hide();
+    stage.seconds(1);
+    for (int taps = 0; taps < 2; ++taps) {
+        stage.engine.input.feed(PointerPressed{0, stage.screen({0, 0})});
+        stage.engine.input.feed(PointerReleased{0, stage.screen({0, 0})});
+    }
+    for (int frames = 0; frames < 5; ++frames) stage.engine.step(0.7);
+    CHECK((next.isActive() && takeHeard().empty()));
+}
+
 TEST_CASE("a button fires once a tap, by keyboard and by code, and not while it can't be used") {
     TouchStage stage(R"-({"name": "other", "Box": {"position": [300, 0]}, "Image": {}, "Button": {}},
                         {"name": "small", "Box": {"size": [10, 10]}, "Image": {}, "Button": {}})-");

@@ -73,8 +73,7 @@ TEST_CASE_FIXTURE(Creator, "what was typed stays until it is left on purpose") {
 
     creator().PlayQuiz();
     seconds(3);
-    play.tap("closeGame");
-    play.tap("home");
+    play.doubleTap("closeGame");
     play.press("escape");
     seconds(1);
     CHECK_FALSE(shows("askLeave"));

@@ -42,11 +42,12 @@ public:
     Manner manner = Manner::Right;
     Slip slip = Slip::None;
     Hands hands = Hands::Sure;
-    int transposition = 0;  // semitones: an instrument may sound an octave off
-    double softness = 0;    // dB, before a microphone
-    double tempo = 0;       // beats a minute, where it plays in time
-    double lateness = 0;    // in beats; half a window is 0.375
-    int leavesOut = -1;     // that note of the page
+    int transposition = 0;     // semitones: an instrument may sound an octave off
+    double softness = 0;       // dB, before a microphone
+    double tempo = 0;          // beats a minute, where it plays in time
+    double lateness = 0;       // in beats; half a window is 0.375
+    int leavesOut = -1;        // that note of the page
+    bool countsAlong = false;  // and claps "4 3 2 1"
     Room* room = nullptr;
     std::vector<double> dueTimes;  // on the audio clock: when each note that it has read was to sound
 
@@ -141,6 +142,9 @@ private:
         const double end = dueTimes.back() + beat;
         if (manner == Manner::Right || manner == Manner::Wrong)
             planFrom(notes.front()->qstamp_on, *start + (notes.front()->qstamp_on - first + lateness) * beat);
+        for (int left = 4; countsAlong && left > 0; --left)
+            plan(notes.front()->noteNumber, *start + (lateness - left) * beat, 0.1);
+        std::ranges::stable_sort(moves_, {}, &Move::time);
         // Three or four strokes a second, never regular.
         for (double time = *start; manner == Manner::Restless && time < end;
              time += std::uniform_real_distribution(0.22, 0.38)(chance_))

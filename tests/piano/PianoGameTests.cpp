@@ -101,6 +101,18 @@ TEST_CASE("each clap too many takes a right one back, but two in one are one") {
     CHECK(lesson.game().strayStrokeCount == 0);
 }
 
+TEST_CASE("who claps along with the count-in, early or late, has every note") {
+    for (const double lateness : {-0.375, 0., 0.28, 0.375}) {
+        CAPTURE(lateness);
+        Lesson lesson("Singing/Clap4", {.framesPerSecond = 30});
+        lesson.child.countsAlong = true;
+        lesson.child.lateness = lateness;
+        CHECK(lesson.playToTheEnd() == 3);
+        CHECK(lesson.game().strayStrokeCount == 0);
+        CHECK(lesson.faults() == 0);
+    }
+}
+
 TEST_CASE("one note that is left out spoils none of those after it") {
     Lesson lesson("Piano/Piano6", {.framesPerSecond = 15, .change = asShortSong});
     lesson.child.lateness = -0.375;

@@ -264,7 +264,12 @@ void Play::lift(int finger) {
 }
 
 void Play::hold(int finger, const std::string& what) {
-    putDown(finger, pointAt(what));
+    Vec2 point = pointAt(what);
+    // Whoever looks for a thing takes longer than the second half of a double tap.
+    for (const bool isSought = find(what).object; isSought && engine_->touches.isSecondHalf(point);
+         point = pointAt(what))
+        wait(frameTime_);
+    putDown(finger, point);
     wait(0.08);
 }
 
@@ -289,6 +294,12 @@ void Play::tap(const std::string& what) {
     const int finger = freeFinger();
     hold(finger, what);
     release(finger);
+}
+
+void Play::doubleTap(const std::string& what) {
+    const std::string place = placeName(pointAt(what));
+    tap(place);
+    tap(place);
 }
 
 void Play::drag(const std::string& what, const std::string& where) {
@@ -396,6 +407,7 @@ void Play::step(const std::string& line) {
         {"open", {1, [&] { open(first); }}},
         {"wait", {1, [&] { wait(std::stod(first)); }}},
         {"tap", {1, [&] { tap(first); }}},
+        {"double-tap", {1, [&] { doubleTap(first); }}},
         {"drag", {2, [&] { drag(first, second); }}},
         {"use", {1, [&] { use(handNamed(first)); }}},
         {"hold", {2, [&] { hold(std::stoi(first), second); }}},

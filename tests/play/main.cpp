@@ -14,6 +14,7 @@ constexpr const char* help =
   wait SECONDS    of game time
   tap THING       by the name of its object, the end of its path, or the text on it; "@320,100" is
                   that place in pixels from the upper left corner
+  double-tap THING
   drag THING TO
   use mouse       or touch, from now on; at first it is the mouse, unless --touch
   hold N THING    move N TO    release N    finger 1, 2 …, for several things at once

@@ -43,11 +43,14 @@ public:
             {"jLevelProgresses"}, false);
         play->wait(3);
     }
-    std::string starsOnTileOf(const std::string& name) {
+    engine::SceneObject* tileOf(const std::string& name) {
         for (auto* label : engine::world().findByName("playerTiles")->getAll<engine::Label>())
-            if (label->text == name && label->object().name == "name")
-                return label->object().parent()->child("stars")->get<engine::Label>()->text;
-        return "no tile";
+            if (label->text == name && label->object().name == "name") return label->object().parent();
+        return nullptr;
+    }
+    std::string starsOnTileOf(const std::string& name) {
+        const auto* tile = tileOf(name);
+        return tile ? tile->child("stars")->get<engine::Label>()->text : "no tile";
     }
     /// What a scanner reads on a screen of the usual size.
     std::string scanScreen() {
@@ -149,6 +152,25 @@ TEST_CASE_FIXTURE(Journey, "a parent signs up, has two children on two devices, 
     const std::string kept = engine::readFile(folder.path / "cloud.sqlite").value();
     for (const std::string& trace : {account, std::string("mum@example.org")})
         CHECK(kept.find(trace) == kept.npos);
+}
+
+TEST_CASE_FIXTURE(Journey, "who double-clicks to delete a player is asked, and hasn't answered yet") {
+    foundFamily("computer", "mum@example.org");
+    openProfile();
+    tap("editPlayers");
+    passGate();
+    tap("addPlayer");
+    typeName("Mia");
+    engine::device().dotsPerInch = 96;
+    play->resize(1280, 720);
+    tileOf("Mia")->child("pencil")->name = "pencilOfMia";
+    tap("pencilOfMia");
+    const engine::Rect link = play->placeOf("deletePlayer");
+    play->doubleTap(
+        play->placeName(link.min + link.size * engine::Vec2(0.75f, 0.5f)));  // "Delete" comes there
+    settle();
+    tap("Cancel");
+    CHECK(starsOnTileOf("Mia") == "0");
 }
 
 TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at home") {

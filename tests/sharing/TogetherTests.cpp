@@ -8,6 +8,7 @@
 #include "creation/machine/MusicMachine.h"
 #include "engine/files/Saves.h"
 #include "shared/Belongings.h"
+#include "shared/CloudNodes.h"
 #include "tests/sharing/PesterStage.h"
 #include "tests/sharing/TwoDevices.h"
 
@@ -110,6 +111,26 @@ TEST_CASE_FIXTURE(Siblings,
     const auto page =
         here.await(Gallery::getAllBeatsByStatusWebRequestAsync({{"page", 1}, {"status", "published"}}));
     CHECK((page && page->success));
+}
+
+TEST_CASE_FIXTURE(Siblings,
+                  "whose tablet sleeps while another opens the room anew keeps what the other never had") {
+    press("shareStage");
+    REQUIRE(here.waitUntil([&] { return here.await(fib_zindleTunesReference()->get()).exists(); }));
+    pressThere("joinStage");
+    REQUIRE(endAlike([](const Scene&) { return true; }));
+    stepsThere({"tap together", "wait 0.5", "tap stopSharing", "tap togetherPanel/done", "wait 0.5"});
+    here.stage().addCharacterNote(0, noteAt(0.5f));
+    here.wait(0.1);
+    // The room has heard of the note by then; and who is silent for long counts as gone.
+    here.await(fib_zindleTunesReference()->child(CloudNodes::room).child("members").remove());
+    here.wait(0.1);
+    here.step("cloud away");
+    pressThere("shareStage");
+    REQUIRE(here.waitUntil([&] { return other.step("wait 0.05").id != here.stage().tuneId; }));
+    here.step("cloud fine");
+    CHECK(endAlike([](const Scene& scene) { return !hasNote(scene); }));
+    here.steps({"tap tunes", "wait 0.5", "see \"Tune 2\""});
 }
 
 TEST_CASE_FIXTURE(Siblings,

@@ -8,8 +8,6 @@
 #include "app/outside/KelvaroAnalytics.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
-#include "engine/input/Touches.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/text/Characters.h"
@@ -103,7 +101,6 @@ const CharacterStoryDataSO::CharacterStoryQuestion& CharacterStoryManager::quest
 void CharacterStoryManager::SetupQuestion() {
     if (currentQuestionIndex >= std::ssize(characterStoryData->questions)) return EndSession();
     DestroyQuestions();
-    askedAt_ = Time::realNow;
     for (const auto& [type, answer] : selections) logInfo("{0} {1}", type, answer);
     questionTextDisplay->text = filledStory(question().question, withName(selections, *characterName));
     for (const std::string& answer : question().answers) addAnswer(answer);
@@ -128,8 +125,7 @@ void CharacterStoryManager::DestroyQuestions() {
 
 void CharacterStoryManager::OnSelect(const SelectCell& answerCell) {
     // A second finger may let go of an answer that went with its question.
-    if (!questionView->isActive() || answerCell.object().isDoomed() || touches().isSecondTap(askedAt_))
-        return;
+    if (!questionView->isActive() || answerCell.object().isDoomed()) return;
     told_.emplace(question().questionType, answerCell.currentAnswer);
     selections[question().questionType] = answerCell.currentAnswer;
     if (answerCell.image->picture) addKeepsake(answerCell.image->picture);

@@ -78,7 +78,6 @@ private:
 
     static inline engine::Ref<CharacterStoryManager> _instance;
     GapFillings told_;           // in the story the first answer of each type stays
-    double askedAt_ = 0;         // the open question; seconds of real time
     std::string suggestedName_;  // for a child who can't type yet
 };
 

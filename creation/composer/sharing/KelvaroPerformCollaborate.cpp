@@ -76,14 +76,17 @@ Routine KelvaroPerformCollaborate::stayPresent() {
             room_->child(membersNode).child(id_).set(Presence{since, cloud().now()}.json());
 }
 
-/// Of several who open it at once, one does.
+/// Of several who open it at once, one does. The tune gets another id: whoever has slept through the end of
+/// the room before may have played what is missing here.
 Task<DataSnapshot> KelvaroPerformCollaborate::openRoom() const {
     const Presence own{cloud().now(), cloud().now()};
-    return room_->transact([scene = sceneForRoom(captureSharedScene(*files->kelvaromal)), id = id_,
-                            own = own.json()](const Json& room) -> std::optional<Json> {
-        if (isAnybodyIn(room)) return std::nullopt;
-        return Json{{sceneNode, scene}, {membersNode, {{id, own}}}};
-    });
+    Scene scene = captureSharedScene(*files->kelvaromal);
+    scene.id = createUuid();
+    return room_->transact(
+        [scene = sceneForRoom(scene), id = id_, own = own.json()](const Json& room) -> std::optional<Json> {
+            if (isAnybodyIn(room)) return std::nullopt;
+            return Json{{sceneNode, scene}, {membersNode, {{id, own}}}};
+        });
 }
 
 // In the room
@@ -99,6 +102,7 @@ Routine KelvaroPerformCollaborate::play(bool creates) {
             }
             hasNews_ = false;
             seenRevision_ = files->kelvaromal->revision();
+            const std::string tune = captureSharedScene(*files->kelvaromal).id;
             const auto answer = creates ? openRoom() : SyncRoomChanges();
             co_await finished(answer);
             const Json room = answer.await_resume().value;
@@ -106,7 +110,10 @@ Routine KelvaroPerformCollaborate::play(bool creates) {
             const auto common = sceneInRoom(creates ? room.at(sceneNode) : room);
             if (!common) co_return leaveWith(onNoRoom);
             const bool isEntering = !currentSceneState_;
-            if (std::exchange(creates, false)) currentSceneState_ = common;
+            if (std::exchange(creates, false)) {
+                files->kelvaromal->renameTune(tune, common->id);
+                currentSceneState_ = common;
+            }
             takeRoom(*common);
             if (isEntering) begin();
             co_await until([this] { return hasNews_ || files->kelvaromal->revision() != seenRevision_; });

@@ -5,6 +5,7 @@
 #include "creation/composer/records/SceneMerge.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Log.h"
+#include "engine/core/Secure.h"
 #include "engine/files/Records.h"
 #include "shared/CloudNodes.h"
 
@@ -67,7 +68,7 @@ void StageMessages::onStart() {
     relay.onPlayers.connect(*this, [this] {
         const auto& players = this->relay().players;
         const bool isFirst = !players.empty() && elders() == 0;
-        if (isNew_ && isFirst) begin(captureSharedScene(*files->kelvaromal));
+        if (isNew_ && isFirst) beginOwn();
     });
     get<GroupActivity>()->onNewcomer.connect(*this, [this] { run(tellNewcomer()); });
     get<GroupActivity>()->onRefused.connect(*this, [this] {
@@ -111,8 +112,15 @@ void StageMessages::enter() {
 Routine StageMessages::beginWithoutAnswer() {
     co_await seconds(secondsForAnswer * float(elders() + 2));
     if (!isNew_) co_return;
-    begin(captureSharedScene(*files->kelvaromal));
+    beginOwn();
     tellStage();  // another may have waited for the same one, who is gone
+}
+
+/// Under another id, as in a room that is opened.
+void StageMessages::beginOwn() {
+    Kelvaromal& stage = *files->kelvaromal;
+    if (!taken_) stage.renameTune(captureSharedScene(stage).id, createUuid());
+    begin(captureSharedScene(stage));
 }
 
 void StageMessages::begin(const Scene& common) {

@@ -40,6 +40,7 @@ private:
     // Coming in
     void enter();
     engine::Routine beginWithoutAnswer();
+    void beginOwn();
     void begin(const Scene& common);
     engine::Routine tellNewcomer();
     void tellStage();

@@ -42,6 +42,8 @@ public:
     int revision() const { return revision_; }
     /// Another one for each tune, so that nobody's changes to one end up in the next.
     std::string tuneId;
+    /// It goes on under another id, with all that can be had back.
+    void renameTune(const std::string& formerId, const std::string& id);
     /// The child's own stage, while the gallery's tunes stand on this one. Who shares it changes it here.
     std::optional<Scene> ownStage;
     /// What others have brought into the tune that was shared last. The rest of it the child has played.
@@ -132,7 +134,6 @@ private:
     void takeOffStage(int position);
     void applyPosition(const Scene& scene, int position);
     void replaceClip(CharacterScript& character, KelvaroUserSoundClip clip);
-    void passErasuresOn(const std::string& formerId);
 
     int revision_ = 0;
     std::vector<Erasure> erased_;  // also from tunes that stood here before

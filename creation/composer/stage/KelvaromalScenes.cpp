@@ -148,7 +148,7 @@ void Kelvaromal::takeBack() {
         if (whole.id == tuneId) return;
         // A tune of its own, or it would go again when the others answer that they have heard of the new one.
         tuneId = engine::createUuid();
-        return passErasuresOn(whole.id);
+        return renameTune(whole.id, tuneId);
     }
 }
 
@@ -179,14 +179,15 @@ Erasures Kelvaromal::erasures() const {
 void Kelvaromal::setErasures(Erasures kept) {
     erased_ = std::move(kept.steps);
     for (Erasure& erased : erased_) erased.mend();
-    if (!erased_.empty()) passErasuresOn(std::string(erased_.back().after.id));
+    if (!erased_.empty()) renameTune(std::string(erased_.back().after.id), tuneId);
 }
 
-/// The present tune is that one, under another id.
-void Kelvaromal::passErasuresOn(const std::string& formerId) {
+void Kelvaromal::renameTune(const std::string& formerId, const std::string& id) {
     for (Erasure& erased : erased_)
         for (Scene* scene : {&erased.before, &erased.after})
-            if (scene->id == formerId) scene->id = tuneId;
+            if (scene->id == formerId) scene->id = id;
+    if (ownStage && ownStage->id == formerId) ownStage->id = id;
+    if (tuneId == formerId) tuneId = id;
 }
 
 }  // namespace Kelvaro

@@ -205,6 +205,7 @@ TEST_CASE("a tune whose answer was lost waits for review once, and again only af
     };
     const Json first = send(1);
     CHECK(send(1) == first);
+    school.teacher.caller.date = now.plus(1);
     const Json second = send(2);
     CHECK(second != first);
     CHECK(send(2) == second);

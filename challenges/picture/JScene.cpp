@@ -199,11 +199,14 @@ void JScene::keepColoring() {
     if (levelType == LevelKind::instructions && allChallengesFinished && !isOver_) savePicture();
 }
 
-/// From a frame without buttons that nobody gets to see.
+/// From a frame without buttons that nobody gets to see. What was coloured another time stays until the child
+/// colours anew.
 void JScene::savePicture() {
     const auto folder = JUserManager::Instance->folderToKeep();
     furniture->hide();
     if (!folder) return;
+    const std::string file = folder->screenshot(number, levelType);
+    if (!steps->isColored && files().exists(file)) return;
     gameStatusUI->object().hide();
     canvases().layOut();  // words were placed in this very frame
     graphics().draw();
@@ -212,7 +215,7 @@ void JScene::savePicture() {
     const Bounds bounds = stage->worldBounds();
     const Vec2 corner = camera.toScreen(bounds.min());
     const Bitmap picture = graphics().read({corner, camera.toScreen(bounds.max()) - corner});
-    files().writeLater(folder->screenshot(number, levelType), [picture] {
+    files().writeLater(file, [picture] {
         const auto png = encodePng(resized(picture, 960, 540));
         return std::string(png.begin(), png.end());
     });

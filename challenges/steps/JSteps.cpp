@@ -83,6 +83,7 @@ void JSteps::ShowScoreBoardButtonIfNeeded() {
 }
 
 void JSteps::makeEverythingWhite() {
+    isColored = false;
     for (const auto& layer : {New, Obj}) clearTints(layer.get());
     showResults([](JActions kind) { return IsColorAction(kind) || IsFormAction(kind); }, /*areShown=*/false);
 }
@@ -95,6 +96,7 @@ void JSteps::showResults(bool (*kind)(JActions), bool areShown) {
 
 /// The rings, boxes and lines around things are no part of the picture.
 void JSteps::ColorAll() {
+    isColored = true;
     showResults([](JActions kind) { return !IsFormAction(kind); }, /*areShown=*/true);
     restoreColors(New.get());
 }
@@ -160,6 +162,7 @@ bool JSteps::checkForCorrectChallengeStep(JDragObject& dropped) {
 void JSteps::completeStep(int step, JDragObject& dropped) {
     JChallenge& current = *challenge();
     current.markDone(step);
+    isColored = true;
     scene().playCorrectSound();
     if (SceneObject* result = current.result(step)) {
         scene().reveal(*result);

@@ -24,6 +24,7 @@ public:
     std::shared_ptr<engine::Template> pencilDrawImage;
     engine::Ref<engine::SceneObject> showScoreBoardButton;
     int activeChallenge = 0;
+    bool isColored = false;  // since the picture was white
 
     /// None after the last.
     JChallenge* challenge() const;

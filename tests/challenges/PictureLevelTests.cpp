@@ -238,6 +238,15 @@ TEST_CASE_FIXTURE(PictureVisit,
     const auto coloring = files().read(colored);
     REQUIRE(coloring);
 
+    // Whoever plays it again without colouring leaves it as it is.
+    for (const char* way : {"home", "done"}) {
+        enter("Farm", LevelKind::instructions);
+        skipToChallenge(int(scene().steps->challenges.size()) - 1);
+        tap(way);
+        wait(1);
+        CHECK(files().read(colored) == coloring);
+    }
+
     // Another way to play the picture has an image of its own.
     enter("Farm", LevelKind::questions);
     const std::string asked = image(LevelKind::questions);

@@ -10,7 +10,7 @@ namespace Kelvaro {
 REGISTER(Reminder);
 
 void Reminder::onFrame() {
-    if (heedsTouches && engine::input().touchCount() > 0) startAnew();
+    if (heedsTouches && engine::input().isTouching()) startAnew();
     if (!voice_) voice_ = engine::world().find<Narrator>();
     if (!voice_ || voice_->isSilent()) left_ -= engine::Time::delta;
     if (left_ > 0 || engine::focus().isCovered(object())) return;

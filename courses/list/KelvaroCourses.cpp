@@ -35,7 +35,7 @@ void KelvaroCourses::onStart() {
 }
 
 void KelvaroCourses::onFrame() {
-    if (engine::input().touchCount() > 0) scrolling_.stop();
+    if (engine::input().isTouching()) scrolling_.stop();
     constexpr float nearlyThere = 0.01f;
     const bool fits = scrollRect->visibleShare(0) >= 1;
     const float position = scrollRect->horizontalPosition();

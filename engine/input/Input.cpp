@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Contains.h"
+#include "engine/device/Device.h"
 
 namespace engine {
 
@@ -15,7 +16,10 @@ Pointer& Input::pointer(int id) {
 
 void Input::beginFrame() {
     std::erase_if(pointers_, [](const Pointer& p) { return p.id != 0 && !p.isDown; });
-    for (Pointer& p : pointers_) p.wentDown = p.wentUp = p.wasCancelled = false, p.movement = Vec2(0);
+    for (Pointer& p : pointers_) {
+        p.wentDown = p.wentUp = p.wasCancelled = p.isActive = false;
+        p.movement = Vec2(0);
+    }
     events_.clear();
     std::erase_if(waiting_, [this](const InputEvent& event) { return isIgnored(event); });
     std::size_t taken = 0;
@@ -55,14 +59,18 @@ bool Input::fits(const InputEvent& event) const {
 
 void Input::take(const InputEvent& event) {
     auto move = [](Pointer& p, Vec2 to) {
+        constexpr float trembling = 0.3f;  // centimetres
         p.movement += to - p.position;
         p.position = to;
+        if (!p.isDown || glm::distance(to, p.restsAt) < trembling * device().dotsPerInch / 2.54f) return;
+        p.restsAt = to;
+        p.isActive = true;
     };
     if (auto* press = std::get_if<PointerPressed>(&event)) {
         Pointer& p = pointer(press->pointer);
-        p.position = p.pressPosition = press->position;
+        p.position = p.pressPosition = p.restsAt = press->position;
         latestPressAt_ = p.pressedAt = press->at;
-        p.isDown = p.wentDown = true;
+        p.isDown = p.wentDown = p.isActive = true;
         p.isFinger = press->isFinger;
         if (press->isFinger) p.isHovering = false;
     } else if (auto* motion = std::get_if<PointerMoved>(&event)) {
@@ -96,6 +104,8 @@ void Input::releaseAll() {
 int Input::touchCount() const {
     return int(std::count_if(pointers_.begin(), pointers_.end(), [](auto& p) { return p.isDown; }));
 }
+
+bool Input::isTouching() const { return std::ranges::any_of(pointers_, &Pointer::isActive); }
 
 bool Input::isKeyDown(const std::string& key) const { return contains(keysDown_, key); }
 

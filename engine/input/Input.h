@@ -71,6 +71,8 @@ struct Pointer {
     bool wasCancelled = false;  // went up, but not by the person's will
     bool isFinger = false;
     bool isHovering = false;  // a mouse that moves without being pressed; fingers never do
+    Vec2 restsAt{0};
+    bool isActive = false;  // came down or moved on in this frame
 };
 
 /// What the person did since the frame before. A press and its release are never in one frame, so
@@ -94,6 +96,9 @@ public:
     /// The mouse or the first finger.
     const Pointer& primary() const { return pointers_.front(); }
     int touchCount() const;
+    /// Whether somebody does something with a finger now. A thumb that rests on the screen, since it holds
+    /// the tablet, only trembles.
+    bool isTouching() const;
     /// By `Time::realNow`. On a slow computer presses wait for a frame of their own, so what makes a double
     /// click is when they were made.
     double latestPressAt() const { return latestPressAt_; }

@@ -150,3 +150,19 @@ TEST_CASE("screens beside the courses") {
         CHECK(Dreamer::isHelped(child));
     }
 }
+
+TEST_CASE("a thumb that rests on the screen") {
+    MapVisit child;
+    child.open("Map_Animals");
+    child.use(Play::Hand::Touch);
+    child.wait(4);
+    child.hold(1, "@1270,400");
+    child.wait(10);
+    child.move(1, "@1271,401");  // it trembles
+    CHECK(Dreamer::isHelped(child));
+    for (int x = 1250; x > 250; x -= 25) {  // a slow child, but a busy one
+        child.move(1, fmt::format("@{},400", x));
+        child.wait(1);
+        if (x < 1150) CHECK_FALSE(Dreamer::isSpokenTo());
+    }
+}

@@ -58,7 +58,7 @@ void GameHost::comfort() {
 }
 
 void GameHost::onFrame() {
-    const bool isBusy = input().touchCount() > 0 || hand->isShowing();
+    const bool isBusy = input().isTouching() || hand->isShowing();
     idleTime_ = isBusy ? 0 : idleTime_ + Time::delta;
     if (nextGesture && isHandWanted && idleTime_ > patience) hand->show(nextGesture());
 }

@@ -52,7 +52,7 @@ Routine HelpingHand::tap(Gesture gesture) {
 }
 
 void HelpingHand::onFrame() {
-    if (input().touchCount() > 0) object().hide();
+    if (input().isTouching()) object().hide();
 }
 
 void HelpingHand::onDisable() { tweens().stop(object()); }

@@ -102,7 +102,7 @@ def sign(name):
     wearer = [image('wearer', 'head0', [201, 264])] if name == 'hair' else []
     return {'name': f'{name}Sign', 'active': False, 'Box': {'position': [0, 60]},
             'AudioSource': {'clip': f'speech/avatar/{name}.ogg', 'group': 'Speech', 'playWhenShown': True},
-            'children': wearer + [image('picture', f'{name}{SIGN_VARIANTS.get(name, 0)}', fitted, [x, 0], scale=[side, 1, 1])
+            'Reminder': {'onWaited': 'AudioSource.play'}, 'children': wearer + [image('picture', f'{name}{SIGN_VARIANTS.get(name, 0)}', fitted, [x, 0], scale=[side, 1, 1])
                                   for x, side in sides]}
 
 

@@ -30,6 +30,13 @@ Routine MachineGuide::guide() {
     }
 }
 
+void MachineGuide::remind() {
+    if (musicMachine->isPlaying())
+        reminder->startAnew();
+    else
+        narrator->say(advice);
+}
+
 void MachineGuide::onFrame() {
     if (std::ranges::none_of(input().pointers(), &Pointer::wentDown)) return;
     stopRoutines();

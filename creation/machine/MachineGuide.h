@@ -2,6 +2,7 @@
 
 #include "creation/machine/MusicMachine.h"
 #include "shared/Narrator.h"
+#include "shared/Reminder.h"
 
 namespace Kelvaro {
 
@@ -13,11 +14,16 @@ public:
     engine::Ref<engine::SceneObject> hand, piece;
     engine::Ref<Narrator> narrator;
     std::shared_ptr<engine::AudioClip> advice;
+    engine::Ref<Reminder> reminder;
+
+    /// Says the advice again, but not over music.
+    void remind();
 
     void onStart() override { run(guide()); }
     void onFrame() override;
 
-    FIELDS(musicMachine, hand, piece, narrator, advice)
+    FIELDS(musicMachine, hand, piece, narrator, advice, reminder)
+    OPERATIONS(remind)
 
 private:
     engine::Routine guide();

@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "creation/machine/MusicMachine.h"
 #include "tests/cards/CardChild.h"
 #include "tests/challenges/PictureVisit.h"
 #include "tests/courses/MapVisit.h"
@@ -141,14 +142,48 @@ TEST_CASE("maps") {
 }
 
 TEST_CASE("screens beside the courses") {
-    for (const char* screen :
-         {"StartSelectionScreen_v2", "WordBooks", "Dictionary", "Library", "CharacterStory"}) {
+    for (const std::string screen : {"StartSelectionScreen_v2", "WordBooks", "Dictionary", "Library",
+                                     "CharacterStory", "Songs", "PerformScenes", "AvatarBuilder"}) {
         CAPTURE(screen);
         MapVisit child;
         child.open(screen);
         child.wait(2);
         CHECK(Dreamer::isHelped(child));
     }
+}
+
+TEST_CASE("making music") {
+    MapVisit child;
+    child.open("KelvaroPerform");
+    child.wait(8);
+    CHECK_FALSE(Dreamer::isHelped(child));  // its tune goes on and on
+    child.tap("record");                    // which stops it
+    CHECK(Dreamer::isHelped(child));
+    child.open("KelvaroMusicMachine");
+    child.wait(2);
+    child.tap("play");  // stops what the machine plays to show how it goes
+    CHECK(Dreamer::isHelped(child));
+    child.wait(6);  // until all is said
+    child.tap("play");
+    while (world().find<MusicMachine>()->isPlaying()) {
+        child.wait(0.5);
+        CHECK_FALSE(Dreamer::isSpokenTo());
+    }
+}
+
+TEST_CASE("start screen") {
+    MapVisit child;
+    child.open("StartSelectionScreen_Current");
+    child.wait(8);  // greeted by then
+    for (const char* section : {"coursesButton", "theoryButton", "practiceButton", "gamesButton"}) {
+        CAPTURE(section);
+        child.tap(section);
+        child.wait(3);
+        CHECK(Dreamer::isHelped(child));
+    }
+    child.tap("profileButton");  // which is for adults
+    child.wait(4);
+    CHECK_FALSE(Dreamer::isHelped(child));
 }
 
 TEST_CASE("a thumb that rests on the screen") {

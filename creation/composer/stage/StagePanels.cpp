@@ -4,10 +4,12 @@
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "engine/animation/Tween.h"
+#include "engine/midi/MidiIn.h"
 #include "engine/midi/ShortMessage.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/CanvasGroup.h"
 #include "instruments/keyboard/PianoScript.h"
+#include "shared/Reminder.h"
 
 using namespace engine;
 
@@ -26,6 +28,9 @@ void popUp(SceneObject& object) {
 }  // namespace
 
 void StagePanels::onStart() {
+    // Whoever plays on a keyboard of their own touches nothing.
+    kelvaromal->get<MidiIn>()->onMessage.connect(
+        *this, [this](const ShortMessage&) { bandMenu->get<Reminder>()->startAnew(); });
     kelvaromal->kelvaroPerform->onFull.connect(*this, [this] {
         if (!notificationCanvas->isActive())
             tell("full", "No more notes fit in here. Take some away with the sponge.");
@@ -166,6 +171,13 @@ void StagePanels::tell(const std::string& notice, const std::string& english) {
 
 void StagePanels::say(const std::string& notice) {
     narrator->say(AudioClip::load("speech/composer/" + notice + ".ogg"));
+}
+
+void StagePanels::remind() {
+    if (kelvaromal->kelvaroPerform->isRunning() && !kelvaromal->isSilent())
+        bandMenu->get<Reminder>()->startAnew();
+    else
+        say("stage");
 }
 
 Routine StagePanels::notify() {

@@ -57,6 +57,8 @@ public:
     /// And says it. What is said has the notice's name, its key in the dictionaries "composer_" before that.
     void tell(const std::string& notice, const std::string& english);
     void say(const std::string& notice);
+    /// Says what can be done on the stage, but not over music.
+    void remind();
 
     void onStart() override;
     void onFrame() override;
@@ -65,7 +67,7 @@ public:
            drumSetGO, pianoButton, drumsButton, activeCircleMenu, newCharacterButtons,
            removeCharactersButtons, takeBackButton, notificationCanvas, notificationText, narrator)
     OPERATIONS(open, closePanels, openLiveInstrument, openNoteBoard, showBandCustomize, hitDrum, releaseDrum,
-               selectBackground, showCircleMenuSelection, hideCircleMenuSelection, chooseInstrument)
+               selectBackground, showCircleMenuSelection, hideCircleMenuSelection, chooseInstrument, remind)
 
 private:
     void checkForDrums();

@@ -343,7 +343,8 @@ TEST_CASE_FIXTURE(Home, "a session that the service ends throws no child out") {
     CHECK(stars() == 6);
 }
 
-TEST_CASE_FIXTURE(Home, "where another device has deleted the account, it is said, and the children play on") {
+TEST_CASE_FIXTURE(Home,
+                  "where another device has deleted the account, it is said, and the children play on") {
     earn(0, 2);
     signUp();
     earn(1, 3);

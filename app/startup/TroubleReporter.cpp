@@ -56,6 +56,12 @@ private:
             worded("notice_room",
                    "The accounts’ service has no room left for this account. New stars are kept on this "
                    "device only, until whoever looks after the server has helped."));
+        tellWhile(
+            engine::cloud().isObstructed(), "filter",
+            worded(
+                "notice_filter",
+                "New stars can’t be sent to the accounts’ server, though it answers. They are kept on this "
+                "device. Perhaps a filter in this network stops them."));
         tellWhile(engine::cloud().isUntrusted(), "certificate", untrustedText());
         tellWhile(user.services.isLookingAfterDeletion(), "deletion", DeletionTexts::unanswered());
         tellWhile(user.lacksStars(), "stars",

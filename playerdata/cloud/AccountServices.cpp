@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/files/Settings.h"
 #include "playerdata/PlayerRecords.h"
 #include "playerdata/cloud/CloudJson.h"
 #include "playerdata/cloud/Session.h"
@@ -48,6 +49,8 @@ Answer<T> askFor(const char* function, Json data, const char* needed, const char
     else
         co_return FIBGetResult<T>::Create("", fromCloud<T>(reply.Value().at(needed)));
 }
+
+std::string lostPasswordKey(const std::string& playerId) { return "lostPassword-" + playerId; }
 
 FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
     using Result = FIBGetResult<FIBVerifyTokenResult>;
@@ -255,18 +258,29 @@ Json AccountServices::aboutStudent(const std::string& playerId, const std::strin
     return data;
 }
 
+Answer<FIBRemoteAccessData> AccountServices::askForPassword(std::string playerId,
+                                                            Answer<FIBRemoteAccessData> request) const {
+    auto reply = co_await request;
+    const std::string key = lostPasswordKey(playerId);
+    if (reply.Success()) engine::settings().remove(key);
+    if (reply.ErrorText() == CloudErrors::noConnection) engine::settings().setFlag(key, true);
+    co_return reply;
+}
+
 Answer<FIBRemoteAccessData> AccountServices::FIBCreateRemoteAccess(const std::string& playerId,
                                                                    const std::string& groupId,
                                                                    const std::string& userName) const {
-    return askFor<FIBRemoteAccessData>("AddNewRemoteUser",
-                                       aboutStudent(playerId, groupId, {{"userName", userName}}), "password",
-                                       "Could not create the login");
+    return askForPassword(
+        playerId, askFor<FIBRemoteAccessData>("AddNewRemoteUser",
+                                              aboutStudent(playerId, groupId, {{"userName", userName}}),
+                                              "password", "Could not create the login"));
 }
 
 Answer<FIBRemoteAccessData> AccountServices::FIBResetRemotePassword(const std::string& playerId,
                                                                     const std::string& groupId) const {
-    return askFor<FIBRemoteAccessData>("resetRemotePassword", aboutStudent(playerId, groupId), "password",
-                                       "Could not make a new password");
+    return askForPassword(playerId,
+                          askFor<FIBRemoteAccessData>("resetRemotePassword", aboutStudent(playerId, groupId),
+                                                      "password", "Could not make a new password"));
 }
 
 Answer<QRCodeResult> AccountServices::FIBCreateRemoteLoginQRcode(const std::string& playerId,
@@ -284,6 +298,7 @@ Answer<std::optional<FIBRemoteAccessData>> AccountServices::FIBFindRemoteAccess(
         if (reply.contains("error") || !reply.contains("data")) co_return Result::Create("", std::nullopt);
         auto login = fromCloud<FIBRemoteAccessData>(reply.at("data"));
         if (!login.teacherUiD.empty()) login.ownerId = login.teacherUiD;
+        login.needsPassword |= engine::settings().flag(lostPasswordKey(playerId));
         co_return Result::Create("", login);
     } catch (const CloudError& error) {
         co_return Result::Create(errorText(error, "Could not look for the login"), std::nullopt);

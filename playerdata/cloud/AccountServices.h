@@ -31,7 +31,7 @@ struct FIBRemoteAccessData {
     std::string password;  // told only when it is made
     std::string ownerId, teacherUiD;
     bool disabled = false;
-    bool needsPassword = false;  // the one that it had has ended
+    bool needsPassword = false;  // the one that it had has ended, or was lost on its way here
 
     FIELDS(playerId, groupId, userName, password, ownerId, teacherUiD, disabled, needsPassword)
 };
@@ -120,6 +120,10 @@ public:
 private:
     engine::Json aboutStudent(const std::string& playerId, const std::string& groupId,
                               const engine::Json& more = engine::Json::object()) const;
+
+    /// Only the answer has the new password. Who gets none needs another.
+    Answer<FIBRemoteAccessData> askForPassword(std::string playerId,
+                                               Answer<FIBRemoteAccessData> request) const;
 
     engine::Task<void> learnAllPlayers();
     void forgetAccount(const std::string& userId);

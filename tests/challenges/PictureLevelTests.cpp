@@ -292,6 +292,29 @@ TEST_CASE_FIXTURE(PictureVisit, "who switches off both the voice and the text ke
     }
 }
 
+TEST_CASE_FIXTURE(PictureVisit, "a child can silence one picture, and only a grown-up all of them") {
+    const auto isHeardNextTime = [this] {
+        open("Picture_Farm");
+        return JUserManager::Instance->listenToInstructions;
+    };
+    const auto choose = [this](const char* way) {
+        tap("settings");
+        wait(0.6);
+        tap(way);
+        wait(0.5);
+    };
+    enter("Farm", LevelKind::instructions);
+    choose("listenSwitch");
+    CHECK(isHeardNextTime());
+    choose("readOnly");
+    press("escape");
+    CHECK(isHeardNextTime());
+    choose("readOnly");
+    passGate();
+    see("readOnly/chosen");
+    CHECK_FALSE(isHeardNextTime());
+}
+
 TEST_CASE_FIXTURE(PictureVisit, "a question counts only its own things, once, and only while it is open") {
     enter("Farm", LevelKind::questions);
     const JQuestions& questions = *scene().questions;
@@ -367,7 +390,7 @@ TEST_CASE_FIXTURE(PictureVisit, "a word stays where it belongs, and goes back fr
     tap("settings");
     wait(0.6);
     missing("wordPlace");
-    tap("listenOnly");
+    tap("readSwitch");
     press("escape");
     wait(0.6);
     see("word_cat/speaker");

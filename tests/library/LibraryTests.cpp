@@ -275,12 +275,34 @@ TEST_CASE_FIXTURE(Shell, "a painting comes back on another day, whatever was don
         second = visit({"newSheet", "color5", "sheet", "newSheet", "undo", "newSheet", "undo", "newSheet",
                         "undo", "newSheet", "undo", "newSheet", "color3", "sheet"});
     }
+    SUBCASE("many others were put away") {
+        second = visit({"newSheet", "color2", "sheet", "newSheet", "color3", "sheet", "newSheet", "color4",
+                        "sheet", "newSheet", "color5", "sheet", "newSheet", "color6", "sheet"});
+    }
     CHECK((second != first));
     std::vector<std::uint8_t> found;
-    for (int visits = 0; visits < 3 && found != first; ++visits) found = visit({"undo"});
+    for (int visits = 0; visits < 6 && found != first; ++visits) found = visit({"undo"});
     CHECK((found == first));
     // Who taps undo once too often keeps what was there.
     CHECK((visit({"color3", "sheet", "undo", "undo", "undo"}) == first));
+}
+
+TEST_CASE_FIXTURE(Shell, "who undoes all that they have painted leaves the painting just as it was") {
+    user().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
+    game().visit(LevelVisit::onMapOf(course("Animals")));  // its lines are on what is kept
+    const auto visit = [&](std::initializer_list<const char*> taps) {
+        play.open("Painting");
+        for (const char* thing : taps) {
+            play.tap(thing);
+            play.wait(2);
+        }
+        play.tap("home");
+        return files().read(paintingFile(game().kelvaroCourse->title, "ida"));
+    };
+    const auto painting = visit({"sheet"});
+    REQUIRE(painting);
+    CHECK(visit({"color3", "sheet", "undo"}) == painting);
+    CHECK(visit({"newSheet", "undo"}) == painting);
 }
 
 TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be had back from the bin") {

@@ -19,10 +19,11 @@ public:
             hasPainted_ = true;
             beginToChange();
         });
-        surface.onStepFinished.connect(*this, [this] {
+        surface.onStepFinished.connect(*this, [this, &surface] {
             beginToChange();
             constexpr float rest = 1.5f;  // seconds
             cancelCalls();
+            if (earlier_ && !surface.isChanged()) return earlier_->putFoundBack();
             callLater(&ColoringPage::keep, rest);
         });
         const auto game = GameManagerScript::instance;
@@ -58,7 +59,7 @@ public:
 private:
     /// The painting as this visit found it can be had back on another day.
     void beginToChange() {
-        if (earlier_ && !std::exchange(isFoundKept_, true)) earlier_->addPresent();
+        if (earlier_ && !std::exchange(isFoundKept_, true)) earlier_->addFound();
     }
 
     std::optional<EarlierPaintings> earlier_;

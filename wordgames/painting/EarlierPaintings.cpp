@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "wordgames/painting/PaintingFile.h"
 
@@ -10,7 +11,7 @@ namespace Kelvaro {
 using namespace engine;
 
 namespace {
-constexpr int most = 5;
+constexpr int most = 20;  // of some hundred kilobytes each
 }
 
 EarlierPaintings::EarlierPaintings(std::string courseTitle, std::string maker)
@@ -42,7 +43,17 @@ bool EarlierPaintings::addPresent() const {
     return bool(files().write(latest(), *present));
 }
 
-std::shared_ptr<Picture> EarlierPaintings::bringBack() const {
+void EarlierPaintings::addFound() {
+    found_ = files().read(present_);
+    addPresent();
+}
+
+void EarlierPaintings::putFoundBack() const {
+    const Outcome outcome = found_ ? files().write(present_, *found_) : files().remove(present_);
+    if (!outcome) logError("The painting can't be put back: {0}", outcome.error);
+}
+
+std::shared_ptr<Picture> EarlierPaintings::bringBack() {
     if (!addPresent()) return nullptr;
     const auto present = files().read(present_);
     const std::vector<std::string> earlier = all();
@@ -52,6 +63,7 @@ std::shared_ptr<Picture> EarlierPaintings::bringBack() const {
     if (!isAnother || !files().write(present_, *next)) return nullptr;
     auto painting = loadPainting(courseTitle_, maker_);
     if (!painting && present) files().write(present_, *present);  // that one is damaged
+    found_ = files().read(present_);
     return painting;
 }
 

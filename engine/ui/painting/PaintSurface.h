@@ -37,8 +37,8 @@ public:
     /// A new sheet. One step, like any other, which takes along what is still being painted.
     void clear();
     bool isBlank();
-    /// By the child, since it was created.
-    bool isChanged() const { return isChanged_ || !lines_.empty(); }
+    /// Whether it differs from what it began with: not where all has been undone.
+    bool isChanged() const { return canUndo() || hasForgotten_ || !lines_.empty(); }
 
     bool canUndo() const { return !history_.empty(); }
     void undo();
@@ -97,9 +97,9 @@ private:
     Bitmap paint_;               // all that is finished
     std::map<int, Line> lines_;  // what isn't lies above it, by its pointer
     Bitmap outline_;
-    bool isChanged_ = false;
     Region unshown_;
     std::deque<Patch> history_;
+    bool hasForgotten_ = false;  // the first steps
     std::shared_ptr<Texture> texture_;
     std::shared_ptr<Picture> picture_;
 };

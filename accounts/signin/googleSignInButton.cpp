@@ -11,6 +11,7 @@
 #include "engine/text/Characters.h"
 #include "engine/text/TypedAddress.h"
 #include "playerdata/UserManagerScript.h"
+#include "playerdata/cloud/CloudRequests.h"
 
 namespace Kelvaro {
 
@@ -51,6 +52,9 @@ std::string noSuchAccountText() {
 bool hasPlay(const std::string& address) {
     return engine::contains(userManager().familiesWithPlay(), engine::lowerCase(address));
 }
+
+/// Of the last sign-up that nobody answered. The account may have been made, and is as good as new then.
+std::string unansweredSignUp;
 
 }  // namespace
 
@@ -103,7 +107,8 @@ bool googleSignInButton::isFilledIn() const {
 /// that is where all of it has gone.
 void googleSignInButton::whenPlayMayStay(const std::string& address, std::function<void()> signIn) {
     UserManagerScript& user = userManager();
-    const bool isThere = !user.hasPlayNotTaken() && hasPlay(address);
+    const bool isNew = !address.empty() && address == unansweredSignUp;
+    const bool isThere = isNew || (!user.hasPlayNotTaken() && hasPlay(address));
     std::string whatStays;
     if (user.hasPlayWithoutAccount() && !isThere)
         whatStays = worded(
@@ -184,9 +189,11 @@ void googleSignInButton::signUp() {
 }
 
 void googleSignInButton::createAccount(const std::string& address) {
+    const bool isAsked = userManager().session.FIBIsConnected();
     const auto road = userManager().signIn.handleSignUpButtonEmail(address, passwordField->text);
-    waiting->until(road, [this, address](const FIBSignInResult& result) {
+    waiting->until(road, [this, address, isAsked](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
+        if (isAsked && result.ErrorText() == CloudErrors::noConnection) unansweredSignUp = address;
         if (result.WhyRefused() != Reason::EmailAlreadyInUse) return handleError(result);
         const auto refuse = [this] {
             onAddressTaken();
@@ -230,6 +237,7 @@ void googleSignInButton::forgotPassword() {
 // How it ends
 
 void googleSignInButton::handleSignInWorked(SignInType signInType) {
+    unansweredSignUp.clear();
     waiting->until(userManager().completion.handleSignInWorked(signInType), [this] {
         if (passwordField) passwordField->clear();
     });

@@ -95,13 +95,20 @@ private:
         return markup.get();
     }
 
+    /// In an image no browser runs a script, whoever has made the drawing.
+    static std::string asImage(const std::string& drawing) {
+        const std::unique_ptr<char, decltype(&g_free)> text(
+            g_base64_encode(reinterpret_cast<const guchar*>(drawing.data()), drawing.size()), g_free);
+        return fmt::format("<img src=\"data:image/svg+xml;base64,{}\">", text.get());
+    }
+
     /// For any browser. A code that the service doesn't give is left out.
     static engine::Task<std::string> pageOf(std::string groupName, std::string groupId, Students students,
                                             Logins logins) {
         std::string page = fmt::format(
             "<!DOCTYPE html><meta charset=\"utf-8\"><title>{0}</title><style>body{{font:16px sans-serif}}"
             "section{{display:inline-block;width:18em;margin:.5em;padding:1em;border:1px dashed #888;"
-            "break-inside:avoid}}svg{{width:11em}}b{{font:bold 20px monospace}}</style><h1>{0}</h1>\n",
+            "break-inside:avoid}}img{{width:11em}}b{{font:bold 20px monospace}}</style><h1>{0}</h1>\n",
             escaped(groupName));
         for (std::size_t i = 0; i < students.size(); ++i) {
             if (!logins[i].Success()) continue;
@@ -112,7 +119,7 @@ private:
                                 escaped(students[i].name), worded("signin_user_name", "User name"),
                                 escaped(login.userName), worded("profile_password", "Password"),
                                 escaped(passwordOf(login)),
-                                code.Success() ? codeText() + "<p>" + code.Value().drawing() : "");
+                                code.Success() ? codeText() + "<p>" + asImage(code.Value().drawing()) : "");
         }
         co_return page;
     }

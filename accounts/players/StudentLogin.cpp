@@ -18,13 +18,15 @@ engine::Task<StudentLogin> enableRemoteAccessAsyncForGroupMember(PlayerGroupMemb
                                                                  std::string groupId) {
     const StudentLogin found = co_await findOrCreateRemoteAccess(student, groupId);
     FIBRemoteAccessData login = found.Value();
-    if (!login.disabled) co_return found;
-    const auto change =
-        co_await userManager().services.FIBChangeRemoteAccess(student.playerId, groupId, true);
-    login.disabled = !change.Success();
-    if (change.Success() && login.needsPassword)
+    if (login.disabled) {
+        const auto change =
+            co_await userManager().services.FIBChangeRemoteAccess(student.playerId, groupId, true);
+        if (!change.Success()) co_return StudentLogin::Create(change.ErrorText(), login);
+        login.disabled = false;
+    }
+    if (login.needsPassword)
         co_return co_await userManager().services.FIBResetRemotePassword(student.playerId, groupId);
-    co_return StudentLogin::Create(change.ErrorText(), login);
+    co_return StudentLogin::Create(found.ErrorText(), login);
 }
 
 }  // namespace Kelvaro

@@ -24,6 +24,11 @@ private:
             return worded("notice_session_student",
                           "The school has ended this login, or given it a new password. The child plays on. "
                           "Please ask the teacher for a login.");
+        if (user.services.isAccountGone())
+            return worded(
+                "notice_session_gone",
+                "This device’s account has been deleted. The children can play on here, but once you "
+                "sign out, their stars are gone.");
         if (engine::cloud().isOnlyHere())
             return worded("notice_session_here",
                           "This device was signed out, as after a new password. The children play on; please "
@@ -56,6 +61,12 @@ private:
             worded("notice_room",
                    "The accounts’ service has no room left for this account. New stars are kept on this "
                    "device only, until whoever looks after the server has helped."));
+        tellWhile(
+            engine::cloud().isObstructed(), "filter",
+            worded(
+                "notice_filter",
+                "New stars can’t be sent to the accounts’ server, though it answers. They are kept on this "
+                "device. Perhaps a filter in this network stops them."));
         tellWhile(engine::cloud().isUntrusted(), "certificate", untrustedText());
         tellWhile(user.services.isLookingAfterDeletion(), "deletion", DeletionTexts::unanswered());
         tellWhile(user.lacksStars(), "stars",

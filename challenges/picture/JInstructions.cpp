@@ -1,5 +1,6 @@
 #include "challenges/picture/JInstructions.h"
 
+#include "app/road/Ask.h"
 #include "challenges/picture/JScene.h"
 #include "engine/animation/Tweens.h"
 #include "engine/core/Log.h"
@@ -126,6 +127,12 @@ void JInstructions::setDifficulty(int newDifficulty) {
         user->SavePlayerData([=](PData& player) { player.SetPictureInstructions(newDifficulty); },
                              {"pictureInstructions"}, /*refresh=*/false);
     checkSettings();
+}
+
+void JInstructions::askForDifficulty(int newDifficulty) {
+    askParent([self = Ref(this), newDifficulty] {
+        if (self) self->setDifficulty(newDifficulty);
+    });
 }
 
 }  // namespace Kelvaro

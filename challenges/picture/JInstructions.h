@@ -47,13 +47,15 @@ public:
     /// The player's `pictureInstructions`: 0 listens and reads, 1 only listens, 2 only reads.
     void checkSettings();
     void setDifficulty(int newDifficulty);
+    /// A child who can't read would silence every picture, for good.
+    void askForDifficulty(int newDifficulty);
 
     void onCreate() override;
 
     FIELDS(narrator, chalkBoardScript, shelfScript, helpButton, instructionListen, instructionDo,
            instructionNarritive, readAndListenIndicator, listenOnlyIndicator, readOnlyIndicator,
            hideChalkAfterReadDelay)
-    OPERATIONS(reReadLastInstructions, setDifficulty)
+    OPERATIONS(reReadLastInstructions, setDifficulty, askForDifficulty)
 
 private:
     enum class Voice { Silent, AsSet, AskedFor };

@@ -41,6 +41,8 @@ public:
     /// The service there isn't the one that this device is signed in at.
     bool isOtherService() const { return line_.trouble() == CloudError::Code::OtherService; }
     bool isUntrusted() const { return line_.trouble() == CloudError::Code::Untrusted; }
+    /// Something between here and the server, such as a filter, stops what is to be saved.
+    bool isObstructed() const { return line_.isObstructed(); }
     /// The present frame's moment by the service's clock, as far as the device has heard of that.
     DateTime now() const;
     /// Whether everything that the services need is there. That doesn't take a connection.

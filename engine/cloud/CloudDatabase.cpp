@@ -129,8 +129,8 @@ void CloudDatabase::askAnew() {
 
 /// The same question finds out whether a server is there, and whether the session still holds.
 void CloudDatabase::askForNews() {
-    constexpr double secondsBetween = 0.2, secondsAfterFailure = 1;
-    nextAsking_ = Time::realNow + secondsBetween;
+    constexpr double secondsBetween = 0.2, secondsWhenObstructed = 5, secondsAfterFailure = 1;
+    nextAsking_ = Time::realNow + (line_.isObstructed() ? secondsWhenObstructed : secondsBetween);
     CloudQuestion question;
     Asked asked;
     bool knowsAll = true;

@@ -57,7 +57,14 @@ struct CloudLine::Request {
     std::shared_ptr<const CloudLetter> letter;
     bool isInBatch = false;
     std::exception_ptr error;
+    int failures = 0;       // without an answer, each time that there was a connection
+    double pausesTill = 0;  // seconds
 
+    /// Something on the way may stop only this one. The first time it is the connection that has gone.
+    void pause() {
+        constexpr int mostDoublings = 5;
+        if (failures++ > 0) pausesTill = Time::realNow + (1 << std::min(failures - 2, mostDoublings));
+    }
     bool waitsOffline() const { return !route.nodes.empty(); }
     bool touches(const CloudPath& path) const {
         return std::ranges::any_of(route.nodes, [&](auto& node) { return overlap(node, path); });
@@ -163,6 +170,12 @@ void CloudLine::endLongWaits() {
         }
 }
 
+bool CloudLine::isObstructed() const {
+    constexpr int failuresInAMinute = 8;
+    return std::ranges::any_of(requests_,
+                               [](auto& request) { return request->failures >= failuresInAMinute; });
+}
+
 bool CloudLine::isBusyWith(const CloudPath& path) const {
     return std::ranges::any_of(requests_, [&](auto& request) {
         return (request->letter || request->route.mayGoAgain) && request->touches(path);
@@ -193,7 +206,10 @@ void CloudLine::collect(Batch& batch) {
             isAnswering_ = !trouble;
             trouble_ = trouble;
         }
-        if (trouble && batch.backend && request->waitsOffline()) continue;
+        if (trouble && batch.backend && request->waitsOffline()) {
+            request->pause();
+            continue;
+        }
         if (trouble)
             request->error = std::make_exception_ptr(CloudError(CloudError::Code::Offline, "no answer"));
         deliver(request);
@@ -216,7 +232,7 @@ std::vector<CloudLine::RequestRef> CloudLine::takeDue() {
     for (const RequestRef& request : requests_) {
         if (request->askedAt + conditions.answersAfter > Time::realNow) break;
         if (isOffline && request->waitsOffline()) continue;
-        if (request->isInBatch ||
+        if (request->isInBatch || request->pausesTill > Time::realNow ||
             std::ranges::any_of(heldUp, [&](auto& earlier) { return request->mustFollow(*earlier); })) {
             heldUp.push_back(request);
         } else if (request->route.isLongWait || (isDistant() && !request->job)) {
@@ -266,6 +282,7 @@ void CloudLine::close() {
     const auto began = RealClock::now();
     holdsFrames = false;
     endLongWaits();
+    for (auto& request : requests_) request->pausesTill = 0;
     for (int round = 0; round < rounds && !requests_.empty(); ++round) {
         step();
         waitForServer(patience - secondsSince(began));

@@ -55,6 +55,8 @@ public:
     bool isConnected() const { return backend_ && !conditions.isOffline && isAnswering_.value_or(false); }
     /// `Offline`, `OtherService` or `Untrusted`, as long as it is so.
     std::optional<CloudError::Code> trouble() const { return trouble_; }
+    /// For a minute a request has had no answer though others had.
+    bool isObstructed() const;
 
     /// `job` runs off the main thread, `deliver` on it.
     void send(CloudRoute route, Job job, Delivery deliver);

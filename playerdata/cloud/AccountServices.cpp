@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/files/Settings.h"
 #include "playerdata/PlayerRecords.h"
 #include "playerdata/cloud/CloudJson.h"
 #include "playerdata/cloud/Session.h"
@@ -48,6 +49,8 @@ Answer<T> askFor(const char* function, Json data, const char* needed, const char
     else
         co_return FIBGetResult<T>::Create("", fromCloud<T>(reply.Value().at(needed)));
 }
+
+std::string lostPasswordKey(const std::string& playerId) { return "lostPassword-" + playerId; }
 
 FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
     using Result = FIBGetResult<FIBVerifyTokenResult>;
@@ -177,20 +180,31 @@ engine::Task<void> AccountServices::lookAfterDeletion() {
     onDeletionKnown(*isDeleted);
 }
 
-engine::Task<void> AccountServices::lookAfterLock() {
+engine::Task<void> AccountServices::lookAfterLapse() {
     constexpr double whenAway = 2, afterAnswer = 60;  // seconds until the next look
-    const auto mayBeForGood = [this] { return session_.hasLapsed() && records_.IsLockedPlayer(); };
-    if (!mayBeForGood() || std::exchange(isLookingAfterLock_, true)) co_return;
-    while (mayBeForGood()) {
+    if (!session_.hasLapsed() || std::exchange(isLookingAfterLapse_, true)) co_return;
+    while (session_.hasLapsed()) {
+        const std::string userId = records_.whoPlays().userId;
         std::optional<bool> isDeleted;
-        if (session_.FIBIsConnected()) isDeleted = co_await isAccountDeleted(records_.whoPlays().userId);
-        if (isDeleted == true && mayBeForGood()) {
-            records_.SetLockedPlayer(false);
-            records_.RefreshUser();
-        }
+        if (session_.FIBIsConnected()) isDeleted = co_await isAccountDeleted(userId);
+        if (isDeleted == true && session_.hasLapsed() && records_.whoPlays().userId == userId)
+            outliveAccount(userId);
         co_await engine::tasks().delay(isDeleted ? afterAnswer : whenAway);
     }
-    isLookingAfterLock_ = false;
+    isLookingAfterLapse_ = false;
+}
+
+void AccountServices::outliveAccount(const std::string& userId) {
+    // Where it was deleted on this device, all of it goes once that is known.
+    if (records_.lpdata.accountToDelete == userId || std::exchange(outlived_, userId) == userId) return;
+    records_.releaseTakenPlay();
+    if (!records_.IsLockedPlayer()) return;
+    records_.SetLockedPlayer(false);
+    records_.RefreshUser();
+}
+
+bool AccountServices::isAccountGone() const {
+    return session_.hasLapsed() && records_.whoPlays().userId == outlived_;
 }
 
 engine::Task<std::optional<bool>> AccountServices::isAccountDeleted(std::string userId) const {
@@ -255,18 +269,29 @@ Json AccountServices::aboutStudent(const std::string& playerId, const std::strin
     return data;
 }
 
+Answer<FIBRemoteAccessData> AccountServices::askForPassword(std::string playerId,
+                                                            Answer<FIBRemoteAccessData> request) const {
+    auto reply = co_await request;
+    const std::string key = lostPasswordKey(playerId);
+    if (reply.Success()) engine::settings().remove(key);
+    if (reply.ErrorText() == CloudErrors::noConnection) engine::settings().setFlag(key, true);
+    co_return reply;
+}
+
 Answer<FIBRemoteAccessData> AccountServices::FIBCreateRemoteAccess(const std::string& playerId,
                                                                    const std::string& groupId,
                                                                    const std::string& userName) const {
-    return askFor<FIBRemoteAccessData>("AddNewRemoteUser",
-                                       aboutStudent(playerId, groupId, {{"userName", userName}}), "password",
-                                       "Could not create the login");
+    return askForPassword(
+        playerId, askFor<FIBRemoteAccessData>("AddNewRemoteUser",
+                                              aboutStudent(playerId, groupId, {{"userName", userName}}),
+                                              "password", "Could not create the login"));
 }
 
 Answer<FIBRemoteAccessData> AccountServices::FIBResetRemotePassword(const std::string& playerId,
                                                                     const std::string& groupId) const {
-    return askFor<FIBRemoteAccessData>("resetRemotePassword", aboutStudent(playerId, groupId), "password",
-                                       "Could not make a new password");
+    return askForPassword(playerId,
+                          askFor<FIBRemoteAccessData>("resetRemotePassword", aboutStudent(playerId, groupId),
+                                                      "password", "Could not make a new password"));
 }
 
 Answer<QRCodeResult> AccountServices::FIBCreateRemoteLoginQRcode(const std::string& playerId,
@@ -284,6 +309,7 @@ Answer<std::optional<FIBRemoteAccessData>> AccountServices::FIBFindRemoteAccess(
         if (reply.contains("error") || !reply.contains("data")) co_return Result::Create("", std::nullopt);
         auto login = fromCloud<FIBRemoteAccessData>(reply.at("data"));
         if (!login.teacherUiD.empty()) login.ownerId = login.teacherUiD;
+        login.needsPassword |= engine::settings().flag(lostPasswordKey(playerId));
         co_return Result::Create("", login);
     } catch (const CloudError& error) {
         co_return Result::Create(errorText(error, "Could not look for the login"), std::nullopt);

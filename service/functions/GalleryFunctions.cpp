@@ -74,6 +74,15 @@ bool maySendBeat(Request& request, const std::string& owner, const std::string& 
             std::count(waiting.begin(), waiting.end(), request.userId) < mostOfStudent);
 }
 
+/// Of the caller's; empty where none waits.
+std::string lastWaitingBeat(Request& request, const std::string& purse) {
+    std::string last;
+    const Json waiting = request.tree.get({waitingBeats, purse});
+    for (const auto& entry : waiting.items())
+        if (entry.value() == request.userId) last = std::max(last, entry.key());
+    return last;
+}
+
 /// What a stage plays, and so what a moderator hears and sees. Anything else doesn't go along.
 constexpr const char* fieldsOfBeat[] = {
     // of the scene
@@ -107,13 +116,17 @@ Json createNewBeat(Request& request, const Json& data) {
     if (text.size() > largestBeat) return refusal("the beat is too large");
     const std::optional<Json> beat = parseBeat(text);
     if (!beat) return refusal("the beat is no scene");
-    const std::string purse = request.tree.purse.substr(0, request.tree.purse.find('.'));
+    const std::string purse = request.tree.purse.substr(0, request.tree.purse.find('.')),
+                      scene = engine::jsonText(*beat);
+    if (const std::string known = lastWaitingBeat(request, purse);
+        !known.empty() && request.tree.get({beats, known, "scene"}) == scene)
+        return {{"success", true}, {"beatId", known}};  // the answer was lost, so it has been sent again
     if (!maySendBeat(request, owner, purse)) return refusal("too many beats wait for review");
 
     // Ids sort by age.
     const std::string id = std::to_string(request.date.moment().time_since_epoch().count()) + "-" +
                            engine::createToken().substr(0, 12);
-    request.tree.set({beats, id}, {{"scene", engine::jsonText(*beat)},
+    request.tree.set({beats, id}, {{"scene", scene},
                                    {"ownerId", owner},
                                    {"purse", purse},
                                    {"likes", 0},

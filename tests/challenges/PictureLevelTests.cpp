@@ -292,16 +292,40 @@ TEST_CASE_FIXTURE(PictureVisit, "who switches off both the voice and the text ke
     }
 }
 
+TEST_CASE_FIXTURE(PictureVisit, "a child can silence one picture, and only a grown-up all of them") {
+    const auto isHeardNextTime = [this] {
+        open("Picture_Farm");
+        return JUserManager::Instance->listenToInstructions;
+    };
+    const auto choose = [this](const char* way) {
+        tap("settings");
+        wait(0.6);
+        tap(way);
+        wait(0.5);
+    };
+    enter("Farm", LevelKind::instructions);
+    choose("listenSwitch");
+    CHECK(isHeardNextTime());
+    choose("readOnly");
+    press("escape");
+    CHECK(isHeardNextTime());
+    choose("readOnly");
+    passGate();
+    see("readOnly/chosen");
+    CHECK_FALSE(isHeardNextTime());
+}
+
 TEST_CASE_FIXTURE(PictureVisit, "a question counts only its own things, once, and only while it is open") {
     enter("Farm", LevelKind::questions);
     const JQuestions& questions = *scene().questions;
+    wait(0.8);
     tap("paper/barn");  // no answer to yes or no
     CHECK(scene().faults == 0);
     tap("No");
     tap("Yes");
     CHECK(scene().faults == 1);
     CHECK(scorer().totalChallenges == 1);
-    wait(2.5);
+    wait(3.2);
     for (int taps = 0; taps < 3; ++taps) tap("paper/cow");
     wait(1.5);
     CHECK(questions.activeQuestion == 2);
@@ -331,6 +355,26 @@ TEST_CASE_FIXTURE(PictureVisit, "a finger that rests on the picture doesn't answ
     CHECK(scene().faults == 0);
 }
 
+TEST_CASE_FIXTURE(PictureVisit, "who taps on until the next question comes doesn't answer it unseen") {
+    enter("Farm", LevelKind::questions);
+    const JQuestions& questions = *scene().questions;
+    for (const std::string answer : {"No", "paper/cow"}) {
+        CAPTURE(answer);
+        const std::string place = placeName(placeOf(answer).center());
+        const auto tapOn = [&] {
+            tap(place);
+            wait(0.4);
+        };
+        const int question = questions.activeQuestion, faults = scene().faults;
+        wait(1.5);
+        while (questions.activeQuestion == question) tap(answer);
+        while (!questions.openQuestion()) tapOn();
+        tapOn();
+        CHECK(questions.activeQuestion == question + 1);
+        CHECK(scene().faults == faults + (question == 0));
+    }
+}
+
 TEST_CASE_FIXTURE(PictureVisit, "a word stays where it belongs, and goes back from anywhere else") {
     enter("Kitchen", LevelKind::wordBook);
     carry("word_cat", placeOf("fridge").center());
@@ -346,7 +390,7 @@ TEST_CASE_FIXTURE(PictureVisit, "a word stays where it belongs, and goes back fr
     tap("settings");
     wait(0.6);
     missing("wordPlace");
-    tap("listenOnly");
+    tap("readSwitch");
     press("escape");
     wait(0.6);
     see("word_cat/speaker");

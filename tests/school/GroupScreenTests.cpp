@@ -1,6 +1,8 @@
 #include "accounts/groups/MultiGroupManagerScript.h"
 #include "app/outside/KelvaroLinksSO.h"
 #include "engine/ui/forms/Toggle.h"
+#include "service/LocalCloud.h"
+#include "service/functions/KelvaroProject.h"
 #include "shared/CloudNodes.h"
 #include "tests/school/AtTheDesk.h"
 
@@ -126,6 +128,29 @@ TEST_CASE_FIXTURE(AtTheDesk, "students' logins get new passwords after their tea
     for (const auto& [password, isGood] : {std::pair(first, false), {second, true}})
         CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("Ida", password)).Success() ==
               isGood);
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a student whose first password was lost on its way gets another") {
+    struct Forgetful : Backend::LocalCloud {
+        using LocalCloud::LocalCloud;
+        engine::Json call(const engine::CloudCaller& caller, const std::string& function,
+                          const engine::Json& data) override {
+            engine::Json answer = LocalCloud::call(caller, function, data);
+            if (function == "AddNewRemoteUser" && !hasLost.exchange(true))
+                throw engine::CloudError(engine::CloudError::Code::Offline, "lost");
+            return answer;
+        }
+        std::atomic<bool> hasLost = false;
+    };
+    openSchool({"Ida"});
+    engine::cloud().connect(
+        std::make_shared<Forgetful>(engine::cloud().localFile, Backend::kelvaroProject()));
+    enterTeacherMode();
+    tap({"1a", "allLogins", "Panel/Confirm", "allLogins"});
+    const std::string listed = engine::world().findByName("logins")->getAll<engine::Label>().at(2)->text;
+    CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("Ida", listed)).Success());
+    tap({"loginList/Panel/close", "Panel/Confirm", "allLogins"});
+    CHECK(engine::world().findByName("logins")->getAll<engine::Label>().at(2)->text == "As before");
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "groups that were opened once on a tablet play there without the network") {
@@ -305,12 +330,17 @@ TEST_CASE_FIXTURE(AtTheDesk, "a family's guest stays one until the app is closed
         play->wait(3);
         CHECK((sees("Guest") && !sees("playerTiles") && user().IsGuestPlayer()));
     };
-    tap({"logOut", "leaveProfile"});
+    const auto playAsGuest = [&] {
+        tap({"logOut", "leaveProfile"});
+        CHECK((sees("parentalGate") && sees("playerTiles")));  // no child becomes one by two taps
+        passGate();
+    };
+    playAsGuest();
     expectGuest();
 
     SUBCASE("where the first child is taken to play") {
         pickUp("first", "LoadingScene");
-        tap({"logOut", "leaveProfile"});
+        playAsGuest();
     }
     SUBCASE("without the network") {
         play->restart();

@@ -1,5 +1,7 @@
 // What a parent and a teacher do from the first start on, by taps and typing.
 
+#include <glib.h>
+
 #include <cstdlib>
 
 #include "engine/core/Log.h"
@@ -59,6 +61,16 @@ public:
         play->shot(file);
         play->engine().graphics.resize(int(size.x), int(size.y));
         return scan(file);
+    }
+    /// Only there no browser runs what a server may have put into it.
+    static std::string imageIn(const std::string& page) {
+        CHECK(page.find("<svg") == page.npos);
+        const std::string before = "<img src=\"data:image/svg+xml;base64,";
+        const std::size_t begin = page.find(before) + before.size();
+        gsize size = 0;
+        const std::unique_ptr<guchar, decltype(&g_free)> drawing(
+            g_base64_decode(page.substr(begin, page.find('"', begin) - begin).c_str(), &size), g_free);
+        return {drawing.get(), drawing.get() + size};
     }
     std::string scanPrinted(const std::string& drawing) {
         const std::string file = folder.path / "printed.png";
@@ -199,7 +211,7 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
         REQUIRE(end != page.npos);
         const std::string section = page.substr(begin, end - begin);
         CHECK(section.find("<b>" + password + "</b>") != section.npos);
-        const std::string code = scanPrinted(section.substr(section.find("<svg")));
+        const std::string code = scanPrinted(imageIn(section));
         const std::size_t id = code.find("playerId=") + 9;
         const auto* player =
             user().groups.GetMemberInAnyPlayerGroups(code.substr(id, code.find('&', id) - id));

@@ -169,8 +169,8 @@ TEST_CASE("a student gets a name of their own, however many have the same") {
 
 TEST_CASE("nobody fills the gallery's review, neither for their school nor for everybody") {
     School school;
-    const auto send = [](Person& person) {
-        return person.call("createNewBeat", {{"beat", R"({"clips":[]})"}});
+    auto send = [speed = 0](Person& person) mutable {
+        return person.call("createNewBeat", {{"beat", fmt::format(R"({{"clips":[],"speed":{}}})", ++speed)}});
     };
     const auto sendAll = [&](Person& person) {
         int sent = 0;
@@ -195,6 +195,20 @@ TEST_CASE("nobody fills the gallery's review, neither for their school nor for e
     }
     CHECK(sent == std::vector{60, 30, 15});
     CHECK(send(moderator).contains("beatId"));
+}
+
+TEST_CASE("a tune whose answer was lost waits for review once, and again only after it has changed") {
+    School school;
+    const auto send = [&](int speed) {
+        const std::string tune = fmt::format(R"({{"clips":[],"speed":{}}})", speed);
+        return school.teacher.call("createNewBeat", {{"beat", tune}}).at("beatId");
+    };
+    const Json first = send(1);
+    CHECK(send(1) == first);
+    school.teacher.caller.date = now.plus(1);
+    const Json second = send(2);
+    CHECK(second != first);
+    CHECK(send(2) == second);
 }
 
 TEST_CASE("no secret is in the service's file, and nothing of an account that was deleted") {

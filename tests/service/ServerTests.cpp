@@ -52,7 +52,14 @@ struct Watched : RemoteCloud {
         RemoteCloud::write(caller, changes);
     }
 
-    std::atomic<int> questionsKept = 0;
+    bool replace(const CloudCaller& caller, const CloudPath& path, const std::string& fingerprint,
+                 const Json& value) override {
+        if (isFiltered && ++savesStopped) throw CloudError(Offline, "a filter answers");
+        return RemoteCloud::replace(caller, path, fingerprint, value);
+    }
+
+    std::atomic<int> questionsKept = 0, savesStopped = 0;
+    std::atomic<bool> isFiltered = false;
     std::atomic<bool> isHanging = true;
 };
 
@@ -140,6 +147,20 @@ TEST_CASE_FIXTURE(Family, "a request that hangs holds up only what must follow i
     backend->isHanging = false;
     app.answer(behind);
     CHECK(onServer("stars") == 2);
+}
+
+TEST_CASE_FIXTURE(Family, "what a filter on the way stops is sent ever more rarely, and adults can be told") {
+    const auto backend = std::make_shared<Watched>(server.address);
+    cloud().connect(backend);
+    backend->isFiltered = true;
+    const auto save = node("stars").transact([](const Json&) { return Json(7); });
+    REQUIRE(app.until([&] { return cloud().isObstructed(); }));
+    CHECK(backend->savesStopped == 8);
+    app.answer(node("name").get());
+    backend->isFiltered = false;
+    app.answer(save);
+    CHECK(onServer("stars") == 7);
+    CHECK_FALSE(cloud().isObstructed());
 }
 
 TEST_CASE_FIXTURE(Family, "a server that doesn't answer at the start is given up on, and used once it does") {
@@ -298,6 +319,42 @@ TEST_CASE("a renewed certificate is taken up at once, but not before its key has
     CHECK_NOTHROW(RemoteCloud(server.address, old).news({}, {}));
     renew(renewed.key, certificate.key);
     CHECK_NOTHROW(RemoteCloud(server.address, renewed.file).news({}, {}));
+}
+
+TEST_CASE("what does something each time isn't sent again when a connection that was kept open ends") {
+    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in place{AF_INET, 0, {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof place;
+    REQUIRE(bind(listener, reinterpret_cast<const sockaddr*>(&place), size) == 0);
+    REQUIRE(listen(listener, 10) == 0);
+    getsockname(listener, reinterpret_cast<sockaddr*>(&place), &size);
+    std::atomic<int> calls = 0, connections = 0;
+    const auto serve = [&](int line) {
+        constexpr std::string_view answer = "HTTP/1.1 200 OK\r\nContent-Length: 15\r\n\r\n{\"result\":true}";
+        char bytes[4096];
+        for (ssize_t count = 0; (count = recv(line, bytes, sizeof bytes, 0)) > 0;) {
+            const bool isCall = std::string_view(bytes, count).find("/v1/call") != std::string_view::npos;
+            if (isCall && ++calls) break;
+            send(line, answer.data(), answer.size(), MSG_NOSIGNAL);
+        }
+        close(line);
+    };
+    std::list<std::jthread> lines;
+    std::jthread server([&] {
+        for (int line = 0; (line = accept(listener, nullptr, nullptr)) >= 0; ++connections)
+            lines.emplace_back(serve, line);
+    });
+    {
+        RemoteCloud client(fmt::format("http://127.0.0.1:{}", ntohs(place.sin_port)));
+        for (int time = 0; time < 3; ++time) CHECK(client.read({}, {}) == true);
+        CHECK(connections == 1);
+        CHECK_THROWS_AS(client.call({}, "createNewBeat", {}), CloudError);
+        CHECK(client.read({}, {}) == true);
+        CHECK(calls == 1);
+    }
+    shutdown(listener, SHUT_RDWR);
+    server.join();
+    close(listener);
 }
 
 TEST_CASE("an answer that names nobody signs nobody in") {

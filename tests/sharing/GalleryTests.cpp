@@ -74,7 +74,7 @@ TEST_CASE("uploads that are no scene, too large or too many are refused") {
         CHECK(family.call("createNewBeat", {{"beat", beat}}).contains("error"));
     int accepted = 0;
     for (int i = 0; i < 65; ++i)
-        accepted += family.call("createNewBeat", beatWithSpeed(1)).contains("success");
+        accepted += family.call("createNewBeat", beatWithSpeed(1 + float(i) / 100)).contains("success");
     CHECK(accepted == 60);
 }
 

@@ -11,6 +11,11 @@ using enum CloudError::Code;
 
 namespace {
 
+/// `CloudLine` sends the database's requests again in any case, until they are answered.
+bool mayGoAgain(const std::string& operation) {
+    return operation == "news" || operation == "read" || operation == "write" || operation == "replace";
+}
+
 CloudError notUnderstood() { return {Failure, "the server's answer can't be understood"}; }
 
 CloudSession readSession(const Json& answer) {
@@ -70,7 +75,8 @@ Json RemoteCloud::ask(const CloudCaller& caller, const std::string& operation, c
                                          {"Authorization", "Bearer " + caller.session},
                                          {"Kelvaro-Copy", caller.copy}},
                              .body = jsonText(arguments),
-                             .timeOut = timeOut + wait};
+                             .timeOut = timeOut + wait,
+                             .mustGoOnce = !mayGoAgain(operation)};
     if (request.body.size() > largestRequest) throw CloudError(InvalidRequest, "the request is too large");
     return resultOf(send(request, caller.givenUp));
 }

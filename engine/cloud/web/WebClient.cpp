@@ -128,6 +128,8 @@ WebResponse WebClient::send(const WebRequest& request, const std::stop_token& gi
         transfer.addLine(line);
     }
     transfer.set(CURLOPT_HTTPHEADER, transfer.lines);
+    transfer.set(CURLOPT_FRESH_CONNECT, long(request.mustGoOnce));
+    transfer.set(CURLOPT_FORBID_REUSE, long(request.mustGoOnce));
     transfer.set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
     if (request.method != "GET") {
         transfer.set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));

@@ -18,6 +18,9 @@ struct WebRequest {
     WebFields headers;
     std::string body;
     double timeOut = 15;  // seconds
+    /// It does something each time. libcurl would send it anew where a connection that was kept open ends
+    /// without an answer, so it goes by one of its own.
+    bool mustGoOnce = false;
 };
 
 struct WebResponse {

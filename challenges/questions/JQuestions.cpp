@@ -43,6 +43,7 @@ void JQuestions::startNewQuestionChallenge() {
     const JQuestion& next = questions[activeQuestion];
     waitForNextQuestion = false;
     correctAnswers = 0;
+    firstSight.begin();
     scene().clearMarks();
     scene().instructions->readInstructions(next.audioClip, next.question);
     for (int i = 0; i < std::ssize(next.correctObjects); ++i) {
@@ -71,9 +72,13 @@ void JQuestions::closeQuestion() {
     scene().instructions->endInstruction();
 }
 
+bool JQuestions::canBeAnswered() const {
+    return openQuestion() && firstSight.isOver() && scene().acceptsInput();
+}
+
 void JQuestions::answerToQuestion(JQuestionPointScript& tapped) {
     const JQuestion* asked = openQuestion();
-    if (!asked || asked->type == JQuestionType::YesNo || !scene().acceptsInput()) return;
+    if (!canBeAnswered() || asked->type == JQuestionType::YesNo) return;
     const bool isRight = asked->type == JQuestionType::PointInOrder
                              ? tapped.itemNumber == correctAnswers
                              : tapped.itemNumber != JQuestionPointScript::background;
@@ -90,7 +95,7 @@ void JQuestions::answerToQuestion(JQuestionPointScript& tapped) {
 
 std::optional<bool> JQuestions::questionAnswered(bool answer) {
     const JQuestion* asked = openQuestion();
-    if (!asked || asked->type != JQuestionType::YesNo || !scene().acceptsInput()) return std::nullopt;
+    if (!canBeAnswered() || asked->type != JQuestionType::YesNo) return std::nullopt;
     const bool isRight = answer == asked->correctAnswer;
     if (isRight) {
         scene().playCorrectSound();

@@ -4,6 +4,7 @@
 #include "challenges/steps/JChallenge.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
+#include "shared/FirstSight.h"
 
 namespace Kelvaro {
 
@@ -49,6 +50,7 @@ public:
     engine::Ref<engine::SceneObject> paper;  // the background, which is never right
     std::shared_ptr<engine::Template> foundMarker;
     int activeQuestion = 0;
+    FirstSight firstSight;  // of the open question
 
     /// None between two questions.
     const JQuestion* openQuestion() const {
@@ -70,6 +72,8 @@ private:
     void closeQuestion();
     engine::Routine animateShelfOffScreenAfterDelay(float delayTime);
     std::vector<JQuestionYesNoAnswer*> cards() const;
+
+    bool canBeAnswered() const;
 
     bool waitForNextQuestion = true;
     int correctAnswers = 0;  // objects found for the open question

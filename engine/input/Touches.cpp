@@ -101,7 +101,9 @@ void Touches::press(const Pointer& pointer) {
                    .pressed = hit.object,
                    .target = hit.object};
     touch.over = takersAbove(hit.object, &Hooks::enter);
-    if (thing && isSecondHalf(touch.start, *thing)) {  // though it may still become a drag
+    // What can't be tapped would take the keyboard away from what has just opened.
+    const SceneObject* under = thing ? thing : hit.object;
+    if (under && isSecondHalf(touch.start, *under)) {  // though it may still become a drag
         touches_.push_back(std::move(touch));
         return;
     }

@@ -56,6 +56,7 @@ void EduCardGuessSkillGame::setupNextRound() {
     userHasAnswered = false;
     setupQuestion();
     spawnLearningCards();
+    firstSight.begin();
     sayQuestion();
 }
 
@@ -117,7 +118,7 @@ void EduCardGuessSkillGame::destroyAllLearningCards() {
 }
 
 void EduCardGuessSkillGame::userAnswer(const LearningCard& learningCard) {
-    if (std::exchange(userHasAnswered, true)) return;
+    if (!firstSight.isOver() || std::exchange(userHasAnswered, true)) return;
     cardSkillGameManager->addToTurnCounter(isCorrect(learningCard));
     showCorrectAndWrongAnswers(learningCard);
     callLater(&EduCardGuessSkillGame::setupNextRound, 2);

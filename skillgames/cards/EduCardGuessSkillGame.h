@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "courses/learningcards/LearningCard.h"
+#include "shared/FirstSight.h"
 #include "skillgames/cards/CardSkillGameManager.h"
 
 namespace Kelvaro {
@@ -17,6 +18,7 @@ public:
     engine::Ref<engine::Label> questionText;
 
     std::vector<engine::Ref<LearningCard>> learningCards;
+    FirstSight firstSight;  // while they turn
 
     void sayQuestion();
 

@@ -64,7 +64,7 @@ struct CardChild : Listener {
         const auto isAsked = [] {
             if (!guessing()) return std::ranges::any_of(cards(), &Card::isCardSelectable);
             const auto& offered = guessing()->learningCards;
-            return !offered.empty() && offered[0]->card->isActive() && offered[0]->hideCardTitle;
+            return !offered.empty() && guessing()->firstSight.isOver() && offered[0]->hideCardTitle;
         };
         waitUntil([&] { return table().skillGameEnded || isAsked(); }, "a turn");
         return !table().skillGameEnded;

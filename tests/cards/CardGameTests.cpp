@@ -38,6 +38,23 @@ TEST_CASE("beside a key that is asked for lies no chord that holds it") {
         }
 }
 
+TEST_CASE("who taps on until the next cards are dealt doesn't choose one unseen") {
+    CardChild child;
+    child.sitDown("Notes/Names1");
+    const std::string place = child.placeName(child.placeOf("card1").center());
+    const auto tap = [&] {
+        child.tap(place);
+        child.wait(0.4);
+    };
+    const Ref dealt = child.guessing()->learningCards[0];
+    child.playTurn(/*isRight=*/true);
+    while (dealt) tap();
+    tap();
+    CHECK(child.guessing()->learningCards[0]->hideCardTitle);  // they are named with the answer
+    child.playCards(/*isRight=*/true);
+    CHECK(child.savedStars() == 3);
+}
+
 TEST_CASE("wrong cards win no star and end with the music, and still the next level opens") {
     CardChild child;
     for (const char* level : {"Listening/InstrumentPairs", "Listening/SoundPairs", "Listening/FastFind",

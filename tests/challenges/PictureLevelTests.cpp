@@ -318,13 +318,14 @@ TEST_CASE_FIXTURE(PictureVisit, "a child can silence one picture, and only a gro
 TEST_CASE_FIXTURE(PictureVisit, "a question counts only its own things, once, and only while it is open") {
     enter("Farm", LevelKind::questions);
     const JQuestions& questions = *scene().questions;
+    wait(0.8);
     tap("paper/barn");  // no answer to yes or no
     CHECK(scene().faults == 0);
     tap("No");
     tap("Yes");
     CHECK(scene().faults == 1);
     CHECK(scorer().totalChallenges == 1);
-    wait(2.5);
+    wait(3.2);
     for (int taps = 0; taps < 3; ++taps) tap("paper/cow");
     wait(1.5);
     CHECK(questions.activeQuestion == 2);
@@ -352,6 +353,26 @@ TEST_CASE_FIXTURE(PictureVisit, "a finger that rests on the picture doesn't answ
     solveQuestion();
     release(2);
     CHECK(scene().faults == 0);
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "who taps on until the next question comes doesn't answer it unseen") {
+    enter("Farm", LevelKind::questions);
+    const JQuestions& questions = *scene().questions;
+    for (const std::string answer : {"No", "paper/cow"}) {
+        CAPTURE(answer);
+        const std::string place = placeName(placeOf(answer).center());
+        const auto tapOn = [&] {
+            tap(place);
+            wait(0.4);
+        };
+        const int question = questions.activeQuestion, faults = scene().faults;
+        wait(1.5);
+        while (questions.activeQuestion == question) tap(answer);
+        while (!questions.openQuestion()) tapOn();
+        tapOn();
+        CHECK(questions.activeQuestion == question + 1);
+        CHECK(scene().faults == faults + (question == 0));
+    }
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "a word stays where it belongs, and goes back from anywhere else") {

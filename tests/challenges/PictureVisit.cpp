@@ -81,11 +81,12 @@ void PictureVisit::skipToChallenge(int index) {
 void PictureVisit::solveQuestion() {
     const JQuestion* question = scene().questions->openQuestion();
     REQUIRE(question);
+    while (!scene().questions->firstSight.isOver()) wait(0.1);
     if (question->type == JQuestionType::YesNo) tap(question->correctAnswer ? "Yes" : "No");
     for (int i = 0; i + question->numberOfExtraObjects < std::ssize(question->correctObjects); ++i)
         tap("paper/" + question->correctObjects[i]->name);
     REQUIRE_FALSE(scene().questions->openQuestion());
-    wait(2.5);
+    wait(3.2);  // and looks at the next one
 }
 
 void PictureVisit::solveWordRound() {

@@ -6,6 +6,7 @@
 #include "engine/input/WindowInput.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Focus.h"
 #include "engine/ui/Image.h"
 #include "tests/Stage.h"
 
@@ -244,6 +245,24 @@ TEST_CASE("the second half of a double tap isn't for what has appeared under the
     }
     for (int frames = 0; frames < 5; ++frames) stage.engine.step(0.7);
     CHECK((next.isActive() && takeHeard().empty()));
+}
+
+TEST_CASE("the second half of a double tap leaves the keyboard to the field that the first has opened") {
+    TouchStage stage(R"-({"name": "field", "Box": {"position": [300, 0]}, "Image": {}, "Button": {}},
+                        {"name": "add", "Box": {"size": [60, 60]}, "Image": {}, "Button": {}},
+                        {"name": "card", "Box": {"size": [200, 200]}, "active": false, "Image": {}})-");
+    Control& field = *stage.object("field").get<Button>();
+    stage.object("add").get<Button>()->onClick.connect([&] {
+        stage.object("card").show();
+        focus().set(&field);
+    });
+    stage.tap({0, 0});
+    stage.seconds(0.15);
+    stage.tap({0, 0});
+    CHECK(focus().holder() == &field);
+    stage.seconds(0.6);
+    stage.tap({0, 0});
+    CHECK(focus().holder() == nullptr);
 }
 
 TEST_CASE("a button fires once a tap, by keyboard and by code, and not while it can't be used") {

@@ -114,6 +114,7 @@ private:
         for (std::size_t i = 0; i < words.size(); ++i) put(words[i], i);
     }
     void tapAnswer(bool isRight) {
+        while (!quiz().firstSight.isOver()) play.wait(0.1);
         // A hint may have left no wrong answer to be tapped.
         for (const auto& answer : quiz().answerButtons)
             if (answer->object().isActive() && answer->isCorrectAnswer == isRight &&

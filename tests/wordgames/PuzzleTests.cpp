@@ -57,6 +57,7 @@ TEST_CASE("who double-clicks types one letter, and two that are alike come more 
     table.sitAt(KelvaroReadingLevelType::Wordl);
     for (const char* key : {"key_s", "key_h", "key_e", "key_l"}) {
         table.play.tap(key);
+        table.play.wait(0.1);  // as slow hands do
         table.play.tap(key);
     }
     table.play.wait(0.3);

@@ -99,6 +99,33 @@ TEST_CASE("a finger that rests on an answer doesn't answer the next question") {
     restOn(table.moves(/*areRight=*/false).at(0).from);
 }
 
+TEST_CASE("who taps on until the next question comes doesn't answer it unseen") {
+    GameTable table;
+    const auto tapOnAt = [&](const std::string& answer, double pause) {
+        CAPTURE(answer);
+        CAPTURE(pause);
+        const std::string place = table.play.placeName(table.play.placeOf(answer).center());
+        const auto tap = [&] {
+            table.play.tap(place);
+            table.play.wait(pause);
+        };
+        table.playRound();
+        while (!table.isOpen()) tap();
+        tap();
+        CHECK(table.isOpen());
+        CHECK(table.status().totalChallenges == 1);
+        table.playRound();
+        table.skip(4);
+        CHECK(table.status().totalChallenges == 2);
+    };
+    for (const double pause : {0.2, 0.5, 0.8}) {
+        openNumberedQuiz(table, 3, 0);
+        tapOnAt("answer_0", pause);
+        table.sitAt(KelvaroReadingLevelType::WordListen);
+        tapOnAt(table.moves(/*areRight=*/false).at(0).from, pause);
+    }
+}
+
 TEST_CASE("a story is read before its question, and listening to an answer doesn't choose it") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::QuizStory);

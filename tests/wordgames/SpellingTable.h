@@ -8,7 +8,7 @@
 #include "playerdata/UserManagerScript.h"
 #include "tests/play.h"
 #include "wordgames/spelling/SpellingGameManager.h"
-#include "wordgames/spelling/modes/WordListenCharacter.h"
+#include "wordgames/spelling/modes/WordListenMode.h"
 
 /// A child at a level of the spelling game, who knows the answers and may pretend not to.
 class SpellingTable {
@@ -92,6 +92,8 @@ public:
         return found;
     }
     void make(const Move& move) {
+        if (const auto* listening = engine::world().find<Kelvaro::WordListenMode>())
+            while (game().isRoundOpen() && !listening->canBeAnswered()) play.wait(0.1);
         if (move.to.empty()) return play.tap(move.from);
         play.hold(1, move.from);
         play.move(1, move.to);

@@ -75,6 +75,7 @@ void QuizManager::StartNewRound() {
     showQuestion(question);
     ShuffleButtons(question);
     questionAnswered = false;
+    firstSight.begin();
     gameStatusUI->expectRounds(totalQuestionCount);
     gameStatusUI->startTimer();
     host->narrator->sayNext(listenToStory->clip());
@@ -122,7 +123,7 @@ void QuizManager::ShuffleButtons(std::size_t question) {
 // What the child does
 
 void QuizManager::Answer(QuizAnswerButton& quizAnswerButton) {
-    if (std::exchange(questionAnswered, true)) return;
+    if (!firstSight.isOver() || std::exchange(questionAnswered, true)) return;
     host->isHandWanted = !quizAnswerButton.isCorrectAnswer;
     quizAnswerButton.showAsChosen();
     if (quizAnswerButton.isCorrectAnswer) {

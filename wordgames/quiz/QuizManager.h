@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "shared/FirstSight.h"
 #include "wordgames/content/QuizDataSoundsSO.h"
 #include "wordgames/content/WordGameData.h"
 #include "wordgames/host/GameHost.h"
@@ -11,7 +12,8 @@
 
 namespace Kelvaro {
 
-/// Asks questions with two answers or four, after a story or about a picture. The first tap decides.
+/// Asks questions with two answers or four, after a story or about a picture. The first tap decides, once
+/// they could be seen.
 class QuizManager : public engine::Component {
 public:
     // What is played. A level's own content comes first.
@@ -34,6 +36,7 @@ public:
     int currentRoundNr = 0;  // questions answered so far
     int correctAnswers = 0;
     bool questionAnswered = true;  // also before the first one is asked
+    FirstSight firstSight;
 
     void Answer(QuizAnswerButton& quizAnswerButton);
     void getAHint();

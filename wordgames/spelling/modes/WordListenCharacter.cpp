@@ -52,7 +52,8 @@ void WordListenCharacter::showSpeaking(bool isSpeaking) {
 // The answer
 
 void WordListenCharacter::selectAnswer() {
-    if (mode().manager->isRoundOpen()) showCorrectAnswer(mode().checkWordListenAnswer(*this));
+    if (mode().manager->isRoundOpen() && mode().canBeAnswered())
+        showCorrectAnswer(mode().checkWordListenAnswer(*this));
 }
 
 void WordListenCharacter::showAnswer() {

@@ -44,12 +44,12 @@ void WordListenMode::startReadingForCurrentCharacter() {
 
 void WordListenMode::wordFinishedReadingForCharacter() {
     manager->gameStatusUI->startTimer();
+    ++wordsHeard_;
     if (++currentCharacter == wordListenCharacters.size()) return finishedReadingForAllCharacters();
     callLater(&WordListenMode::startReadingForCurrentCharacter, pauseBeforeWord);
 }
 
 void WordListenMode::finishedReadingForAllCharacters() {
-    areHeard_ = true;
     currentCharacter = 0;
     callLater(&WordListenMode::startReadingForCurrentCharacter, pauseBeforeRepeating);
 }
@@ -73,7 +73,7 @@ bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListen
 // Help
 
 Gesture WordListenMode::nextGesture() const {
-    if (!areHeard_) return {};
+    if (wordsHeard_ < wordListenCharacters.size()) return {};
     return {&wordListenCharacters.front()->object(), &wordListenCharacters.back()->object(), /*isTap=*/true};
 }
 

@@ -6,7 +6,7 @@
 namespace Kelvaro {
 
 /// A word with its picture, and two characters who each say a word, in turn and again and again: the
-/// child taps the one who says this one. There is one try.
+/// child taps the one who says this one. There is one try, from the first word on that was heard.
 class WordListenMode : public SpellingGameMode {
 public:
     std::vector<engine::Ref<WordListenCharacter>> wordListenCharacters;  // two
@@ -14,6 +14,7 @@ public:
     engine::Ref<engine::SceneObject> onlooker;  // makes way: the child would take it for a third to tap
     std::size_t currentCharacter = 0;           // who speaks next
 
+    bool canBeAnswered() const { return wordsHeard_ > 0; }
     bool checkWordListenAnswer(const WordListenCharacter& wordListenCharacter);
     void startReadingForCurrentCharacter();
     void wordFinishedReadingForCharacter();
@@ -22,7 +23,7 @@ public:
     int prepareLevel() override;
     void ResetGameFields() override {
         currentCharacter = 0;
-        areHeard_ = false;
+        wordsHeard_ = 0;
     }
     int setUpRound(int roundNumber) override;
     void celebrate() override { wordListenActiveWordSpellingGameItem->hop(); }
@@ -35,7 +36,7 @@ public:
 private:
     void finishedReadingForAllCharacters();
 
-    bool areHeard_ = false;
+    std::size_t wordsHeard_ = 0;  // in this round
 };
 
 }  // namespace Kelvaro

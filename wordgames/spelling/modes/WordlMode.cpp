@@ -88,7 +88,7 @@ int WordlMode::setUpRound(int roundNumber) {
 
 /// Who double-clicks means one letter; two that are alike come more slowly.
 void WordlMode::select(SpellingGameItem& item) {
-    constexpr double doubleClick = 0.25;  // seconds
+    constexpr double doubleClick = 0.35;  // seconds
     const double tappedAt = input().latestPressAt();
     const double since = tappedAt - std::exchange(lastTappedAt_, tappedAt);
     if (std::exchange(lastTapped_, &item) == &item && since < doubleClick) return;

@@ -80,6 +80,8 @@ public:
     /// The addresses of the families that have taken something along that was won without an account. One is
     /// empty where an earlier version hasn't kept it.
     std::vector<std::string> familiesWithPlay() const;
+    /// The current account has been deleted elsewhere, so what it has taken along may go with a new family.
+    void releaseTakenPlay();
     /// Whether play without an account went to that player, and is lost with them.
     bool hasTakenPlay(const std::string& playerId) const;
     /// The same for the current account with all its players.

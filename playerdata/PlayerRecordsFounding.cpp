@@ -116,6 +116,12 @@ bool PlayerRecords::hasTakenPlay() const {
     return std::ranges::any_of(makers(), [this](const std::string& id) { return hasTakenPlay(id); });
 }
 
+void PlayerRecords::releaseTakenPlay() {
+    for (const std::string& id : makers())
+        std::erase_if(taken_.all, [&](auto& part) { return part.taker == id; });
+    saveTakenPlay();
+}
+
 void PlayerRecords::keepWithoutAccount() {
     std::optional<PlayerData> played = stored(inUse().id);
     if (!played || GetCurrentUserId().empty()) return;

@@ -111,7 +111,7 @@ void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
     groups.stopFollowing();
     setupUserManager();
     services.lookAfterDeletion();
-    services.lookAfterLock();
+    services.lookAfterLapse();
     const bool allowsNews = std::exchange(marketingPermissionToggleValue, false);
     if (!state.signedInUser()) return;
     if (allowsNews && state.signedUpUser())

@@ -114,6 +114,7 @@ void MultiUsersManagerScript::choose(bool asLockedStudent) {
 void MultiUsersManagerScript::deselectProfile(const std::string& userID) {
     if (!userManager().IsCurrentPlayerId(userID)) return;
     manager->SetActivePlayerId({});
+    userManager().asksWhoIsPlaying = true;
     updateUI();
 }
 

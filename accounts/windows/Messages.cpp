@@ -11,6 +11,8 @@ namespace {
 
 /// `otherwise`, unless all that it takes is that an adult signs in again.
 std::string unlessLapsed(const std::string& otherwise) {
+    if (userManager().services.isAccountGone())
+        return worded("account_gone", "This device’s account has been deleted.");
     return userManager().session.hasLapsed()
                ? worded("account_lapsed",
                         "The accounts’ service has signed this device out. Please sign in again first.")

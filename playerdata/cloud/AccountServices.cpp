@@ -180,20 +180,31 @@ engine::Task<void> AccountServices::lookAfterDeletion() {
     onDeletionKnown(*isDeleted);
 }
 
-engine::Task<void> AccountServices::lookAfterLock() {
+engine::Task<void> AccountServices::lookAfterLapse() {
     constexpr double whenAway = 2, afterAnswer = 60;  // seconds until the next look
-    const auto mayBeForGood = [this] { return session_.hasLapsed() && records_.IsLockedPlayer(); };
-    if (!mayBeForGood() || std::exchange(isLookingAfterLock_, true)) co_return;
-    while (mayBeForGood()) {
+    if (!session_.hasLapsed() || std::exchange(isLookingAfterLapse_, true)) co_return;
+    while (session_.hasLapsed()) {
+        const std::string userId = records_.whoPlays().userId;
         std::optional<bool> isDeleted;
-        if (session_.FIBIsConnected()) isDeleted = co_await isAccountDeleted(records_.whoPlays().userId);
-        if (isDeleted == true && mayBeForGood()) {
-            records_.SetLockedPlayer(false);
-            records_.RefreshUser();
-        }
+        if (session_.FIBIsConnected()) isDeleted = co_await isAccountDeleted(userId);
+        if (isDeleted == true && session_.hasLapsed() && records_.whoPlays().userId == userId)
+            outliveAccount(userId);
         co_await engine::tasks().delay(isDeleted ? afterAnswer : whenAway);
     }
-    isLookingAfterLock_ = false;
+    isLookingAfterLapse_ = false;
+}
+
+void AccountServices::outliveAccount(const std::string& userId) {
+    // Where it was deleted on this device, all of it goes once that is known.
+    if (records_.lpdata.accountToDelete == userId || std::exchange(outlived_, userId) == userId) return;
+    records_.releaseTakenPlay();
+    if (!records_.IsLockedPlayer()) return;
+    records_.SetLockedPlayer(false);
+    records_.RefreshUser();
+}
+
+bool AccountServices::isAccountGone() const {
+    return session_.hasLapsed() && records_.whoPlays().userId == outlived_;
 }
 
 engine::Task<std::optional<bool>> AccountServices::isAccountDeleted(std::string userId) const {

@@ -73,8 +73,10 @@ public:
     engine::Task<void> lookAfterDeletion();
     engine::Event<bool> onDeletionKnown;
     bool isLookingAfterDeletion() const;
-    /// With the account whose passcode opens it, the lock of this device goes, too.
-    engine::Task<void> lookAfterLock();
+    /// Finds out whether the account has lapsed because it was deleted elsewhere. Then the lock of this
+    /// device goes, too, since nobody has its passcode any more.
+    engine::Task<void> lookAfterLapse();
+    bool isAccountGone() const;
     /// None where nobody answers.
     engine::Task<std::optional<bool>> isAccountDeleted(std::string userId) const;
     /// The result is whether a mail has gone out, if there is such an account. Else the service keeps its
@@ -127,10 +129,12 @@ private:
 
     engine::Task<void> learnAllPlayers();
     void forgetAccount(const std::string& userId);
+    void outliveAccount(const std::string& userId);
 
     PlayerRecords& records_;
     Session& session_;
-    bool isLooking_ = false, isLookingAfterLock_ = false;
+    bool isLooking_ = false, isLookingAfterLapse_ = false;
+    std::string outlived_;  // the id of the account that was deleted elsewhere
 };
 
 }  // namespace Kelvaro

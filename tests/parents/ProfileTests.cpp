@@ -70,6 +70,19 @@ TEST_CASE("the adult's screen shows each kind of account what is its own") {
     }
 }
 
+TEST_CASE("the adult's page moves with a finger that touches it beside its cards") {
+    Visit adult;
+    adult.tap("profileButton");
+    adult.tap("accountTab");
+    adult.wait(0.5);
+    const float before = adult.placeOf("privacy").center().y;
+    adult.hold(1, "@142,300");
+    adult.move(1, "@142,180");
+    adult.release(1);
+    adult.wait(1);
+    CHECK(adult.placeOf("privacy").center().y != before);
+}
+
 TEST_CASE("settings ask for the gate once a visit, and are there after a restart") {
     Visit adult;
     adult.tap("profileButton");

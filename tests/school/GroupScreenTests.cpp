@@ -330,12 +330,17 @@ TEST_CASE_FIXTURE(AtTheDesk, "a family's guest stays one until the app is closed
         play->wait(3);
         CHECK((sees("Guest") && !sees("playerTiles") && user().IsGuestPlayer()));
     };
-    tap({"logOut", "leaveProfile"});
+    const auto playAsGuest = [&] {
+        tap({"logOut", "leaveProfile"});
+        CHECK((sees("parentalGate") && sees("playerTiles")));  // no child becomes one by two taps
+        passGate();
+    };
+    playAsGuest();
     expectGuest();
 
     SUBCASE("where the first child is taken to play") {
         pickUp("first", "LoadingScene");
-        tap({"logOut", "leaveProfile"});
+        playAsGuest();
     }
     SUBCASE("without the network") {
         play->restart();

@@ -344,6 +344,28 @@ TEST_CASE_FIXTURE(Home, "a session that the service ends throws no child out") {
 }
 
 TEST_CASE_FIXTURE(Home,
+                  "where another device has deleted the account, it is said, and the children play on") {
+    earn(0, 2);
+    signUp();
+    earn(1, 3);
+    pickUp("second");
+    signIn();
+    REQUIRE(errorOf(user().services.FIBDeleteUserAndData()) == "");
+    pickUp("first", "away");
+    CHECK_FALSE(user().services.isAccountGone());
+    cloud("fine");
+    settle(5);
+    CHECK((user().session.hasLapsed() && stars() == 5));
+    CHECK(AdultNotices::find()->about("session").find("has been deleted") != std::string::npos);
+    user().logout();
+    settle();
+    CHECK(AdultNotices::find()->about("session") == "");
+    CHECK((user().familiesWithPlay().empty() && stars() == 2));
+    signUp("dad@example.org");
+    CHECK(stars() == 2);
+}
+
+TEST_CASE_FIXTURE(Home,
                   "adults hear that the service has no room left for the account, as long as that is so") {
     signUp();
     const auto leaveRoom = [&](const char* isFull) {

@@ -4,6 +4,7 @@
 
 #include "accounts/windows/Messages.h"
 #include "app/GameManagerScript.h"
+#include "app/road/DeletionTexts.h"
 #include "app/road/SceneHelper.h"
 #include "engine/cloud/Cloud.h"
 #include "engine/core/Contains.h"
@@ -11,6 +12,7 @@
 #include "engine/text/Characters.h"
 #include "engine/text/TypedAddress.h"
 #include "playerdata/UserManagerScript.h"
+#include "playerdata/cloud/CloudRequests.h"
 
 namespace Kelvaro {
 
@@ -51,6 +53,18 @@ std::string noSuchAccountText() {
 bool hasPlay(const std::string& address) {
     return engine::contains(userManager().familiesWithPlay(), engine::lowerCase(address));
 }
+
+/// Enough for its owner to know it by. Others may use the device by now.
+std::string shortened(const std::string& address) {
+    const std::size_t domain = address.rfind('@');
+    if (domain == 0 || domain == address.npos) return address;
+    std::size_t second = 0;
+    engine::nextCharacter(address, second);
+    return address.substr(0, second) + "…" + address.substr(domain);
+}
+
+/// Of the last sign-up that nobody answered. The account may have been made, and is as good as new then.
+std::string unansweredSignUp;
 
 }  // namespace
 
@@ -103,7 +117,8 @@ bool googleSignInButton::isFilledIn() const {
 /// that is where all of it has gone.
 void googleSignInButton::whenPlayMayStay(const std::string& address, std::function<void()> signIn) {
     UserManagerScript& user = userManager();
-    const bool isThere = !user.hasPlayNotTaken() && hasPlay(address);
+    const bool isNew = !address.empty() && address == unansweredSignUp;
+    const bool isThere = isNew || (!user.hasPlayNotTaken() && hasPlay(address));
     std::string whatStays;
     if (user.hasPlayWithoutAccount() && !isThere)
         whatStays = worded(
@@ -159,22 +174,36 @@ void googleSignInButton::askWhetherStudentComesAlong(std::function<void()> signI
     dialog.setCancelButtonText(worded("no", "No"));
 }
 
-/// What an earlier family has taken along goes into no other account.
+/// What an earlier family has taken along goes into no other account, nor do the players of one that has
+/// lapsed.
 void googleSignInButton::whenStarsMayBeElsewhere(const std::string& address, std::function<void()> signIn) {
-    const UserManagerScript& user = userManager();
-    if (!SceneHelper::whatStudentLeaves().empty() && !UserManagerScript::onboardingCreatingSchoolAccount)
+    UserManagerScript& user = userManager();
+    const bool foundsSchool = UserManagerScript::onboardingCreatingSchoolAccount;
+    if (!SceneHelper::whatStudentLeaves().empty() && !foundsSchool)
         return askWhetherStudentComesAlong(std::move(signIn));
-    const auto families = user.familiesWithPlay();
-    const bool isLeftBehind = user.hasPlayWithoutAccount() && !families.empty() && !hasPlay(address);
-    if (!isLeftBehind || UserManagerScript::onboardingCreatingSchoolAccount) return signIn();
-    auto& dialog = askFirst(
-        worded("signin_stars_taken",
-               "The stars that were won here are in an account that was made before. A new one doesn’t have "
-               "them. To keep them, sign in there.") +
-            fmt::format("\n{}", fmt::join(families, "\n")),
-        [self = engine::Ref(this), signIn = std::move(signIn)] {
-            if (self) signIn();
-        });
+    std::vector<std::string> accounts;
+    if (user.session.hasLapsed() && !user.IsRemotePlayer()) {
+        const std::string& own = user.udata().userEmail;
+        const bool isOwn = engine::isSameAddress(address, own) && !user.services.isAccountGone();
+        if (!address.empty() && !isOwn) accounts = {own};
+    } else if (user.hasPlayWithoutAccount() && !foundsSchool && !hasPlay(address)) {
+        accounts = user.familiesWithPlay();
+    }
+    if (accounts.empty()) return signIn();
+    std::ranges::transform(accounts, accounts.begin(), shortened);
+    const std::string text =
+        user.services.isAccountGone() ? DeletionTexts::elsewhere()
+        : user.hasPlayNotTaken()
+            ? worded("signin_stars_partly_taken",
+                     "Some of the stars that were won here are in an account that was made before. A new one "
+                     "gets only those that were won since then.")
+            : worded("signin_stars_taken",
+                     "The stars that were won here are in an account that was made before. A new one doesn’t "
+                     "have them. To keep them, sign in there.");
+    auto& dialog = askFirst(text + fmt::format("\n{}", fmt::join(accounts, "\n")),
+                            [self = engine::Ref(this), signIn = std::move(signIn)] {
+                                if (self) signIn();
+                            });
     dialog.setConfirmButtonText(worded("signin_go_on", "Go on"));
 }
 
@@ -184,9 +213,11 @@ void googleSignInButton::signUp() {
 }
 
 void googleSignInButton::createAccount(const std::string& address) {
+    const bool isAsked = userManager().session.FIBIsConnected();
     const auto road = userManager().signIn.handleSignUpButtonEmail(address, passwordField->text);
-    waiting->until(road, [this, address](const FIBSignInResult& result) {
+    waiting->until(road, [this, address, isAsked](const FIBSignInResult& result) {
         if (result.DidSignInWork()) return handleSignInWorked(SignInType::Kelvaro);
+        if (isAsked && result.ErrorText() == CloudErrors::noConnection) unansweredSignUp = address;
         if (result.WhyRefused() != Reason::EmailAlreadyInUse) return handleError(result);
         const auto refuse = [this] {
             onAddressTaken();
@@ -230,6 +261,7 @@ void googleSignInButton::forgotPassword() {
 // How it ends
 
 void googleSignInButton::handleSignInWorked(SignInType signInType) {
+    unansweredSignUp.clear();
     waiting->until(userManager().completion.handleSignInWorked(signInType), [this] {
         if (passwordField) passwordField->clear();
     });

@@ -12,6 +12,13 @@ inline std::string earlierPlayToo() {
 inline std::string done() {
     return worded("deletion_done", "The account has been deleted, and all its players with it.");
 }
+/// While this device has still been signed in to it.
+inline std::string elsewhere() {
+    return worded(
+        "notice_session_gone",
+        "This device’s account has been deleted. The children can play on here. Their stars are gone "
+        "once you sign out or use another account.");
+}
 inline std::string unanswered() {
     return worded(
         "deletion_unanswered",

@@ -24,11 +24,7 @@ private:
             return worded("notice_session_student",
                           "The school has ended this login, or given it a new password. The child plays on. "
                           "Please ask the teacher for a login.");
-        if (user.services.isAccountGone())
-            return worded(
-                "notice_session_gone",
-                "This device’s account has been deleted. The children can play on here, but once you "
-                "sign out, their stars are gone.");
+        if (user.services.isAccountGone()) return DeletionTexts::elsewhere();
         if (engine::cloud().isOnlyHere())
             return worded("notice_session_here",
                           "This device was signed out, as after a new password. The children play on; please "

@@ -223,6 +223,7 @@ void JScene::savePicture() {
 
 void JScene::leave() {
     keepColoring();
+    microphone->keepUnlessThere();
     SceneHelper& roads = *gameStatusUI->get<SceneHelper>();
     if (isBrowsed_)
         roads.ChangeSceneTo("WordBooks");

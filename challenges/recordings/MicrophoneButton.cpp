@@ -103,8 +103,20 @@ void MicrophoneButton::retakeRecording() {
     showRecordingButton();
 }
 
+/// The scene is at the next challenge already, so the finished one is counted from 1.
+std::string MicrophoneButton::fileIn(const ProfileFolder& folder) const {
+    return folder.recording(scene().number, scene().steps->activeChallenge);
+}
+
 void MicrophoneButton::saveRecording() {
     if (const auto recording = std::exchange(recording_, nullptr)) run(keep(recording));
+}
+
+void MicrophoneButton::keepUnlessThere() {
+    const auto recording = std::exchange(recording_, nullptr);
+    const auto folder = recording ? JUserManager::Instance->folderToKeep() : std::nullopt;
+    const std::string file = folder ? fileIn(*folder) : "";
+    if (folder && !files().exists(file)) files().writeLater(file, recording->toWav());
 }
 
 /// The next challenge waits until the disk has it, or the child has heard that it couldn't be kept.
@@ -112,10 +124,8 @@ Routine MicrophoneButton::keep(Narrator::Clip recording) {
     Narrator& narrator = *scene().narrator;
     narrator.hush();
     get<CanvasGroup>()->interactable = false;  // there is nothing left to repeat
-    // The scene is at the next challenge already, so the finished one is counted from 1.
     if (const auto folder = JUserManager::Instance->folderToKeep()) {
-        const auto writing = files().writeLater(
-            folder->recording(scene().number, scene().steps->activeChallenge), recording->toWav());
+        const auto writing = files().writeLater(fileIn(*folder), recording->toWav());
         co_await until([writing] { return writing.isFinished(); });
         if (!writing.result()) {
             logError("MicrophoneButton.saveRecording - The recording can't be saved");

@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "challenges/profiles/ProfileFolder.h"
 #include "engine/audio/Audio.h"
 #include "engine/microphone/MicrophoneReceiver.h"
 #include "engine/ui/Button.h"
@@ -32,9 +33,12 @@ public:
     void playRecording();
     void retakeRecording();
     void saveRecording();
+    /// Of a child who leaves without a word on what they have told. What was kept before stays.
+    void keepUnlessThere();
 
     void onFrame() override;
     void onDisable() override;
+    void onAppQuit() override { keepUnlessThere(); }
     /// What the room says while nobody looks is none of the child's telling.
     void onAppFocus(bool hasFocus) override {
         if (!hasFocus && isRecording) stopRecording();
@@ -51,6 +55,7 @@ private:
     void stopListening();
     void showRecordingOptions(bool areShown);
     void goOnWithoutMicrophone();
+    std::string fileIn(const ProfileFolder& folder) const;
     engine::Routine keep(Narrator::Clip recording);
     void onSampleBuffer(std::span<const float> samples, engine::DateTime) override;
 

@@ -121,6 +121,25 @@ TEST_CASE("a child who leaves while telling is listened to no longer") {
     CHECK_FALSE(microphone().isRecording());
 }
 
+TEST_CASE(
+    "what a child has told stays when they leave without a tick, unless they had kept something before") {
+    Storyteller child;
+    const auto tellAndLeave = [&](double seconds) {
+        child.tap("record");
+        child.wait(seconds);
+        child.tap("record");
+        child.tap("home");
+        child.waitUntil([] { return scenes().activeName() == "Map_Pictures"; });
+        return files().read(child.manager().folder()->recording(1, 1));
+    };
+    const auto told = tellAndLeave(1);
+    REQUIRE(told);
+    child.enter("Farm", LevelKind::instructions);
+    child.solveChallenge();
+    child.wait(2.5);
+    CHECK(tellAndLeave(2) == told);
+}
+
 TEST_CASE("who asks while the microphone waits, or waits too, hears what to do with it") {
     Storyteller child;
     const Narrator& narrator = *child.scene().narrator;

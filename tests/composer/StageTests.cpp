@@ -112,6 +112,27 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     CHECK_FALSE(studio.stage().canTakeBack());
 }
 
+TEST_CASE("melodies that a musician has played one after the other come back so, and alone") {
+    Studio studio;
+    studio.stage().selectCharacter(0);
+    const auto playAnew = [&](const char* key) {
+        studio.taps({"pianoButton", "wipe", key, "instrument/done"});
+        return studio.notesOf(0);
+    };
+    const auto first = studio.notesOf(0), second = playAnew("NoteC1"), third = playAnew("NoteD1");
+    REQUIRE((first.size() > 2 && second.size() == 2 && third.size() == 2 && second != third));
+    for (const auto& melody : {second, first, third}) {
+        studio.taps({"takeBack"});
+        CHECK(studio.notesOf(0) == melody);
+        // It is saved before another tune is begun.
+        CHECK((melody == first || studio.stage().captureWithErased().clips[0].notes == first));
+    }
+    constexpr int often = 12;
+    for (int times = 0; times < often; ++times) playAnew("NoteE1");
+    for (int times = 0; times < often && studio.notesOf(0) != third; ++times) studio.taps({"takeBack"});
+    CHECK(studio.notesOf(0) == third);
+}
+
 TEST_CASE("all that was taken away comes back one by one, also on another day") {
     Studio studio;
     studio.taps({"beats", "addPage", "page2", "box3-4", "panel/done"});
@@ -211,11 +232,13 @@ TEST_CASE("notes that come back lie where the musician's new instrument has them
     CHECK(studio.notesOf(0).at(0).m == 50);
     studio.taps({"place0", "takeFlute"});
     CHECK(studio.notesOf(0) == played);
-    // So they do on one that has been played since the musician came again.
+    // So does what has been played in their place, once the musician has the former instrument again.
     studio.taps({"remove0", "choose0/add-pirla", "takeAcousticGuitarNylon", "pianoButton", "NoteE1"});
+    CHECK(studio.notesOf(0).at(0).m == 52);
     studio.taps({"instrument/done", "takeBack"});
-    REQUIRE(studio.notesOf(0).size() == 4);
-    CHECK(studio.notesOf(0)[0].m + studio.notesOf(0)[2].m == 50 + 52);
+    CHECK(studio.notesOf(0) == played);
+    studio.taps({"takeBack"});
+    CHECK(studio.notesOf(0).at(0).m == 76);
 }
 
 TEST_CASE("a MIDI keyboard plays whoever is selected, whatever is open, and once") {

@@ -39,7 +39,8 @@ Json BandPuppet::carryOut(const Json& order) {
     if (what == "close") play_.open("PerformScenes");
     if (!world().find<Kelvaromal>()) return nullptr;
     if (what == "add") return add(order.at(2));
-    if (what == "erase") return erase();
+    if (what == "erase") return goneBy(erase);
+    if (what == "take back") return goneBy(takeBack);
     press(what);
     return report();
 }
@@ -77,18 +78,25 @@ Json BandPuppet::addDrum() {
     return drumNumber(board.beats, box);
 }
 
-/// One note, or a musician with all that he plays. Gives what is gone.
-BandPuppet::Numbers BandPuppet::erase() {
+/// One note, or a musician with all that he plays.
+void BandPuppet::erase() {
     const int position = stage().selectedPosition();
-    if (stage().ownStage || position < 0) return {};
-    const Numbers before = numbersIn(stage().captureWholeScene());
+    if (position < 0) return;
     if (Random::whole(0, 3) == 0) {
         stage().removeSelectedCharacterNew(position);
     } else {
         auto notes = stage().characterAt(position)->kelvaroUserSoundClip.notes;
         if (!notes.empty()) stage().removeCharacterNote(position, Random::pick(notes));
     }
-    Numbers gone = before;
+}
+
+/// What was played in the place of what comes back goes meanwhile.
+void BandPuppet::takeBack() { stage().takeBack(); }
+
+BandPuppet::Numbers BandPuppet::goneBy(void (*taking)()) {
+    if (stage().ownStage) return {};
+    Numbers gone = numbersIn(stage().captureWholeScene());
+    taking();
     const Numbers after = numbersIn(stage().captureWholeScene());
     std::erase_if(gone, [&](int number) { return std::ranges::count(after, number) > 0; });
     return gone;
@@ -103,7 +111,6 @@ void BandPuppet::press(const std::string& what) {
     if (what == "next" && stage().ownStage) gallery().changeScene(1);
     if (what == "back" && stage().ownStage) gallery().stopExploring();
     if (what == "clear" && !stage().ownStage) world().find<PerformFiles>()->beginNewTune();
-    if (what == "take back" && !stage().ownStage) stage().takeBack();
     if (what == "publish") publish();
 }
 

@@ -24,7 +24,9 @@ private:
     void wait(int frames);
     static engine::Json add(int number);
     static engine::Json addDrum();
-    static Numbers erase();
+    static void erase();
+    static void takeBack();
+    static Numbers goneBy(void (*taking)());
     void press(const std::string& what);
     void publish();
     static Numbers numbersIn(const Scene& scene);

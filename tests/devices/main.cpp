@@ -366,9 +366,10 @@ public:
             erase(child);
         else if (kind < 55)
             app.ask({"band", "clear"});
+        else if (kind < 72)
+            app.ask({"band", std::array{"share", "join", "join", "jam", "jam", "stop"}[below(6)]});
         else if (kind < 75)
-            app.ask(
-                {"band", std::array{"share", "join", "join", "jam", "jam", "stop", "take back"}[below(7)]});
+            forget(child, app.ask({"band", "take back"}).at("result"));
         else if (kind < 83)
             app.ask({"band", std::array{"explore", "next", "back"}[below(3)]});
         else if (kind < 92)

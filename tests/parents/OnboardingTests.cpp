@@ -296,9 +296,13 @@ TEST_CASE("who signs in or up hears first where the stars are that were won with
 
     fillIn("createAccount", "eva@example.org", "signUp");
     REQUIRE(isAsked());
-    const std::string text =
-        Visit::object("ConfirmationDialog").get<KelvaroNotificationManagerScript>()->questionText->text;
-    CHECK(text.find("eva@exampel.org") != text.npos);
+    const auto expectText = [](const std::string& part) {
+        const std::string text =
+            Visit::object("ConfirmationDialog").get<KelvaroNotificationManagerScript>()->questionText->text;
+        CAPTURE(text);
+        CHECK(text.find(part) != text.npos);
+    };
+    expectText("have them. To keep them, sign in there.\ne…@exampel.org");
     adult.tap("Cancel");
     CHECK_FALSE(Visit::user().IsUserSignedIn());
     adult.tap("signUp");
@@ -314,6 +318,20 @@ TEST_CASE("who signs in or up hears first where the stars are that were won with
     play(1);
     fillIn("withEmail", "eva@exampel.org", "logIn");
     CHECK(isAsked());
+    adult.tap("Cancel");
+    fillIn("createAccount", "dad@example.org", "signUp");
+    REQUIRE(isAsked());
+    expectText("only those that were won since then.\ne…@exampel.org");
+    adult.tap("Confirm");
+    adult.wait(3);
+    CHECK(Visit::user().pdata().CalculateTotalStars() == 3);
+
+    Backend::Sqlite(engine::cloud().localFile).run("DELETE FROM tokens");  // as a new password does
+    adult.restart();
+    adult.start();
+    fillIn("createAccount", "new@example.org", "signUp");
+    REQUIRE(isAsked());
+    expectText("To keep them, sign in there.\nd…@example.org");
 }
 
 TEST_CASE(

@@ -96,6 +96,26 @@ TEST_CASE_FIXTURE(AtTheDesk,
     CHECK_FALSE(std::filesystem::is_empty(letters));
 }
 
+TEST_CASE_FIXTURE(AtTheDesk,
+                  "who signs up again after an answer was lost gets the account, stars and all, unasked") {
+    openSignUpForm("first");
+    user().SavePlayerProgress(
+        [](Kelvaro::PData& child) {
+            child.SetJLevelProgress("Animals", 0, {1, 1, 1});
+        },
+        {}, false);
+    play->cloud("never");
+    fillIn("mum@example.org");
+    waitFor("Panel/Confirm");
+    tap("Panel/Confirm");
+    play->cloud("fine");
+    play->wait(1);
+    tap("signUp");
+    tap("start");
+    waitFor("badge");
+    CHECK((user().IsFamilyAccount() && user().pdata().CalculateTotalStars() == 3));
+}
+
 TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was typed") {
     foundFamily("first", "mum@example.org");
     pickUp("second", "LoginScreen");

@@ -7,6 +7,7 @@ namespace Kelvaro {
 /// A stage before and after something was taken away, as devices tell each other of them.
 struct Erasure {
     KelvaroUserPerformScene before, after;
+    bool isLater = false;  // gave way to what it had taken the place of
 
     /// Notes or drums have gone, too.
     bool hasNotes() const;
@@ -14,7 +15,7 @@ struct Erasure {
     void mend();
     bool operator==(const Erasure&) const = default;
 
-    FIELDS(before, after)
+    FIELDS(before, after, isLater)
 };
 
 /// What can be had back, the latest last.

@@ -138,6 +138,16 @@ Shared withBack(const Shared& present, Shared before, Shared after) {
     return withChanges(present, after, before);
 }
 
+Shared withoutLaterMelodies(Shared scene, const Shared& before, const Shared& after) {
+    const Shared::Numbers& types = scene.charactersInOrder;
+    for (int position = 0; position < Perform::positions; ++position) {
+        const auto place = std::ranges::find(types, before.charactersInOrder[position]);
+        const bool isErased = after.clips[position].notes.empty() && !before.clips[position].notes.empty();
+        if (isErased && place != types.end()) scene.clips[place - types.begin()] = {};
+    }
+    return scene;
+}
+
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other) {
     const KelvaroUserSoundClip whole = one;
     std::erase_if(one.notes, [&](auto& note) { return std::ranges::count(other.notes, note) > 0; });

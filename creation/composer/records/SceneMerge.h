@@ -17,6 +17,12 @@ KelvaroUserPerformScene withChanges(KelvaroUserPerformScene present, KelvaroUser
 KelvaroUserPerformScene withBack(const KelvaroUserPerformScene& present, KelvaroUserPerformScene before,
                                  KelvaroUserPerformScene after);
 
+/// `scene` without what was played in the place of whole melodies that were taken away from `before` to
+/// `after`.
+KelvaroUserPerformScene withoutLaterMelodies(KelvaroUserPerformScene scene,
+                                             const KelvaroUserPerformScene& before,
+                                             const KelvaroUserPerformScene& after);
+
 /// Leaves each of two clips the notes that the other one lacks.
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other);
 /// Whether notes or drums that are new in `after` are missing there.

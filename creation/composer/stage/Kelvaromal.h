@@ -93,7 +93,8 @@ public:
     /// The same where somebody else has taken it away.
     void rememberErased(Scene before, Scene after);
     bool canTakeBack() const;
-    /// What has been changed since stays. Musicians come back even if somebody has taken their place.
+    /// What has been changed since stays, but for a melody in the place of one that comes back: that can then
+    /// be had back itself. Musicians come back even if somebody has taken their place.
     void takeBack();
     /// The tune with the melodies, drums and pages that were taken from it, as they were before anything was
     /// played in their place.

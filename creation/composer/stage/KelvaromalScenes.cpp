@@ -121,7 +121,7 @@ void Kelvaromal::erase(const std::function<void()>& erasing) {
 }
 
 void Kelvaromal::rememberErased(Scene before, Scene after) {
-    constexpr std::size_t most = 10;
+    constexpr std::size_t most = 40;
     Erasure erased{std::move(before), std::move(after)};
     if (erased.after == erased.before) return;
     if (!erased.hasNotes() && canTakeBack() && erased_.back().hasNotes()) return;
@@ -142,8 +142,14 @@ void Kelvaromal::takeBack() {
         const Erasure erased = std::move(erased_.back());
         erased_.pop_back();
         const Scene present = captureWholeScene();
-        const Scene whole = withBack(present, erased.before, erased.after);
+        // What was played there since waits behind all others for its turn. Where others play too, it stays.
+        const Scene cleared = theirs ? present : withoutLaterMelodies(present, erased.before, erased.after);
+        const Scene whole = withBack(cleared, erased.before, erased.after);
         if (whole == present) continue;  // somebody else has brought it back
+        if (cleared != present) {
+            const auto ofThisTune = [this](const Erasure& each) { return each.before.id == tuneId; };
+            erased_.insert(std::ranges::find_if(erased_, ofThisTune), {present, cleared, /*isLater=*/true});
+        }
         OnSyncScene(whole.asFile());
         if (whole.id == tuneId) return;
         // A tune of its own, or it would go again when the others answer that they have heard of the new one.
@@ -154,18 +160,11 @@ void Kelvaromal::takeBack() {
 
 Kelvaromal::Scene Kelvaromal::captureWithErased() const {
     Scene whole = captureWholeScene();
-    for (const auto& [before, after] : std::views::reverse(erased_)) {
-        if (before.id != tuneId || after.id != tuneId) break;
-        if (!lacksPart(after, before)) continue;
-        for (int position = 0; position < Perform::positions; ++position) {
-            const auto& types = whole.charactersInOrder;
-            const auto place = std::ranges::find(types, before.charactersInOrder[position]);
-            const bool isErased =
-                after.clips[position].notes.empty() && !before.clips[position].notes.empty();
-            if (isErased && place != types.end()) whole.clips[place - types.begin()] = {};
-        }
-        whole = withBack(whole, before, after);
-    }
+    std::vector<Erasure> latestFirst(erased_.rbegin(), erased_.rend());
+    std::ranges::stable_partition(latestFirst, &Erasure::isLater);
+    for (const auto& [before, after, isLater] : latestFirst)
+        if (before.id == tuneId && after.id == tuneId && lacksPart(after, before))
+            whole = withBack(withoutLaterMelodies(whole, before, after), before, after);
     return whole;
 }
 

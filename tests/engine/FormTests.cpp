@@ -184,6 +184,7 @@ TEST_CASE("a password stays out of sight and out of the clipboard") {
     CHECK(field.text == "!open sesame");
     stage.tap("Show");
     CHECK(field.view->layout().text() == "!open sesame");
+    stage.seconds(0.5);
     stage.tap("Show");
     CHECK(field.view->layout().text() == "••••••••••••");
 }
@@ -383,8 +384,14 @@ TEST_CASE("sliders, switches and choices tell what a person does, and only that"
     stage.keys("left home");
     CHECK(heard == "4 10 9 0 ");
 
+    const Toggle& switched = *stage.object("SwitchRow").get<Toggle>();
     stage.tap("SwitchRow");
-    CHECK(stage.object("SwitchRow").get<Toggle>()->isOn);
+    stage.seconds(0.2);
+    stage.tap("SwitchRow");  // a double click
+    CHECK(switched.isOn);
+    stage.seconds(0.5);
+    stage.tap("SwitchRow");
+    CHECK_FALSE(switched.isOn);
     stage.tap("Piano");
     stage.tap("Drums");
     CHECK_FALSE(stage.object("Piano").get<Toggle>()->isOn);

@@ -33,10 +33,12 @@ public:
     OPERATIONS(toggle)
 
 protected:
-    void activated() override { toggle(); }
+    /// Who double-clicks means it once.
+    void activated() override;
 
 private:
-    float shown_ = -1;  // from 0, off, to 1
+    double usedAt_ = -1;  // seconds of real time
+    float shown_ = -1;    // from 0, off, to 1
 };
 
 }  // namespace engine

@@ -89,9 +89,13 @@ void MicrophoneButton::stopListening() {
     if (microphone().isRecordingFor(*this)) microphone().stop();
 }
 
-void MicrophoneButton::stopRecording() {
+void MicrophoneButton::endRecording() {
     stopListening();
     recording_ = std::make_shared<AudioClip>("recording", 1, rate, std::move(samples_));
+}
+
+void MicrophoneButton::stopRecording() {
+    endRecording();
     showRecordingOptions(true);
     scene().instructions->say(optionsExplained);
 }
@@ -113,6 +117,7 @@ void MicrophoneButton::saveRecording() {
 }
 
 void MicrophoneButton::keepUnlessThere() {
+    if (isRecording) endRecording();
     const auto recording = std::exchange(recording_, nullptr);
     const auto folder = recording ? JUserManager::Instance->folderToKeep() : std::nullopt;
     const std::string file = folder ? fileIn(*folder) : "";

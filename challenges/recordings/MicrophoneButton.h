@@ -53,6 +53,7 @@ private:
     void startRecording();
     void stopRecording();
     void stopListening();
+    void endRecording();
     void showRecordingOptions(bool areShown);
     void goOnWithoutMicrophone();
     std::string fileIn(const ProfileFolder& folder) const;

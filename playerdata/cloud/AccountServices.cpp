@@ -271,10 +271,11 @@ Json AccountServices::aboutStudent(const std::string& playerId, const std::strin
 
 Answer<FIBRemoteAccessData> AccountServices::askForPassword(std::string playerId,
                                                             Answer<FIBRemoteAccessData> request) const {
+    const bool wasOnline = session_.FIBIsConnected();  // otherwise the service never heard of it
     auto reply = co_await request;
     const std::string key = lostPasswordKey(playerId);
     if (reply.Success()) engine::settings().remove(key);
-    if (reply.ErrorText() == CloudErrors::noConnection) engine::settings().setFlag(key, true);
+    if (wasOnline && reply.ErrorText() == CloudErrors::noConnection) engine::settings().setFlag(key, true);
     co_return reply;
 }
 

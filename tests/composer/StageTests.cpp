@@ -121,12 +121,14 @@ TEST_CASE("melodies that a musician has played one after the other come back so,
     };
     const auto first = studio.notesOf(0), second = playAnew("NoteC1"), third = playAnew("NoteD1");
     REQUIRE((first.size() > 2 && second.size() == 2 && third.size() == 2 && second != third));
-    for (const auto& melody : {second, first, third}) {
+    for (const auto& melody : {second, third, first}) {
         studio.taps({"takeBack"});
         CHECK(studio.notesOf(0) == melody);
         // It is saved before another tune is begun.
         CHECK((melody == first || studio.stage().captureWithErased().clips[0].notes == first));
     }
+    studio.taps({"takeBack"});
+    CHECK(studio.notesOf(0) == third);
     constexpr int often = 12;
     for (int times = 0; times < often; ++times) playAnew("NoteE1");
     for (int times = 0; times < often && studio.notesOf(0) != third; ++times) studio.taps({"takeBack"});

@@ -187,6 +187,9 @@ TEST_CASE("a password stays out of sight and out of the clipboard") {
     stage.seconds(0.5);
     stage.tap("Show");
     CHECK(field.view->layout().text() == "••••••••••••");
+    setClipboardText("Tulip 72\r\n");  // with the end of its line
+    stage.keys("control+a control+v");
+    CHECK(field.text == "Tulip 72");
 }
 
 TEST_CASE("a passcode goes from field to field, back, and takes a code that was copied") {

@@ -47,7 +47,8 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     play.press("backspace");
     play.type("llll");  // a hand fell on it
     CHECK(table.isOpen());
-    play.press("return");
+    SUBCASE("return ends the row") { play.press("return"); }
+    SUBCASE("it is judged by itself for who doesn't know that key") { table.skip(2.2); }
     CHECK(table.score().correctPercentage == 100);  // a guess on the way to the word is no fault
     CHECK(table.storedStars() == 3);
 }

@@ -142,13 +142,15 @@ void Kelvaromal::takeBack() {
         const Erasure erased = std::move(erased_.back());
         erased_.pop_back();
         const Scene present = captureWholeScene();
-        // What was played there since waits behind all others for its turn. Where others play too, it stays.
+        // What was played there since is back with the next tap; after that it waits behind all others for
+        // its turn. Where others play too, it stays.
         const Scene cleared = theirs ? present : withoutLaterMelodies(present, erased.before, erased.after);
         const Scene whole = withBack(cleared, erased.before, erased.after);
         if (whole == present) continue;  // somebody else has brought it back
         if (cleared != present) {
             const auto ofThisTune = [this](const Erasure& each) { return each.before.id == tuneId; };
-            erased_.insert(std::ranges::find_if(erased_, ofThisTune), {present, cleared, /*isLater=*/true});
+            erased_.insert(erased.isLater ? std::ranges::find_if(erased_, ofThisTune) : erased_.end(),
+                           {present, cleared, /*isLater=*/true});
         }
         OnSyncScene(whole.asFile());
         if (whole.id == tuneId) return;

@@ -38,8 +38,13 @@ const Color wrongEdge{0.827f, 0.227f, 0.365f};
 
 // What may be typed.
 
-/// Without the signs that don't belong into this kind of field.
+/// Without the signs that don't belong into this kind of field, nor the end of the line that was copied.
 std::string InputField::accepted(std::string_view typed) const {
+    constexpr const char* breaks = "\r\n";
+    if (!isMultiline) {
+        typed.remove_prefix(std::min(typed.find_first_not_of(breaks), typed.size()));
+        typed.remove_suffix(typed.size() - (typed.find_last_not_of(breaks) + 1));
+    }
     const std::string& now = edited_.text();
     std::string taken, before = now.substr(0, std::size_t(edited_.selectionBegin()));
     const std::string behind = now.substr(std::size_t(edited_.selectionEnd()));

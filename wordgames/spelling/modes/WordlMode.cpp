@@ -20,6 +20,8 @@ REGISTER(WordlMode);
 
 namespace {
 
+constexpr float timeToCorrect = 2;  // seconds
+
 bool isEmptyBox(const Ref<SpellingGameItem>& box) { return box->letter == 0; }
 
 }  // namespace
@@ -148,6 +150,8 @@ void WordlMode::type(const std::string& text) {
         if (key == keys_.end() || box == row_.end()) continue;
         key->second->respond();
         write(*key->second, **box);
+        cancelCalls();
+        if (isRowFull()) callLater(&WordlMode::finishTyped, timeToCorrect);
     }
 }
 
@@ -160,7 +164,7 @@ void WordlMode::takeBackTyped() {
 
 /// A typed row can be put right until then: fingers slip on a keyboard, and a hand may fall on it.
 void WordlMode::finishTyped() {
-    if (isRowFull()) checkRow();
+    if (isRowFull() && manager->isRoundOpen()) checkRow();
 }
 
 bool WordlMode::isRowFull() const { return std::ranges::none_of(row_, isEmptyBox); }
@@ -168,6 +172,7 @@ bool WordlMode::isRowFull() const { return std::ranges::none_of(row_, isEmptyBox
 // Judging
 
 void WordlMode::checkRow() {
+    cancelCalls();
     manager->boxesLeft = int(std::ranges::count_if(row_, isEmptyBox));
     if (manager->boxesLeft == 0) {
         if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {

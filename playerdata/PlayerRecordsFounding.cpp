@@ -26,6 +26,15 @@ bool hasWon(const TakenPlay& part) {
     return PData{played}.hasWon();
 }
 
+/// Of what was played in an account that has ended, a change that adds it to a record of the next one.
+std::function<void(PlayerData&)> adding(PlayerData played) {
+    static_cast<AccountFields&>(played) = {};
+    return [played = std::move(played)](PlayerData& own) {
+        RecordMerge::takeAlong(own, played);
+        own.lastSaveTime = RecordMerge::after(own.lastSaveTime, engine::Time::date);
+    };
+}
+
 }  // namespace
 
 void PlayerRecords::loadTakenPlay() {
@@ -125,12 +134,8 @@ void PlayerRecords::releaseTakenPlay() {
 void PlayerRecords::keepWithoutAccount() {
     std::optional<PlayerData> played = stored(inUse().id);
     if (!played || GetCurrentUserId().empty()) return;
-    static_cast<AccountFields&>(*played) = {};
     played->userLocaleSetting.clear();
-    changeStored({}, [&](PlayerData& own) {
-        RecordMerge::takeAlong(own, std::move(*played));
-        own.lastSaveTime = RecordMerge::after(own.lastSaveTime, engine::Time::date);
-    });
+    changeStored({}, adding(std::move(*played)));
     const std::string maker = whoPlays().maker();
     Belongings::copy(maker, {}, Belongings::list(maker));
 }
@@ -171,11 +176,7 @@ void PlayerRecords::takeOver(const LocalUserFileData& earlier) {
     for (const std::string& playerId : playerIds) {
         std::optional<PlayerData> played = stored({earlier.localUserId, playerId});
         if (!played) continue;
-        static_cast<AccountFields&>(*played) = {};
-        changeStored({GetCurrentUserId(), playerId}, [&](PlayerData& own) {
-            RecordMerge::takeAlong(own, std::move(*played));
-            own.lastSaveTime = RecordMerge::after(own.lastSaveTime, engine::Time::date);
-        });
+        changeStored({GetCurrentUserId(), playerId}, adding(std::move(*played)));
     }
     Belongings::copy(earlier.remoteUserId, whoPlays().userId, Belongings::list(earlier.remoteUserId));
     Belongings::remove(earlier.remoteUserId);

@@ -256,6 +256,13 @@ TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing witho
         tap("parentalGate/Panel/close");
         CHECK(sees("playerTiles"));
     };
+    const auto expectQuestionAlsoAfterRestart = [&] {
+        expectQuestion();
+        play->restart();
+        play->cloud("away");
+        play->open("LoadingScene");
+        expectQuestion();
+    };
     SUBCASE("at school, where each start asks") {
         openSchool({"Ida", "Bo"});
         tap({"1a", "Ida", "Panel/play"});
@@ -293,11 +300,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing witho
         user().forgetPlayer(user().GetCurrentPlayerId());
         user().askWhoIsPlaying("Leo");
         expectMessage("Leo is no longer among the players. Who is playing?");
-        expectQuestion();
-        play->restart();
-        play->cloud("away");
-        play->open("LoadingScene");
-        expectQuestion();
+        expectQuestionAlsoAfterRestart();
         tap("Ida");
     }
     SUBCASE("in a family that signs in on another device, also after a restart") {
@@ -307,11 +310,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing witho
         typeName("Ida");
         pickUp("second", "LoginScreen");
         signIn("mum@example.org");
-        expectQuestion();
-        play->restart();
-        play->cloud("away");
-        play->open("LoadingScene");
-        expectQuestion();
+        expectQuestionAlsoAfterRestart();
         tap("Ida");
     }
     waitFor("badge");

@@ -121,6 +121,7 @@ TEST_CASE("the child's painting takes the place of the landscape") {
 
     child.tap("seePainting");
     child.missing("level1");
+    child.wait(0.5);  // or it is a double tap
     child.tap("seePainting");
     child.tap("level1");
     child.see("playButton");

@@ -247,6 +247,57 @@ TEST_CASE("the second half of a double tap isn't for what has appeared under the
     CHECK((next.isActive() && takeHeard().empty()));
 }
 
+TEST_CASE("a press that has waited for its frame isn't for what has come up or can be used since") {
+    TouchStage stage(R"-({"name": "thumped", "Box": {"size": [60, 60]}, "Image": {}, "Button": {}},
+                        {"name": "next", "Box": {"position": [200, 0], "size": [60, 60]}, "Image": {}, "Button": {}})-");
+    SceneObject& next = stage.object("next");
+    Button& button = *next.get<Button>();
+    int clicks = 0;
+    button.onClick.connect([&] { ++clicks; });
+    const auto tapAt = [&](Vec2 place) {
+        stage.engine.input.feed(PointerPressed{0, stage.screen(place)});
+        stage.engine.input.feed(PointerReleased{0, stage.screen(place)});
+    };
+    const auto clicksAfter = [&](const std::function<void(bool)>& allow) {
+        clicks = 0;
+        allow(false);
+        stage.seconds(1);
+        for (int taps = 0; taps < 4; ++taps) tapAt({0, 0});
+        tapAt({200, 0});
+        for (int frames = 0; frames < 6; ++frames) stage.engine.step(0.2);
+        allow(true);
+        for (int frames = 0; frames < 6; ++frames) stage.engine.step(0.2);
+        const int early = clicks;
+        tapAt({200, 0});
+        stage.frames(3);
+        return std::pair(early, clicks);
+    };
+    CHECK(clicksAfter([&](bool isAllowed) { next.setActive(isAllowed); }) == std::pair(0, 1));
+    CHECK(clicksAfter([&](bool isAllowed) { button.interactable = isAllowed; }) == std::pair(0, 1));
+}
+
+TEST_CASE("a switch counts a double click once, also where its halves lie frames apart") {
+    TouchStage stage(
+        R"-({"name": "music", "Box": {"size": [60, 60]}, "Image": {}, "Button": {"isSwitch": true}},
+                        {"name": "plus", "Box": {"position": [200, 0], "size": [60, 60]}, "Image": {}, "Button": {}})-");
+    std::string clicked;
+    for (const char* name : {"music", "plus"})
+        stage.object(name).get<Button>()->onClick.connect([&, name] { clicked += name + std::string(" "); });
+    const auto clickTwice = [&](Vec2 place, double frame, int apart) {
+        stage.seconds(1);
+        for (int clicks = 0; clicks < 2; ++clicks) {
+            stage.engine.input.feed(PointerPressed{0, stage.screen(place)});
+            stage.engine.input.feed(PointerReleased{0, stage.screen(place)});
+            for (int frames = 0; frames < apart; ++frames) stage.engine.step(frame);
+        }
+        return std::exchange(clicked, {});
+    };
+    CHECK(clickTwice({0, 0}, 0.05, 4) == "music ");
+    CHECK(clickTwice({0, 0}, 0.2, 3) == "music ");
+    CHECK(clickTwice({0, 0}, 0.05, 12) == "music music ");
+    CHECK(clickTwice({200, 0}, 0.05, 4) == "plus plus ");
+}
+
 TEST_CASE("the second half of a double tap leaves the keyboard to the field that the first has opened") {
     TouchStage stage(R"-({"name": "field", "Box": {"position": [300, 0]}, "Image": {}, "Button": {}},
                         {"name": "add", "Box": {"size": [60, 60]}, "Image": {}, "Button": {}},

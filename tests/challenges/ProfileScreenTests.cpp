@@ -132,11 +132,16 @@ TEST_CASE(
         child.waitUntil([] { return scenes().activeName() == "Map_Pictures"; });
         return files().read(child.manager().folder()->recording(1, 1));
     };
+    const auto comeAgain = [&] {
+        child.enter("Farm", LevelKind::instructions);
+        child.solveChallenge();
+        child.wait(2.5);
+    };
+    CHECK_FALSE(tellAndLeave(0.3));  // a slip, which would keep out what is told later
+    comeAgain();
     const auto told = tellAndLeave(1);
     REQUIRE(told);
-    child.enter("Farm", LevelKind::instructions);
-    child.solveChallenge();
-    child.wait(2.5);
+    comeAgain();
     CHECK(tellAndLeave(2) == told);
 }
 

@@ -24,7 +24,7 @@ TEST_CASE("the drop-down lists courses with their stars, and leads behind the ga
     child.hasPlayed("Food", {3, 2});
     const auto tapAtHome = [&] {
         child.visit("Animals");
-        child.tap("title");
+        child.doubleTap("title");
         child.wait(0.5);
         child.see("5/24");
         child.tap("Learn");

@@ -65,7 +65,7 @@ TEST_CASE("a hat is paid for once, and worn on the map and in the jam, also afte
         CHECK(musician->shown(hats) == (musician->characterNr == CharacterEnum::Wobben));
     child.visit("Animals");
     child.tapAndWait("KelvaroTokensButton");
-    child.tapAndWait("hat1");
+    child.doubleTap("hat1");
     CHECK(child.hatOnMap() == 0);
     CHECK(child.player().kelvaroTokens == 70);
 }

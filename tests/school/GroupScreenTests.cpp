@@ -246,6 +246,22 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     CHECK((sees("Ida") && !sees("Bo")));
 }
 
+TEST_CASE_FIXTURE(AtTheDesk,
+                  "a first passcode takes the place of none that another device has set meanwhile") {
+    openSchool({"Ida"});
+    const auto set = [&](const char* code) {
+        await(engine::cloud().call("updateUserData", {{"accountData", {{"pinCode", code}}}}));
+    };
+    set("");
+    tap("switchToTeacherMode");
+    passGate();
+    set("2468");
+    typePasscode("1111");
+    submit();
+    expectMessage("Wrong passcode");
+    CHECK(await(user().services.ValidateUserPinCode("2468")).Value());
+}
+
 TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing without an answer") {
     const auto expectQuestion = [&] {
         waitFor("playerTiles");

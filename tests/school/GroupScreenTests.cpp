@@ -352,6 +352,37 @@ TEST_CASE_FIXTURE(AtTheDesk, "a family's guest stays one until the app is closed
     expectGuest();
 }
 
+TEST_CASE_FIXTURE(AtTheDesk, "a family without players gives what it has won to the next one") {
+    foundFamily("first", "mum@example.org");
+    const auto earn = [&](int level) {
+        user().SavePlayerProgress(
+            [&](PData& player) {
+                player.SetJLevelProgress("Animals", level, {true, true, false});
+            },
+            {"jLevelProgresses"}, false);
+        play->wait(3);
+    };
+    const auto stars = [&] { return user().pdata().CalculateTotalStars(); };
+    earn(0);
+    for (const std::string name : {"Ida", "Bo"}) {
+        CAPTURE(name);
+        tap({"profileButton", "logOut", "leaveProfile"});
+        passGate();
+        play->open(startScreen);
+        tap({"profileButton", "editPlayers"});
+        passGate();
+        tap({"pencil", "deletePlayer", "Delete", "ManageProfilesBack"});
+        CHECK((user().IsGuestPlayer() && stars() == 0));
+        earn(1);
+        tap("addPlayer");
+        if (sees("parentalGate")) passGate();
+        typeName(name);
+        play->wait(3);
+        CHECK((user().GetCurrentPlayerName() == name && stars() == 2));
+        play->open(startScreen);
+    }
+}
+
 TEST_CASE_FIXTURE(AtTheDesk, "a school with a dashboard edits there") {
     openSchool({});
     const_cast<KelvaroLinksSO&>(KelvaroLinksSO::get()).dashboardPage = "https://example.org/dashboard";

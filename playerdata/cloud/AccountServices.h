@@ -32,8 +32,9 @@ struct FIBRemoteAccessData {
     std::string ownerId, teacherUiD;
     bool disabled = false;
     bool needsPassword = false;  // the one that it had has ended, or was lost on its way here
+    std::string wish;            // the request that its password was made for
 
-    FIELDS(playerId, groupId, userName, password, ownerId, teacherUiD, disabled, needsPassword)
+    FIELDS(playerId, groupId, userName, password, ownerId, teacherUiD, disabled, needsPassword, wish)
 };
 
 /// Who has shown a student's name and password.
@@ -124,8 +125,8 @@ private:
                               const engine::Json& more = engine::Json::object()) const;
 
     /// Only the answer has the new password. Who gets none needs another.
-    Answer<FIBRemoteAccessData> askForPassword(std::string playerId,
-                                               Answer<FIBRemoteAccessData> request) const;
+    Answer<FIBRemoteAccessData> askForPassword(const char* function, std::string playerId,
+                                               engine::Json request, const char* failure) const;
 
     engine::Task<void> learnAllPlayers();
     void forgetAccount(const std::string& userId);

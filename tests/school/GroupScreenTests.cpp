@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "a student whose first password was lost on its way
         engine::Json call(const engine::CloudCaller& caller, const std::string& function,
                           const engine::Json& data) override {
             engine::Json answer = LocalCloud::call(caller, function, data);
-            if (function == "AddNewRemoteUser" && !hasLost.exchange(true))
+            if (answer.contains("password") && !hasLost.exchange(true))
                 throw engine::CloudError(engine::CloudError::Code::Offline, "lost");
             return answer;
         }
@@ -151,6 +151,21 @@ TEST_CASE_FIXTURE(AtTheDesk, "a student whose first password was lost on its way
     CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("Ida", listed)).Success());
     tap({"loginList/Panel/close", "Panel/Confirm", "allLogins"});
     CHECK(engine::world().findByName("logins")->getAll<engine::Label>().at(2)->text == "As before");
+
+    // Another device has helped by now.
+    engine::cloud().connect(
+        std::make_shared<Forgetful>(engine::cloud().localFile, Backend::kelvaroProject()));
+    const PlayerGroup group = *user().groups.TryGetPlayerGroupByName("1a");
+    const auto ask = [&] {
+        return await(user().services.FIBResetRemotePassword(group.memberIds().at(0), group.groupId));
+    };
+    CHECK_FALSE(ask().Success());
+    const auto wish =
+        engine::cloud().call("resetRemotePassword",
+                             {{"uid", user().session.fib_currentUserId()}, {"pid", group.memberIds().at(0)}});
+    const std::string another = await(wish).at("password");
+    tap({"loginList/Panel/close", "allLogins"});
+    CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("Ida", another)).Success());
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "groups that were opened once on a tablet play there without the network") {

@@ -51,6 +51,8 @@ Answer<T> askFor(const char* function, Json data, const char* needed, const char
         co_return FIBGetResult<T>::Create("", fromCloud<T>(reply.Value().at(needed)));
 }
 
+/// Holds the account whose newest answer to the news the service may lack.
+constexpr const char* newsUntoldOf = "newsUntoldOf";
 /// Holds the wish that was answered with it.
 std::string lostPasswordKey(const std::string& playerId) { return "lostPassword-" + playerId; }
 
@@ -98,8 +100,26 @@ Done AccountServices::FIBUpdateSchoolUser(const AccountDetails& details) const {
 void AccountServices::allowNews(bool isAllowed) {
     records_.SaveUserData([=](UData& account) { account.SetKelvaroNotificationAllow({}, isAllowed); },
                           {"sendKelvaroNewsAllowed"}, false);
-    if (session_.IsFIBUserSignedIn())
-        session_.GetCurrentUserReference().child("newsletterSubscription").set(isAllowed).then([](auto) {});
+    engine::settings().setText(newsUntoldOf, records_.whoPlays().userId);
+    tellNews();
+}
+
+engine::Task<void> AccountServices::tellNews() const {
+    constexpr double betweenTries = 5;  // seconds
+    const engine::CloudUserRef user = session_.fib_currentUser;
+    while (session_.isStill(user) && engine::settings().text(newsUntoldOf) == user->id) {
+        const bool isAllowed = records_.udata().sendKelvaroNewsAllowed;
+        try {
+            co_await session_.GetCurrentUserReference().child("newsletterSubscription").set(isAllowed);
+            if (isAllowed == records_.udata().sendKelvaroNewsAllowed) {
+                engine::settings().remove(newsUntoldOf);
+                co_return;
+            }
+        } catch (const CloudError& error) {
+            engine::logInfo("AccountServices.tellNews - failed: {0}", error.what());
+        }
+        co_await engine::tasks().delay(betweenTries);
+    }
 }
 
 Answer<bool> AccountServices::forgotPassword(std::string emailInput) const {

@@ -66,6 +66,8 @@ public:
     Done FIBUpdateSchoolUser(const AccountDetails& details) const;
     /// To the account, wherever that is kept.
     void allowNews(bool isAllowed);
+    /// Has the service know the last answer, however many tries and runs of the app that takes.
+    engine::Task<void> tellNews() const;
     /// Where it works, nobody is signed in afterwards, and the account's files are gone from this device. It
     /// may end with `CloudErrors::unanswered`.
     Done FIBDeleteUserAndData();

@@ -69,8 +69,11 @@ TEST_CASE_FIXTURE(AtTheDesk,
     user().services.allowNews(true);
     play->wait(1);
     CHECK(accountNode().value("newsletterSubscription", false));
+    play->cloud("failing");
     user().services.allowNews(false);
     play->wait(1);
+    pickUp("second", startScreen);
+    play->wait(3);
     CHECK(accountNode().value("newsletterSubscription", false) == false);
 }
 

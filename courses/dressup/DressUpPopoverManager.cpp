@@ -76,7 +76,7 @@ void DressUpPopoverManager::addOtherWornItem(SceneObject& items, int catagoryNr)
         status.kelvaroStoreItemSO = &otherWornItem_;
         status.itemIsFree = true;
     }
-    otherWorn_->setParent(isOther ? &items : &object());
+    otherWorn_->setParent(isOther ? &items : &object(), Keep::LocalPlace);
     otherWorn_->setActive(isOther);
     if (!isOther) return;
     otherWornItem_.itemCatagory = KelvaroItemCatagorie(catagoryNr);

@@ -19,6 +19,7 @@ void Input::beginFrame() {
     for (Pointer& p : pointers_) {
         p.wentDown = p.wentUp = p.wasCancelled = p.isActive = false;
         p.movement = Vec2(0);
+        p.way.clear();
     }
     events_.clear();
     std::erase_if(waiting_, [this](const InputEvent& event) { return isIgnored(event); });
@@ -61,6 +62,7 @@ void Input::take(const InputEvent& event) {
     auto move = [](Pointer& p, Vec2 to) {
         constexpr float trembling = 0.3f;  // centimetres
         p.movement += to - p.position;
+        if (to != p.position) p.way.push_back(to);
         p.position = to;
         if (!p.isDown || glm::distance(to, p.restsAt) < trembling * device().dotsPerInch / 2.54f) return;
         p.restsAt = to;
@@ -69,6 +71,7 @@ void Input::take(const InputEvent& event) {
     if (auto* press = std::get_if<PointerPressed>(&event)) {
         Pointer& p = pointer(press->pointer);
         p.position = p.pressPosition = p.restsAt = press->position;
+        p.way.clear();
         latestPressAt_ = p.pressedAt = press->at;
         p.isDown = p.wentDown = p.isActive = true;
         p.isFinger = press->isFinger;

@@ -63,7 +63,8 @@ using InputEvent = std::variant<PointerPressed, PointerMoved, PointerReleased, W
 struct Pointer {
     int id = 0;
     Vec2 position{0};
-    Vec2 movement{0};  // since the frame before
+    Vec2 movement{0};       // since the frame before
+    std::vector<Vec2> way;  // through these to `position`, which is the last of them
     Vec2 pressPosition{0};
     double pressedAt = 0;  // by `Time::realNow`; a slow computer comes to it later
     bool isDown = false;

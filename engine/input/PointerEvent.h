@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/core/Geometry.h"
 #include "engine/core/Object.h"
 
@@ -15,7 +17,8 @@ struct PointerEvent {
     int pointer = 0;  // 0 is the mouse or the first finger
     bool isFinger = false;
     Vec2 position{0};
-    Vec2 movement{0};  // since the frame before
+    Vec2 movement{0};       // since the frame before
+    std::vector<Vec2> way;  // the same, place by place: a slow computer's frame may hold a whole curve
     Vec2 pressPosition{0};
     Vec2 wheel{0};             // steps, in onScroll
     bool isCancelled = false;  // the system took the finger away, or what it held was hidden

@@ -120,14 +120,17 @@ void Touches::press(const Pointer& pointer) {
 void Touches::move(Touch& touch, const Pointer& pointer) {
     PointerEvent& event = touch.event;
     event.movement = pointer.position - event.position;
-    if (event.movement == Vec2(0) || event.isCancelled) return;
+    event.way = pointer.way;
+    if (event.way.empty() || event.isCancelled) return;
     const bool isHolding = touch.drag.object && !event.isCarrying;
     if (isHolding)
         event.position = pointer.position;
     else
         slide(touch);
-    const float distance = glm::distance(pointer.position, event.pressPosition);
-    if (!touch.hasStrayed && distance > dragThreshold * pixelsPerCentimetre()) {
+    const float reach = dragThreshold * pixelsPerCentimetre();
+    if (!touch.hasStrayed && std::ranges::any_of(event.way, [&](Vec2 place) {
+            return glm::distance(place, event.pressPosition) > reach;
+        })) {
         touch.hasStrayed = true;
         beginDrag(touch);
     }

@@ -1,6 +1,11 @@
 #include "service/functions/Student.h"
 
+#include <glib.h>
+
+#include <algorithm>
+
 #include "engine/core/Secure.h"
+#include "engine/text/Characters.h"
 #include "shared/CloudNodes.h"
 
 namespace Kelvaro::Backend {
@@ -23,22 +28,40 @@ constexpr const char* index = "studentIndex";
 engine::CloudPath placeOfName(const std::string& userName) {
     return {index, "names", engine::sha256(nameKey(userName))};
 }
+
+/// As a keyboard anywhere writes it: without accents, blanks and signs, as far as there is such a way.
+std::string plainKey(const std::string& userName) {
+    const std::string clean = cleanName(userName);
+    const std::unique_ptr<char, decltype(&g_free)> found(g_str_to_ascii(clean.c_str(), "C"), g_free);
+    const std::string plain = found.get();
+    const bool isWhole = std::ranges::count(plain, '?') == std::ranges::count(clean, '?');
+    std::string key;
+    for (const char32_t character : engine::charactersOf(nameKey(isWhole ? plain : clean)))
+        if (g_unichar_isalnum(character) || g_unichar_ismark(character)) key += engine::toText(character);
+    return key;
+}
+engine::CloudPath placeOfPlainName(const std::string& userName) {
+    return {index, "plainNames", engine::sha256(plainKey(userName))};
+}
 engine::CloudPath placeOfPlayer(const std::string& ownerId, const std::string& playerId) {
     return {index, "players", ownerId, playerId};
 }
 
 void enter(Request& request, const Student& student) {
     request.tree.set(placeOfName(student.userName), student.userId);
+    const engine::CloudPath plain = placeOfPlainName(student.userName);
+    if (request.tree.get(plain).is_null()) request.tree.set(plain, student.userId);
     request.tree.set(placeOfPlayer(student.ownerId, student.playerId), student.userId);
 }
 
-/// Older files have none. That is made once, however much there is to read.
+/// Older files have none, or no plain names. That is made once, however much there is to read.
 void makeIndex(Request& request) {
+    constexpr int version = 2;
     const engine::CloudPath isMade{index, "isMade"};
-    if (!request.tree.get(isMade).is_null()) return;
+    if (request.tree.get(isMade) == version) return;
     const LocalTree::Boundless boundless(request.tree);
     for (const Json& node : request.tree.get({students})) enter(request, read(node));
-    request.tree.set(isMade, true);
+    request.tree.set(isMade, version);
 }
 
 std::optional<Student> findAt(Request& request, const engine::CloudPath& place) {
@@ -74,7 +97,8 @@ bool Student::anyOfOwner(Request& request, const std::string& ownerId) {
 
 std::optional<Student> Student::named(Request& request, const std::string& userName) {
     if (userName.empty() || userName.size() > longestName) return std::nullopt;
-    return findAt(request, placeOfName(userName));
+    auto student = findAt(request, placeOfName(userName));
+    return student ? student : findAt(request, placeOfPlainName(userName));
 }
 
 std::optional<Student> Student::playing(Request& request, const std::string& playerId) {
@@ -104,6 +128,8 @@ void Student::remove(Request& request) const {
     request.tree.remove({students, userId});
     for (const auto& place : {placeOfName(userName), placeOfPlayer(ownerId, playerId)})
         request.tree.remove(place);
+    if (const auto plain = placeOfPlainName(userName); request.tree.get(plain) == userId)
+        request.tree.remove(plain);
     request.tree.remove({CloudNodes::users, userId});
     request.accounts.remove(userId);
     noteAccountDeletion(request, userId);

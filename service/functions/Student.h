@@ -24,7 +24,7 @@ struct Student {
     static constexpr std::size_t longestNumber = 7, longestName = 4 * Kelvaro::longestName + longestNumber;
 
     static std::optional<Student> find(Request& request, const std::string& userId);
-    /// As `isSameName` has it.
+    /// As `isSameName` has it, or else as a keyboard without its accents writes it. No two share either.
     static std::optional<Student> named(Request& request, const std::string& userName);
     /// Of a player of the caller's.
     static std::optional<Student> playing(Request& request, const std::string& playerId);

@@ -367,6 +367,19 @@ TEST_CASE_FIXTURE(Shell, "two children paint at once, also while one of them res
     CHECK_FALSE(isPainted(190, 90));  // no short cut
 }
 
+TEST_CASE_FIXTURE(Shell, "a slow computer paints the whole curve of one frame") {
+    play.resize(320, 180);
+    play.open("Painting");
+    play.hold(1, "@100,60");
+    const std::vector<Vec2> curve{{120, 100}, {160, 110}, {200, 100}, {220, 60}, {100, 60}};
+    for (const Vec2 place : curve) input().feed(PointerMoved{0, {place.x, 180 - place.y}});
+    seconds(0.05);
+    play.release(1);
+    const Bitmap paint = world().find<BrushSettings>()->surface->paint();
+    for (const Vec2 place : curve)
+        CHECK(paint.colorAt(int(place.x) * 6, int(place.y) * 6).text() != "#FFFFFF");
+}
+
 TEST_CASE_FIXTURE(Shell,
                   "a painting keeps its edges in any window, and what was painted last however it is left") {
     user().play({.userId = "mum", .isFamily = true, .playerId = "ida"});

@@ -94,6 +94,45 @@ TEST_CASE("a student's login opens their own progress and nothing else, while th
     school.letIn(anew);
 }
 
+TEST_CASE("a student's name is found as the keyboard at home writes it, and stays one student's") {
+    School school;
+    for (const auto& [name, typed] : std::map<std::string, std::string>{{"Łukasz", "lukasz"},
+                                                                        {"İpek", "IPEK"},
+                                                                        {"SeánO’Brien", "Sean O'Brien"},
+                                                                        {"MaxM.", "Max M"},
+                                                                        {"Игорь", "игорь"},
+                                                                        {"李小", "李 小"}}) {
+        CAPTURE(name);
+        Json access = school.access("bo");
+        access["userName"] = name;
+        const Json login = school.teacher.call("AddNewRemoteUser", access);
+        CHECK(login.at("userName") == name);
+        Person bo(school.folder);
+        const auto entered = [&](const std::string& userName) {
+            return bo
+                .call("getLoginInformationForUser",
+                      {{"userName", userName}, {"password", login.at("password")}})
+                .value("pid", "");
+        };
+        CHECK(entered(typed) == "bo");
+        CHECK(school.teacher.call("deleteRemoteAccess", access).contains("success"));
+        CHECK(entered(typed).empty());
+    }
+    Json access = school.access("bo");
+    access["userName"] = "Asa";  // Åsa is there already
+    CHECK(school.teacher.call("AddNewRemoteUser", access).at("userName") == "Asa2");
+    {
+        Sqlite data(school.folder.path / "cloud");  // as an earlier version left it
+        LocalTree tree(data);
+        data.transact([&] {
+            tree.remove({"studentIndex", "plainNames"});
+            tree.set({"studentIndex", "isMade"}, true);
+        });
+    }
+    school.login["userName"] = "asa";
+    CHECK(school.teacher.call("getLoginInformationForUser", school.login).at("pid") == "ida");
+}
+
 TEST_CASE("members and groups change, and take with them what was only theirs") {
     School school;
     Person& teacher = school.teacher;

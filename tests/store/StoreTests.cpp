@@ -79,6 +79,17 @@ TEST_CASE("a hat from a slider is taken off in the dressing window, or by the sl
         child.tapAndWait("wobbinHat/item");
         CHECK(child.hatOnMap() == 0);
     }
+    SUBCASE("where it is as large as the other hats, whoever was looked at before") {
+        for (auto* outfit : {&child.player().customizePirla, &child.player().customizeZorbek,
+                             &child.player().customizeGondu})
+            *outfit = {7, 0, 0, 0};
+        child.dressUpOn("Animals");
+        for (const std::string shelf : {"wobbinHat", "pirlaHat", "zorbekHat", "gonduHat"}) {
+            CHECK(child.placeOf(shelf + "/item").size.x ==
+                  doctest::Approx(child.placeOf("hat1").size.x).epsilon(0.05));
+            child.tapAndWait("nextMascot");
+        }
+    }
     SUBCASE("by a slider that doesn't have it") {
         child.player().customizePirla = {2, 0, 0, 0};
         child.open("StartMenuV2");

@@ -6,9 +6,10 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Painter.h"
 #include "engine/input/PointerEvent.h"
-#include "engine/scene/Transform.h"
+#include "engine/ui/Box.h"
 
 namespace engine {
 
@@ -98,13 +99,13 @@ void PaintSurface::beginWith(const Picture& earlier) {
 
 // Painting
 
-Vec2 PaintSurface::pixelUnder(const PointerEvent& event) const {
-    const Vec2 share = (Vec2(transform().toLocal(event.pointOn(transform()))) - area().min) / area().size;
+Vec2 PaintSurface::pixelUnder(const PointerEvent& event, Vec2 place) const {
+    const Vec2 share = (box().toLocal(place, *event.camera) - area().min) / area().size;
     return Vec2(share.x, 1 - share.y) * resolution;
 }
 
 void PaintSurface::onPointerDown(PointerEvent& event) {
-    const Vec2 point = pixelUnder(event);
+    const Vec2 point = pixelUnder(event, event.position);
     paintOn(lines_[event.pointer] = {point, brush}, point);
     onStrokeBegan();
 }
@@ -113,7 +114,8 @@ void PaintSurface::onBeginDrag(PointerEvent& event) { event.isCarrying = false; 
 
 void PaintSurface::onDrag(PointerEvent& event) {
     const auto line = lines_.find(event.pointer);
-    if (line != lines_.end()) paintOn(line->second, pixelUnder(event));
+    if (line == lines_.end()) return;
+    for (const Vec2 place : event.way) paintOn(line->second, pixelUnder(event, place));
 }
 
 void PaintSurface::onPointerUp(PointerEvent& event) {
@@ -121,7 +123,7 @@ void PaintSurface::onPointerUp(PointerEvent& event) {
     if (!line) return;
     // A short way isn't dragged. After a new sheet, one that only rested leaves nothing on it.
     const bool hasPainted = !line.mapped().region.isEmpty();
-    if (hasPainted && !event.isCancelled) paintOn(line.mapped(), pixelUnder(event));
+    if (hasPainted && !event.isCancelled) paintOn(line.mapped(), pixelUnder(event, event.position));
     finish(line.mapped());
 }
 

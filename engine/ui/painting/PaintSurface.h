@@ -86,7 +86,7 @@ private:
     static Bitmap cut(const Bitmap& from, const Region& region);
 
     Region whole() const { return {0, 0, paint_.width, paint_.height}; }
-    Vec2 pixelUnder(const PointerEvent& event) const;
+    Vec2 pixelUnder(const PointerEvent& event, Vec2 place) const;
     void paintOn(Line& line, Vec2 to);
     void finish(Line& line);
     Bitmap paintIn(const Region& region);

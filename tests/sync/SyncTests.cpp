@@ -165,6 +165,37 @@ TEST_CASE_FIXTURE(Home, "a service that goes back to a backup gets from the devi
             CHECK(this->stars() == stars);
         }
     }
+    SUBCASE("also of who first played after it, but not of who was deleted before") {
+        const std::string eve = addChild("Eve");
+        pick(eve);
+        earn(0, 1);
+        pickUp("second");
+        signIn();
+        CHECK(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(
+                  user().groups.TryGetFamilyPlayerGroupId(), eve)) == "");
+        backUpService();
+        pick(bo);
+        earn(2, 2);
+        restoreService();
+        for (const char* name : {"first", "second", "third"}) {
+            pickUp(name);
+            if (!user().IsUserSignedIn()) signIn();
+            settle(4);
+        }
+        pick(bo);
+        CHECK(stars() == 2);
+        CHECK_FALSE(user().groups.GetMemberInAnyPlayerGroups(eve));
+        CHECK(await(nodeOf(eve).get()).value.is_null());
+    }
+    SUBCASE("also while the app runs") {
+        user().AddSceneType(UserManagerScript::MAINSCREEN);
+        pick(bo);
+        earn(2, 2);
+        settle(4);
+        await(nodeOf(bo).remove());
+        settle(4);
+        CHECK(await(nodeOf(bo).get()).value.value("userTotalStars", 0) == 2);
+    }
     SUBCASE("also when it knows the session no more, and others have played there since") {
         user().logout();
         signIn();

@@ -177,6 +177,20 @@ TEST_CASE("telling that is switched off while the microphone waits is called off
     CHECK(child.scene().steps->activeChallenge == 1);
 }
 
+TEST_CASE_FIXTURE(PictureVisit, "the next child isn't asked to tell because the one before liked to") {
+    open("Map_Pictures");
+    wait(1);
+    tap("telling");
+    open("Map_Pictures");
+    wait(1);
+    CHECK(world().findByName("telling")->child("on")->isActive());
+    manager().selectPlayer("bo", "Bo");
+    manager().narrative = true;
+    open("Map_Pictures");
+    wait(1);
+    CHECK_FALSE((manager().narrative || world().findByName("telling")->child("on")->isActive()));
+}
+
 TEST_CASE_FIXTURE(PictureVisit, "without a microphone the level goes on, and says so once") {
     enter("Farm", LevelKind::instructions);
     manager().narrative = true;

@@ -203,6 +203,16 @@ TEST_CASE("fingers are told apart, and what is hidden or covered is let go") {
     CHECK(takeHeard() == "a.down ");
 }
 
+TEST_CASE("a press from before a scene was seen goes with its release, and that finger counts again") {
+    TouchStage stage(R"-({"name": "a", "Box": {}, "Image": {}, "Presser": {}})-");
+    stage.engine.input.ignoreUntilSeen();
+    stage.tap({0, 0});
+    CHECK(takeHeard().empty());
+    stage.seconds(1);
+    stage.tap({0, 0});
+    CHECK(takeHeard() == "a.down a.up a.click ");
+}
+
 TEST_CASE("the second half of a double tap isn't for what has appeared under the finger since") {
     TouchStage stage(R"-({"name": "under", "Box": {"size": [60, 60]}, "Image": {}, "Presser": {}},
                         {"name": "near", "Box": {"position": [60, 0], "size": [60, 60]}, "Image": {}, "Presser": {}},
@@ -234,6 +244,16 @@ TEST_CASE("the second half of a double tap isn't for what has appeared under the
     clicks = 0;
     heardBySecond([] {});
     CHECK(clicks == 2);
+
+    // A finger that has only stopped a moving list hasn't tapped yet.
+    first.show(), next.hide();
+    stage.seconds(1);
+    stage.press({0, 0});
+    touches().withholdTaps(first);
+    stage.release({0, 0});
+    showNext();
+    stage.tap({0, 0});
+    CHECK(takeHeard() == "next.down next.up next.click ");
 
     // A slow computer comes to the presses long after they were made.
     first.get<Button>()->onClick.connect(showNext);
@@ -372,7 +392,7 @@ TEST_CASE("a canvas lies above the world, and colliders are found by point") {
     CHECK(colliders().at({2, 0}).size() == 1);
 }
 
-TEST_CASE("shortcuts work on keyboards of every script") {
+TEST_CASE("shortcuts work on keyboards of every script, and no key stays held in a window that is left") {
     Stage stage;
     WindowInput person(stage.engine.graphics.window());
     auto press = [&](SDL_Keycode letter, SDL_Scancode place) {
@@ -388,4 +408,7 @@ TEST_CASE("shortcuts work on keyboards of every script") {
     CHECK(stage.engine.input.isKeyDown("a"));
     press(SDLK_KP_ENTER, SDL_SCANCODE_KP_ENTER);
     CHECK(stage.engine.input.isKeyDown("return"));
+    stage.engine.input.feed(AllReleased{});
+    stage.frames(1);
+    for (const char* key : {"c", "a", "return"}) CHECK_FALSE(stage.engine.input.isKeyDown(key));
 }

@@ -68,6 +68,8 @@ TEST_CASE("a hat is paid for once, and worn on the map and in the jam, also afte
     child.doubleTap("hat1");
     CHECK(child.hatOnMap() == 0);
     CHECK(child.player().kelvaroTokens == 70);
+    child.comeBackTomorrow("Animals");
+    CHECK(child.hatOnMap() == 0);
 }
 
 TEST_CASE("a hat from a slider is taken off in the dressing window, or by the slider's nothing") {

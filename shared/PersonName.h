@@ -10,6 +10,9 @@ namespace Kelvaro {
 constexpr int longestName = 40;
 bool isTooLong(const std::string& name);
 
+/// Of a family's first child, until an adult gives it a name.
+constexpr const char* unnamedChild = "Player";
+
 /// As it is kept: whole characters, one blank between words, and none around them. Empty where nothing
 /// of it would be seen.
 std::string cleanName(const std::string& typed);

@@ -47,7 +47,7 @@ void EditProfileScript::updateInitials() {
 void EditProfileScript::createUser() {
     const std::string name = cleanName(profileTextInput->text);
     if (const std::string objection = objectionTo(name); !objection.empty()) return tell(objection);
-    if (newProfile) return saveNewUser(name);
+    if (newProfile) return takeNewName(name);
     if (name == edited_.name) return object().hide();
     setSelectedUserName(name);
 }
@@ -66,6 +66,32 @@ std::string EditProfileScript::objectionTo(const std::string& name) const {
     if (manager->checkIfUserNameExists(edited_.playerId, name))
         return worded("groups_user_name_exists", "User with same name already exists");
     return newProfile ? CheckIfReachedMaxUsersInGroup() : "";
+}
+
+/// Who adds the first child after signing up may well mean the one who has played all along.
+void EditProfileScript::takeNewName(const std::string& name) {
+    const PlayerGroup* family = userManager().IsFamilyAccount() ? manager->selectedGroup() : nullptr;
+    std::optional<PlayerGroupMember> unnamed;
+    if (family)
+        for (const auto& [id, member] : family->members)
+            if (member.name == unnamedChild) unnamed = member;
+    if (!unnamed) return saveNewUser(name);
+    const engine::Ref self(this);
+    const auto rename = [self, name, member = *unnamed] {
+        if (!self) return;
+        self->show(member, false);
+        self->profileTextInput->text = name;
+        self->createUser();
+    };
+    const auto add = [self, name] {
+        if (self) self->saveNewUser(name);
+    };
+    auto& question =
+        askFirst(worded("groups_who_played", "“{0}” is the child who has played so far. Is that {1}?",
+                        unnamedChild, name),
+                 rename, add);
+    question.setConfirmButtonText(worded("yes", "Yes"));
+    question.setCancelButtonText(worded("no", "No"));
 }
 
 void EditProfileScript::saveNewUser(const std::string& name) {

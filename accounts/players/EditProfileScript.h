@@ -36,6 +36,7 @@ private:
     // Each is empty where there is nothing against it.
     std::string CheckIfReachedMaxUsersInGroup() const;
     std::string objectionTo(const std::string& name) const;
+    void takeNewName(const std::string& name);
     void saveNewUser(const std::string& name);
     void setSelectedUserName(const std::string& name);
     void deleteUser();

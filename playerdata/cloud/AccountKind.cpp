@@ -7,6 +7,7 @@
 #include "playerdata/cloud/CloudSync.h"
 #include "playerdata/groups/PlayerGroupCloud.h"
 #include "shared/CloudNodes.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -89,7 +90,7 @@ Task<void> AccountKind::found(FIBAuthState state, Wish wish) {
     records_.SaveLPData();
     const FIBSaveResult result =
         co_await (state.signedUpUser() || wish == Wish::School
-                      ? services_.FIBCreateAccount(wish == Wish::School ? "school" : "family", "Player")
+                      ? services_.FIBCreateAccount(wish == Wish::School ? "school" : "family", unnamedChild)
                       : services_.FIBConvertToFamilyAccount());
     if (!result.Success()) giveUpFor(*result.ErrorText());
 }

@@ -74,7 +74,7 @@ Json becomeKind(Request& request, const std::string& accountType, const Json& de
                                                   {"isSchoolAccount", isSchool},
                                                   {"isSchoolRemoteEnabled", isSchool},
                                                   {"ownerId", id}});
-    if (isFamily) foundFamily(request, details.value("name", "Player"));
+    if (isFamily) foundFamily(request, details.value("name", unnamedChild));
     return success();
 }
 

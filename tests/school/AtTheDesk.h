@@ -141,9 +141,14 @@ public:
                    .body = "password=" + secret})
             .text;
     }
+    static std::string whoHasPlayed(const std::string& name) {
+        return "“Player” is the child who has played so far. Is that " + name + "?";
+    }
+    /// Of another child than that one.
     void typeName(const std::string& name) {
         play->type(name);
         submit();
+        if (sees(whoHasPlayed(name))) tap("Panel/Cancel");
     }
     void typePasscode(const std::string& code) {
         waitFor("digit1");

@@ -414,6 +414,23 @@ TEST_CASE_FIXTURE(AtTheDesk, "a family without players gives what it has won to 
     }
 }
 
+TEST_CASE_FIXTURE(AtTheDesk, "a parent who adds the child that has played all along gives it the name") {
+    foundFamily("first", "mum@example.org");
+    const std::string played = user().GetCurrentPlayerId();
+    tap({"profileButton", "addPlayer"});
+    passGate();
+    play->type("Mia");
+    submit();
+    waitFor(whoHasPlayed("Mia"));
+    tap("Panel/Confirm");
+    waitUntil([&] { return user().GetCurrentPlayerName() == "Mia"; });
+    CHECK(user().IsCurrentPlayerId(played));
+    tap("addPlayer");
+    typeName("Tom");
+    waitFor("Tom");
+    CHECK((sees("Mia") && !sees("Player")));
+}
+
 TEST_CASE_FIXTURE(AtTheDesk, "a school with a dashboard edits there") {
     openSchool({});
     const_cast<KelvaroLinksSO&>(KelvaroLinksSO::get()).dashboardPage = "https://example.org/dashboard";

@@ -96,6 +96,8 @@ public:
     void copyMainPlayerToCurrent();
     /// The account's main player has become this one, a family's first, who takes all along.
     void goOnAs(const std::string& playerId);
+    /// The same for whoever is added to a family that had deleted its last player. They are playing then.
+    void goOnAsNext(const std::string& playerId);
 
     // Deleting. Their paintings, pictures and recordings go too, and what they had taken along when their
     // family was founded. What was played here without an account since then stays.
@@ -180,6 +182,8 @@ private:
     Belongings::Things thingsNotTaken() const;
     /// All who may have made something here as the current account: its players and itself.
     std::vector<std::string> makers() const;
+    /// What was made as the account.
+    void handThingsTo(const std::string& playerId);
     void forgetThingsOf(const std::string& playerId);
     void loadValuesForOldPlayer(PlayerData data);
 

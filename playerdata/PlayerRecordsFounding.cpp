@@ -145,6 +145,22 @@ void PlayerRecords::goOnAs(const std::string& playerId) {
     if (!IsCurrentPlayerId(playerId)) return;
     copyMainPlayerToCurrent();
     _pdata.loadValuesForPlayer_Internal({});
+    handThingsTo(playerId);
+    SaveAllData(/*refresh=*/true);
+}
+
+/// The cloud has a copy of the main player, too, so only a new start takes everything out of it.
+void PlayerRecords::goOnAsNext(const std::string& playerId) {
+    SetCurrentPlayerId(playerId);
+    copyMainPlayerToCurrent();
+    PlayerFields anew = _pdata;
+    RecordMerge::startAnew(anew);
+    _pdata.loadValuesForPlayer_Internal({std::move(anew)});
+    handThingsTo(playerId);
+    SaveAllData(/*refresh=*/true);
+}
+
+void PlayerRecords::handThingsTo(const std::string& playerId) {
     const std::string account = whoPlays().userId;
     Belongings::copy(account, playerId, Belongings::list(account));
     Belongings::remove(account);
@@ -154,7 +170,6 @@ void PlayerRecords::goOnAs(const std::string& playerId) {
         part.taker = playerId;
     }
     saveTakenPlay();
-    SaveAllData(/*refresh=*/true);
 }
 
 std::optional<LocalUserFileData> PlayerRecords::earlierAccount(const std::string& email) const {

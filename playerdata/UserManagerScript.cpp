@@ -123,6 +123,7 @@ void UserManagerScript::FIBProcessAuthStateChanged(const FIBAuthState& state) {
         SaveLPData();
     }
     const bool isWished = lpdata.schoolToFound == state.currentUser->id;
+    services.tellNews();
     accountKind.FIBUpdateUseMultiuser(state, isWished ? School : isTeacher ? Nothing : Family);
 }
 

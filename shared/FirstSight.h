@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Time.h"
+#include "engine/input/Input.h"
 
 namespace Kelvaro {
 
@@ -8,13 +8,17 @@ namespace Kelvaro {
 /// tapping, so until that is over a tap is no answer.
 class FirstSight {
 public:
-    void begin() { since_ = engine::Time::now; }
-    bool isOver() const {
-        constexpr double lookingUp = 1.2;  // seconds; things pop up for nearly half of that
-        return engine::Time::now - since_ > lookingUp;
-    }
+    void begin() { since_ = engine::Time::realNow; }
+    bool isOver() const { return isOverAt(engine::Time::realNow); }
+    /// Whether the latest tap was made after it. On a slow computer taps wait for a frame of their own.
+    bool isAnswered() const { return isOverAt(engine::input().latestPressAt()); }
 
 private:
+    bool isOverAt(double time) const {
+        constexpr double lookingUp = 1.2;  // seconds; things pop up for nearly half of that
+        return time - since_ > lookingUp;
+    }
+
     double since_ = 0;
 };
 

@@ -21,7 +21,7 @@ std::string cleanName(const std::string& typed) {
         if (std::exchange(isBetweenWords, false)) clean += ' ';
         clean += engine::toText(character);
     }
-    return clean;
+    return engine::withoutOuterBlanks(clean);
 }
 
 std::string nameKey(const std::string& name) {

@@ -10,7 +10,8 @@ namespace Kelvaro {
 constexpr int longestName = 40;
 bool isTooLong(const std::string& name);
 
-/// As it is kept: whole characters, one blank between words, and none around them.
+/// As it is kept: whole characters, one blank between words, and none around them. Empty where nothing
+/// of it would be seen.
 std::string cleanName(const std::string& typed);
 /// The same text for all ways to write the same name.
 std::string nameKey(const std::string& name);

@@ -74,7 +74,12 @@ void EditProfileScript::saveNewUser(const std::string& name) {
         userManager().groups.CreateFirebaseUserPlayerGroupMember(manager->selectedGroupId, edited_);
     manager->waiting->until(saving, [this](const FIBSaveResult& result) {
         if (!result.Success()) return showRefusal(result.ErrorText());
-        if (PlayerGroup* group = manager->selectedGroup()) group->AddMember(edited_);
+        UserManagerScript& user = userManager();
+        if (PlayerGroup* group = manager->selectedGroup()) {
+            const int others = group->memberCount - group->IsMember(edited_.playerId);
+            group->AddMember(edited_);
+            if (user.IsFamilyAccount() && others == 0) user.goOnAsNext(edited_.playerId);
+        }
         manager->reportUpdateTotalGroupsAndUsers("Added");
         finish();
     });

@@ -125,8 +125,8 @@ void googleSignInButton::whenPlayMayStay(const std::string& address, std::functi
             "signin_play_stays",
             "What was played here without an account stays on this device. It doesn’t go into an account "
             "that is there already, and is back after signing out.");
-    else if (SignInRoads::IsValidEmail(address))  // a student's login may be their new one
-        whatStays = SceneHelper::whatStudentLeaves();
+    else if (!user.IsRemotePlayer() || SignInRoads::IsValidEmail(address))  // it may be their new login
+        whatStays = SceneHelper::whatIsLost();
     if (whatStays.empty()) return signIn();
     askFirst(whatStays, [self = engine::Ref(this), signIn = std::move(signIn)] {
         if (self) signIn();
@@ -184,8 +184,8 @@ void googleSignInButton::whenStarsMayBeElsewhere(const std::string& address, std
     std::vector<std::string> accounts;
     if (user.session.hasLapsed() && !user.IsRemotePlayer()) {
         const std::string& own = user.udata().userEmail;
-        const bool isOwn = engine::isSameAddress(address, own) && !user.services.isAccountGone();
-        if (!address.empty() && !isOwn) accounts = {own};
+        const bool mayBeOwn = address.empty() || engine::isSameAddress(address, own);
+        if (!mayBeOwn || user.services.isAccountGone()) accounts = {own};
     } else if (user.hasPlayWithoutAccount() && !foundsSchool && !hasPlay(address)) {
         accounts = user.familiesWithPlay();
     }

@@ -65,18 +65,23 @@ std::string SceneHelper::whatStudentLeaves() {
                   user->pdata().studentsName);
 }
 
+std::string SceneHelper::whatIsLost() {
+    const auto* user = userManagerScript();
+    const bool isGone = user && !user->IsRemotePlayer() && user->services.isAccountGone();
+    return isGone ? DeletionTexts::elsewhere() : whatStudentLeaves();
+}
+
 void SceneHelper::logout() {
     logInfo("SceneHelper.logout");
     auto* user = userManagerScript();
     if (!gameManagerScript() || !user) return;
     // A student who hands a school's device over leaves all that was won on it.
     const bool isHandOver = user->IsSchoolAccount() && user->HasCurrentPlayerId() && !user->IsRemotePlayer();
-    const std::string whatStays = whatStudentLeaves();
-    if (whatStays.empty() && (isHandOver || user->verifySavedProgress())) return logoutUser();
+    const std::string loss = whatIsLost();
+    if (isHandOver || (loss.empty() && user->verifySavedProgress())) return logoutUser();
     user->SaveAllPlayerData(false);
     const std::string question = worded("sign_out_question", "Are you sure you want to sign out?");
-    ask("logout", whatStays.empty() ? question : whatStays + "\n" + question,
-        &SceneHelper::userConfirmedLogout);
+    ask("logout", loss.empty() ? question : loss + "\n" + question, &SceneHelper::userConfirmedLogout);
 }
 
 void SceneHelper::userConfirmedLogout() {

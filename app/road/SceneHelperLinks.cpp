@@ -69,14 +69,20 @@ void SceneHelper::parentalGateWasAnsweredCorrectly(const std::string& screenToOp
 
 // Mail and web pages
 
-/// No desktop tells whether a mail program has opened, so the address is shown as well.
+/// No desktop tells whether a mail program has opened, so the address is shown as well, and what was written
+/// can be kept.
 void SceneHelper::writeTo(const std::string& address, const std::string& subject, const std::string& body) {
     if (address.empty()) return;
     device().openUrl("mailto:" + address + "?subject=" + engine::escapeForWeb(subject) +
                      "&body=" + engine::escapeForWeb(body));
-    auto& dialog = askFirst(
-        worded("contact_address", "Write to {0}. If no mail program has opened, copy the address.", address),
-        [address] { engine::setClipboardText(address); });
+    const std::string question =
+        body.empty()
+            ? worded("contact_address", "Write to {0}. If no mail program has opened, copy the address.",
+                     address)
+            : worded("contact_address_text",
+                     "Write to {0}. If no mail program has opened, copy the address with the text.", address);
+    const std::string copy = body.empty() ? address : address + "\n\n" + subject + "\n\n" + body;
+    auto& dialog = askFirst(question, [copy] { engine::setClipboardText(copy); });
     dialog.setConfirmButtonText(worded("contact_copy", "Copy"));
     dialog.setCancelButtonText(worded("contact_close", "Close"));
 }

@@ -22,8 +22,8 @@ public:
     }
 
     void onStart() override {
-        UpdateSpeakingSettings();
         UpdateUserSettings();
+        UpdateSpeakingSettings();
     }
 
     FIELDS(speakingSetting, narrator, speakingOn, speakingOff)

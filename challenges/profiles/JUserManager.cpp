@@ -234,6 +234,7 @@ std::string JUserManager::freeNameLike(const std::string& name, const JUser* bea
 
 void JUserManager::selectPlayer(const std::string& playerId, const std::string& name) {
     const std::string shownName = name.empty() ? "Player" : name;
+    if (!selectedUser || selectedUser->userID != playersMark + playerId) narrative = false;
     int index = indexOfPlayer(playerId);
     // Once the name was all that told whose a profile was.
     if (index < 0 && (index = indexOf(shownName)) >= 0 && hasOwner(*savedUsers[index])) index = -1;

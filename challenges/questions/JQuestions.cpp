@@ -73,7 +73,7 @@ void JQuestions::closeQuestion() {
 }
 
 bool JQuestions::canBeAnswered() const {
-    return openQuestion() && firstSight.isOver() && scene().acceptsInput();
+    return openQuestion() && firstSight.isAnswered() && scene().acceptsInput();
 }
 
 void JQuestions::answerToQuestion(JQuestionPointScript& tapped) {

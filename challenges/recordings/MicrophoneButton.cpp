@@ -117,8 +117,11 @@ void MicrophoneButton::saveRecording() {
 }
 
 void MicrophoneButton::keepUnlessThere() {
+    constexpr std::size_t shortest =
+        rate;  // a slip of the finger tells nothing, and would keep out what does
     if (isRecording) endRecording();
     const auto recording = std::exchange(recording_, nullptr);
+    if (heard_ < shortest) return;
     const auto folder = recording ? JUserManager::Instance->folderToKeep() : std::nullopt;
     const std::string file = folder ? fileIn(*folder) : "";
     if (folder && !files().exists(file)) files().writeLater(file, recording->toWav());

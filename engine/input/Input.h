@@ -103,6 +103,11 @@ public:
     /// By `Time::realNow`. On a slow computer presses wait for a frame of their own, so what makes a double
     /// click is when they were made.
     double latestPressAt() const { return latestPressAt_; }
+    /// Whether the latest press was made within so many seconds of an earlier one. Only their frames are
+    /// known, and on a slow computer those may lie further apart than the presses.
+    bool isWithin(double seconds, double earlierPressAt) const {
+        return latestPressAt_ - earlierPressAt - Time::realDelta < seconds;
+    }
     bool isKeyDown(const std::string& key) const;
     /// Any other one.
     bool isKeyDownBeside(const std::string& key) const;

@@ -103,7 +103,9 @@ void Touches::press(const Pointer& pointer) {
     touch.over = takersAbove(hit.object, &Hooks::enter);
     // What can't be tapped would take the keyboard away from what has just opened.
     const SceneObject* under = thing ? thing : hit.object;
-    if (under && isSecondHalf(touch.start, *under)) {  // though it may still become a drag
+    const bool isUnseen =
+        under && (under->activeSince() > pointer.pressedAt || isSecondHalf(touch.start, *under));
+    if (isUnseen) {  // though it may still become a drag
         touches_.push_back(std::move(touch));
         return;
     }

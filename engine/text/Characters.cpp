@@ -55,9 +55,21 @@ bool readsFromRight(std::string_view text) {
     return script == G_UNICODE_SCRIPT_HEBREW || script == G_UNICODE_SCRIPT_ARABIC;
 }
 
+namespace {
+
+/// Nothing is drawn for it: a blank, a mark of direction, or a letter that only fills its place.
+bool isUnseen(char32_t c) {
+    constexpr std::u32string_view fillers = U"\u115f\u1160\u2800\u3164\uffa0";
+    return g_unichar_isspace(c) || g_unichar_iscntrl(c) || g_unichar_iszerowidth(c) ||
+           g_unichar_type(c) == G_UNICODE_FORMAT || fillers.find(c) != fillers.npos;
+}
+
+}  // namespace
+
 std::string withoutOuterBlanks(const std::string& text) {
     const std::size_t first = text.find_first_not_of(' ');
-    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
+    if (std::ranges::all_of(charactersOf(text), isUnseen)) return {};
+    return text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
 namespace {

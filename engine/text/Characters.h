@@ -16,6 +16,7 @@ std::string textFrom(std::string_view bytes);
 std::u32string charactersOf(std::string_view text);
 /// Whether its first letter is of a script such as Hebrew, which is read from right to left.
 bool readsFromRight(std::string_view text);
+/// Empty where nothing of the text would be seen.
 std::string withoutOuterBlanks(const std::string& text);
 /// A letter and its accents become one character, where there is one for them.
 std::string composed(std::string_view text);

@@ -15,7 +15,7 @@ void Button::pressed(PointerEvent&) {
 }
 
 void Button::click() {
-    if (canBeUsed()) activated();
+    if (canBeUsed()) onClick();
 }
 
 }  // namespace engine

@@ -17,17 +17,21 @@ public:
     std::shared_ptr<AudioClip> sound;
     /// For keys and drums, which sound by themselves.
     bool isSilent = false;
+    /// It turns something on and off, so a double click counts once.
+    bool isSwitch = false;
 
     /// As if it were tapped: nothing happens while it can't be used. `onClick()` asks nobody.
     void click();
 
-    MORE_FIELDS(Control, onClick, onPress, onRelease, sound, isSilent)
+    MORE_FIELDS(Control, onClick, onPress, onRelease, sound, isSilent, isSwitch)
     OPERATIONS(click)
 
 protected:
     void pressed(PointerEvent&) override;
     void released(PointerEvent&) override { onRelease(); }
-    void activated() override { onClick(); }
+    void activated() override {
+        if (!isSwitch || !isActivatedAgain()) onClick();
+    }
 };
 
 }  // namespace engine

@@ -25,9 +25,10 @@ Control::State Control::state() const {
     return isHovered_ ? State::Highlighted : State::Normal;
 }
 
-/// A second finger on the same control is ignored, so that nothing fires twice; but a drum wants it.
+/// A second finger on the same control is ignored, so that nothing fires twice; but a drum wants it. Nor does
+/// a press count that was made while it couldn't be used, and has waited for its frame.
 void Control::onPointerDown(PointerEvent& event) {
-    if ((isPressed() && !takesEachFinger) || !canBeUsed()) return;
+    if ((isPressed() && !takesEachFinger) || !canBeUsed() || input().latestPressAt() < disabledAt_) return;
     if (isPressed()) {
         depth_ = speed_ = 0;
         released(event);
@@ -48,6 +49,13 @@ void Control::onClick(PointerEvent& event) {
     if (canBeUsed()) activated();
 }
 
+bool Control::isActivatedAgain() {
+    constexpr double doubleClick = 0.5;  // seconds
+    if (input().isWithin(doubleClick, activatedAt_)) return true;
+    activatedAt_ = input().latestPressAt();
+    return false;
+}
+
 void Control::keyPressed(const KeyStroke& stroke) {
     const bool isTap = stroke.key == "return" || stroke.key == "space";
     if (isTap && !stroke.isRepeat && focus().isByKeyboard()) activated();
@@ -65,7 +73,10 @@ void Control::onDisable() {
 
 void Control::onLateFrame() {
     const State now = state();
-    if (now == State::Disabled) tappedBy_ = -1;  // when it can be used again, it is for something else
+    if (now == State::Disabled) {  // when it can be used again, it is for something else
+        tappedBy_ = -1;
+        disabledAt_ = Time::realNow;
+    }
     if (!hasShown_ || now != shown_) showState(now, !hasShown_);
     shown_ = now;
     hasShown_ = true;

@@ -62,6 +62,8 @@ protected:
     virtual void released(PointerEvent&) {}
     /// Tapped, or return or space pressed while it has the keyboard.
     virtual void activated() {}
+    /// For what the next tap would undo: who double-clicks means it once.
+    bool isActivatedAgain();
     virtual void focusChanged(bool /*hasFocus*/) {}
     /// While it has the keyboard. Return and space are a tap, unless the person points.
     virtual void keyPressed(const KeyStroke& stroke);
@@ -81,8 +83,9 @@ private:
     void fade();
     void spring();
 
-    int pressedBy_ = -1;  // that pointer
-    int tappedBy_ = -1;   // that one's press may turn out to be a tap
+    int pressedBy_ = -1;                             // that pointer
+    int tappedBy_ = -1;                              // that one's press may turn out to be a tap
+    double activatedAt_ = -1e9, disabledAt_ = -1e9;  // seconds of real time; the latest
     bool isHovered_ = false;
     State shown_ = State::Normal;
     bool hasShown_ = false;

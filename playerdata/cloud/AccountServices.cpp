@@ -5,6 +5,7 @@
 #include "engine/cloud/web/WebRequest.h"
 #include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
+#include "engine/core/Secure.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/files/Settings.h"
@@ -50,6 +51,9 @@ Answer<T> askFor(const char* function, Json data, const char* needed, const char
         co_return FIBGetResult<T>::Create("", fromCloud<T>(reply.Value().at(needed)));
 }
 
+/// Holds the account whose newest answer to the news the service may lack.
+constexpr const char* newsUntoldOf = "newsUntoldOf";
+/// Holds the wish that was answered with it.
 std::string lostPasswordKey(const std::string& playerId) { return "lostPassword-" + playerId; }
 
 FIBGetResult<FIBVerifyTokenResult> verdictOf(const Json& reply) {
@@ -96,8 +100,26 @@ Done AccountServices::FIBUpdateSchoolUser(const AccountDetails& details) const {
 void AccountServices::allowNews(bool isAllowed) {
     records_.SaveUserData([=](UData& account) { account.SetKelvaroNotificationAllow({}, isAllowed); },
                           {"sendKelvaroNewsAllowed"}, false);
-    if (session_.IsFIBUserSignedIn())
-        session_.GetCurrentUserReference().child("newsletterSubscription").set(isAllowed).then([](auto) {});
+    engine::settings().setText(newsUntoldOf, records_.whoPlays().userId);
+    tellNews();
+}
+
+engine::Task<void> AccountServices::tellNews() const {
+    constexpr double betweenTries = 5;  // seconds
+    const engine::CloudUserRef user = session_.fib_currentUser;
+    while (session_.isStill(user) && engine::settings().text(newsUntoldOf) == user->id) {
+        const bool isAllowed = records_.udata().sendKelvaroNewsAllowed;
+        try {
+            co_await session_.GetCurrentUserReference().child("newsletterSubscription").set(isAllowed);
+            if (isAllowed == records_.udata().sendKelvaroNewsAllowed) {
+                engine::settings().remove(newsUntoldOf);
+                co_return;
+            }
+        } catch (const CloudError& error) {
+            engine::logInfo("AccountServices.tellNews - failed: {0}", error.what());
+        }
+        co_await engine::tasks().delay(betweenTries);
+    }
 }
 
 Answer<bool> AccountServices::forgotPassword(std::string emailInput) const {
@@ -269,30 +291,29 @@ Json AccountServices::aboutStudent(const std::string& playerId, const std::strin
     return data;
 }
 
-Answer<FIBRemoteAccessData> AccountServices::askForPassword(std::string playerId,
-                                                            Answer<FIBRemoteAccessData> request) const {
+Answer<FIBRemoteAccessData> AccountServices::askForPassword(const char* function, std::string playerId,
+                                                            Json request, const char* failure) const {
     const bool wasOnline = session_.FIBIsConnected();  // otherwise the service never heard of it
-    auto reply = co_await request;
-    const std::string key = lostPasswordKey(playerId);
+    const std::string wish = engine::createUuid(), key = lostPasswordKey(playerId);
+    request["wish"] = wish;
+    auto reply = co_await askFor<FIBRemoteAccessData>(function, std::move(request), "password", failure);
     if (reply.Success()) engine::settings().remove(key);
-    if (wasOnline && reply.ErrorText() == CloudErrors::noConnection) engine::settings().setFlag(key, true);
+    if (wasOnline && reply.ErrorText() == CloudErrors::noConnection) engine::settings().setText(key, wish);
     co_return reply;
 }
 
 Answer<FIBRemoteAccessData> AccountServices::FIBCreateRemoteAccess(const std::string& playerId,
                                                                    const std::string& groupId,
                                                                    const std::string& userName) const {
-    return askForPassword(
-        playerId, askFor<FIBRemoteAccessData>("AddNewRemoteUser",
-                                              aboutStudent(playerId, groupId, {{"userName", userName}}),
-                                              "password", "Could not create the login"));
+    return askForPassword("AddNewRemoteUser", playerId,
+                          aboutStudent(playerId, groupId, {{"userName", userName}}),
+                          "Could not create the login");
 }
 
 Answer<FIBRemoteAccessData> AccountServices::FIBResetRemotePassword(const std::string& playerId,
                                                                     const std::string& groupId) const {
-    return askForPassword(playerId,
-                          askFor<FIBRemoteAccessData>("resetRemotePassword", aboutStudent(playerId, groupId),
-                                                      "password", "Could not make a new password"));
+    return askForPassword("resetRemotePassword", playerId, aboutStudent(playerId, groupId),
+                          "Could not make a new password");
 }
 
 Answer<QRCodeResult> AccountServices::FIBCreateRemoteLoginQRcode(const std::string& playerId,
@@ -310,7 +331,8 @@ Answer<std::optional<FIBRemoteAccessData>> AccountServices::FIBFindRemoteAccess(
         if (reply.contains("error") || !reply.contains("data")) co_return Result::Create("", std::nullopt);
         auto login = fromCloud<FIBRemoteAccessData>(reply.at("data"));
         if (!login.teacherUiD.empty()) login.ownerId = login.teacherUiD;
-        login.needsPassword |= engine::settings().flag(lostPasswordKey(playerId));
+        const std::string lost = engine::settings().text(lostPasswordKey(playerId));
+        login.needsPassword |= !lost.empty() && lost == login.wish;
         co_return Result::Create("", login);
     } catch (const CloudError& error) {
         co_return Result::Create(errorText(error, "Could not look for the login"), std::nullopt);

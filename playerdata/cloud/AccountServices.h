@@ -32,8 +32,9 @@ struct FIBRemoteAccessData {
     std::string ownerId, teacherUiD;
     bool disabled = false;
     bool needsPassword = false;  // the one that it had has ended, or was lost on its way here
+    std::string wish;            // the request that its password was made for
 
-    FIELDS(playerId, groupId, userName, password, ownerId, teacherUiD, disabled, needsPassword)
+    FIELDS(playerId, groupId, userName, password, ownerId, teacherUiD, disabled, needsPassword, wish)
 };
 
 /// Who has shown a student's name and password.
@@ -65,6 +66,8 @@ public:
     Done FIBUpdateSchoolUser(const AccountDetails& details) const;
     /// To the account, wherever that is kept.
     void allowNews(bool isAllowed);
+    /// Has the service know the last answer, however many tries and runs of the app that takes.
+    engine::Task<void> tellNews() const;
     /// Where it works, nobody is signed in afterwards, and the account's files are gone from this device. It
     /// may end with `CloudErrors::unanswered`.
     Done FIBDeleteUserAndData();
@@ -124,8 +127,8 @@ private:
                               const engine::Json& more = engine::Json::object()) const;
 
     /// Only the answer has the new password. Who gets none needs another.
-    Answer<FIBRemoteAccessData> askForPassword(std::string playerId,
-                                               Answer<FIBRemoteAccessData> request) const;
+    Answer<FIBRemoteAccessData> askForPassword(const char* function, std::string playerId,
+                                               engine::Json request, const char* failure) const;
 
     engine::Task<void> learnAllPlayers();
     void forgetAccount(const std::string& userId);

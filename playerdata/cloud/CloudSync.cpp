@@ -90,8 +90,9 @@ void CloudSync::FIBSelectedPlayerSaveDateTimeChanged(const RecordId& id,
     if (!saveTime.error.empty())
         return engine::logWarning("UM.FIBSelectedPlayerSaveDateTimeChanged : {0}", saveTime.error);
     const auto watched = std::ranges::find(watched_, id, &Watched::id);
-    if (!saveTime.exists() || watched == watched_.end() || saveTime.value == watched->lastSent) return;
-    mergeSoon();
+    if (watched == watched_.end() || saveTime.value == watched->lastSent) return;
+    const bool isLost = !saveTime.exists() && !watched->lastSent.empty();
+    if (saveTime.exists() || isLost) mergeSoon();
 }
 
 void CloudSync::mergeSoon() {
@@ -169,10 +170,11 @@ Task<void> CloudSync::MergeRemoteDataIfChanged(RecordId id) {
 
     const std::string maker = id.isMain() ? user->id : id.playerId;
     const Belongings::Things things = Belongings::list(maker);
-    if (!answer.exists() && things.empty()) co_return;
+    const bool isLost = !answer.exists() && !own.syncedChoices.empty();
+    if (!answer.exists() && !isLost && things.empty()) co_return;
     const PlayerData theirs = RecordMerge::read(answer.value, own);
     Belongings::Things leftBehind;
-    bool hasChanged = false, isAhead = false, hasStartedAnew = false;  // on another device
+    bool hasChanged = false, isAhead = isLost, hasStartedAnew = false;  // on another device
     records_.changeStored(id, [&](PlayerData& record) {
         if (!id.isMain()) record = withoutAccount(std::move(record));
         if (isSending) RecordMerge::noteSent(record, own);

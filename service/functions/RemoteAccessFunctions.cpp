@@ -39,6 +39,9 @@ std::string freeName(Request& request, const std::string& wish) {
     return name;
 }
 
+/// So that a device whose answer was lost knows whether that password is still the one. Older ones send none.
+std::string wishIn(const Json& data) { return data.value("wish", "").substr(0, 36); }
+
 std::optional<Student> findOwnStudent(Request& request, const Json& data) {
     demandOwner(request, data, "uid");
     return Student::playing(request, data.at("pid"));
@@ -60,7 +63,8 @@ Json AddNewRemoteUser(Request& request, const Json& data) {
                           .passwordHash = passwordHash,
                           .ownerId = request.userId,
                           .groupId = groupId,
-                          .playerId = playerId};
+                          .playerId = playerId,
+                          .wish = wishIn(data)};
     student.store(request);
     request.tree.set({CloudNodes::users, student.userId},
                      {{"ownerId", student.ownerId}, {"accountType", "student"}, {"isSchoolAccount", true}});
@@ -75,6 +79,7 @@ Json resetRemotePassword(Request& request, const Json& data) {
     auto student = findOwnStudent(request, data);
     if (!student) return noSuchLogin();
     student->passwordHash = passwordHash;
+    student->wish = wishIn(data);
     student->store(request);
     request.accounts.revokeTokens(student->userId);
     return {{"userName", student->userName}, {"password", password}};
@@ -107,7 +112,8 @@ Json findRemoteAccessData(Request& request, const Json& data) {
               {"groupId", student->groupId},
               {"userName", student->userName},
               {"disabled", student->disabled},
-              {"needsPassword", student->passwordHash.empty()}}}};
+              {"needsPassword", student->passwordHash.empty()},
+              {"wish", student->wish}}}};
 }
 
 /// Who knows name and password may ask for a token next.

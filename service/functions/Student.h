@@ -18,6 +18,7 @@ struct Student {
     std::string passwordHash;
     std::string ownerId, groupId, playerId;
     bool disabled = false;
+    std::string wish;  // the request that the password was made for, as its device calls it
 
     /// In bytes: what a child may be called in any script, and a number behind it.
     static constexpr std::size_t longestNumber = 7, longestName = 4 * Kelvaro::longestName + longestNumber;
@@ -37,7 +38,7 @@ struct Student {
     /// With the account.
     void remove(Request& request) const;
 
-    FIELDS(userId, userName, passwordHash, ownerId, groupId, playerId, disabled)
+    FIELDS(userId, userName, passwordHash, ownerId, groupId, playerId, disabled, wish)
 };
 
 }  // namespace Kelvaro::Backend

@@ -207,6 +207,11 @@ void CardSkillGameManager::addToScore() {
     scoreText->text = std::to_string(scoreScript->score);
 }
 
+void CardSkillGameManager::addToTurnCounter(bool answerWasCorrect) {
+    scoreScript->answerWas(answerWasCorrect);
+    if (scoreScript->isGameOver()) scoreScript->keepStars(scoreScript->starCount);
+}
+
 // The end
 
 void CardSkillGameManager::endSkillGame() {

@@ -51,7 +51,8 @@ public:
     bool skillGameEnded = false;
 
     void addToScore();
-    void addToTurnCounter(bool answerWasCorrect) { scoreScript->answerWas(answerWasCorrect); }
+    /// The last answer opens the next level, also for a child who leaves before the end screen.
+    void addToTurnCounter(bool answerWasCorrect);
     void increaseDifficulty() { cardsCount += cardsCount <= 11 ? 4 : 0; }
     /// Shows the end screen and saves; once.
     void endSkillGame();

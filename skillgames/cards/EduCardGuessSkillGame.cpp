@@ -118,7 +118,7 @@ void EduCardGuessSkillGame::destroyAllLearningCards() {
 }
 
 void EduCardGuessSkillGame::userAnswer(const LearningCard& learningCard) {
-    if (!firstSight.isOver() || std::exchange(userHasAnswered, true)) return;
+    if (!firstSight.isAnswered() || std::exchange(userHasAnswered, true)) return;
     cardSkillGameManager->addToTurnCounter(isCorrect(learningCard));
     showCorrectAndWrongAnswers(learningCard);
     callLater(&EduCardGuessSkillGame::setupNextRound, 2);

@@ -132,10 +132,12 @@ void IPlayYouPlayRun::playedWrong(int midiNoteNr) {
 
 void IPlayYouPlayRun::keyReleased(int) { wanted() ? ShowHintForNextMidiNote() : finishPiece(); }
 
-/// The page stays for a moment, so that the last note is seen to be right.
+/// The page stays for a moment, so that the last note is seen to be right. Whoever leaves meanwhile has
+/// played the piece all the same.
 void IPlayYouPlayRun::finishPiece() {
     game().passTurn(PianoGameState::Initializing);
-    game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0.8f, 1);
+    game().countPieces(1);
+    game().callLater(&SkillGameManagerPiano::FinishedPlayingAllNotes, 0.8f, 0);
 }
 
 }  // namespace Kelvaro::SkillGame

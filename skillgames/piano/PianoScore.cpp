@@ -48,6 +48,7 @@ void SkillGameManagerPiano::scorePiece() {
         pianoSkillGameProgression >= pianoSkillGameProgressionTotal / starsLeft)
         SkillGameManagerBase::addScore();
     if (useCharacter && pianoSkillGameProgression < pianoSkillGameProgressionTotal) letCharactersReact(true);
+    if (pianoSkillGameProgression >= pianoSkillGameProgressionTotal) settleStars();
 }
 
 /// Points come one by one, and a short level has too few chances for them. So at its end it is given the

@@ -27,10 +27,8 @@ void SkillGameManagerPiano::onDestroy() {
 void SkillGameManagerPiano::startNewSkillGameRound() {
     cancelCalls();
     pianoRun->end();
-    if (pianoSkillGameProgression >= pianoSkillGameProgressionTotal) {
-        settleStars();
+    if (pianoSkillGameProgression >= pianoSkillGameProgressionTotal)
         return endGame(scoreHandler().starCount > 0);
-    }
     gameRound().correctlyGuessedAnswers = 0;
     gameRound().correctOption = {pianoSkillGameProgression};
     passTurn(PianoGameState::Initializing);
@@ -110,10 +108,14 @@ void SkillGameManagerPiano::SetMidiSpeed(float newSpeed) {
         if (song) song->SetSpeed(speed);
 }
 
-void SkillGameManagerPiano::FinishedPlayingAllNotes(int levelInc) {
-    if (gameRound().gameEnded) return;
+void SkillGameManagerPiano::countPieces(int levelInc) {
     pianoSkillGameProgression = std::max(0, pianoSkillGameProgression + levelInc);
     if (levelInc > 0) scorePiece();
+}
+
+void SkillGameManagerPiano::FinishedPlayingAllNotes(int levelInc) {
+    if (gameRound().gameEnded) return;
+    countPieces(levelInc);
     startNewSkillGameRound();
 }
 

@@ -61,6 +61,8 @@ public:
     void startNewSkillGameRound() override;
     void nextRound() override {}
     void loadNotationPiano(int nr, MidiSeqKaraokeScript& player, Notation::NotationController& nc) override;
+    /// What they are worth is the child's from then on.
+    void countPieces(int levelInc);
     /// Goes on by so many pieces.
     void FinishedPlayingAllNotes(int levelInc);
     void ReplaySection() { FinishedPlayingAllNotes(0); }

@@ -12,6 +12,7 @@ REGISTER(EndSkillGameScript);
 REGISTER(EndGameAnimationFunctionCall);
 
 void EndSkillGameScript::onStart() {
+    firstSight_.begin();
     const auto* orchestrator = skillGameManager ? skillGameManager->get<SkillGameManagerScript>() : nullptr;
     if (orchestrator && orchestrator->levelType == SharedUtil::LevelTypeEnum::typeKaraokeLS) return;
     if (const auto& board = orchestrator ? orchestrator->scoreGOScript : scoreScript) {
@@ -26,7 +27,7 @@ void EndSkillGameScript::HideBackToMapButton() {
 }
 
 void EndSkillGameScript::goToMap() {
-    endSkillGameAnimation->get<EndGameAnimationFunctionCall>()->goBackToMap();
+    if (firstSight_.isAnswered()) endSkillGameAnimation->get<EndGameAnimationFunctionCall>()->goBackToMap();
 }
 
 void EndGameAnimationFunctionCall::startStarAnimation() {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/road/SceneHelper.h"
+#include "shared/FirstSight.h"
 #include "skillgames/score/scoreScript.h"
 
 namespace Kelvaro {
@@ -22,6 +23,9 @@ public:
 
     FIELDS(skillGameManager, scoreScript, endSkillGameAnimation)
     OPERATIONS(goToMap)
+
+private:
+    FirstSight firstSight_;  // it comes up under hands that may still be playing
 };
 
 /// What the end screen's animation calls as it goes.

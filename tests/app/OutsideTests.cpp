@@ -5,6 +5,7 @@
 #include "app/outside/Contact.h"
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/startup/KelvaroManager.h"
+#include "engine/input/Clipboard.h"
 #include "engine/scene/World.h"
 #include "tests/playerdata/Tablet.h"
 
@@ -178,6 +179,7 @@ TEST_CASE("a pleased parent is led to the store, any other is asked why, for a m
                   "mailto:support@example.org?subject=Contact%20Kelvaro&body=More%20owls");
             play.tap("Copy");
             play.wait(0.5);
+            CHECK(clipboardText().ends_with("\n\nMore owls"));
             CHECK(device().reviewsAskedFor == 0);
             CHECK(analytics().entries().back().values == Json{{"feedback", "More owls"}, {"stars", 2}});
         }

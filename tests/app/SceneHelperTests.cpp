@@ -181,10 +181,12 @@ TEST_CASE_FIXTURE(HelperShell, "asking for deletion drafts a mail that no addres
     CHECK(device().openedUrls.empty());
     seconds(0.1);
     play.tap("Delete account");
-    // Where no mail program has opened, the address can be copied.
-    play.see("Write to support@example.org. If no mail program has opened, copy the address.");
+    // Where no mail program has opened, all of it can be copied.
+    play.see("Write to support@example.org. If no mail program has opened, copy the address with the text.");
     answer("Copy");
-    CHECK(clipboardText() == "support@example.org");
+    CHECK(
+        clipboardText().starts_with("support@example.org\n\nPlease delete my account: a+b&cc=x@example.org\n"
+                                    "\nI want"));
     const std::string address = "a%2Bb%26cc%3Dx%40example.org";
     const std::string& draft = device().openedUrls.at(0);
     CHECK(draft.starts_with("mailto:support@example.org?subject=Please%20delete%20my%20account%3A%20" +

@@ -69,6 +69,18 @@ TEST_CASE("wrong cards win no star and end with the music, and still the next le
     }
 }
 
+TEST_CASE("the last wrong guess opens the next level, however the game is left then") {
+    CardChild child;
+    child.player().SetTopLevelNr(child.map, 0);
+    child.sitDown("Listening/Keys1");
+    while (!child.table().scoreScript->isGameOver()) {
+        CHECK(child.player().GetTopLevelNr(child.map) == 0);
+        child.awaitTurn();
+        child.playTurn(/*isRight=*/false);
+    }
+    CHECK(child.player().GetTopLevelNr(child.map) == 1);
+}
+
 TEST_CASE("whoever remembers with care has the time for three stars") {
     constexpr double thought = 4.5;  // seconds before each card
     constexpr std::size_t memory = 4;

@@ -132,11 +132,16 @@ TEST_CASE(
         child.waitUntil([] { return scenes().activeName() == "Map_Pictures"; });
         return files().read(child.manager().folder()->recording(1, 1));
     };
+    const auto comeAgain = [&] {
+        child.enter("Farm", LevelKind::instructions);
+        child.solveChallenge();
+        child.wait(2.5);
+    };
+    CHECK_FALSE(tellAndLeave(0.3));  // a slip, which would keep out what is told later
+    comeAgain();
     const auto told = tellAndLeave(1);
     REQUIRE(told);
-    child.enter("Farm", LevelKind::instructions);
-    child.solveChallenge();
-    child.wait(2.5);
+    comeAgain();
     CHECK(tellAndLeave(2) == told);
 }
 
@@ -170,6 +175,20 @@ TEST_CASE("telling that is switched off while the microphone waits is called off
     child.missing("recorder");
     CHECK(child.scene().acceptsInput());
     CHECK(child.scene().steps->activeChallenge == 1);
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "the next child isn't asked to tell because the one before liked to") {
+    open("Map_Pictures");
+    wait(1);
+    tap("telling");
+    open("Map_Pictures");
+    wait(1);
+    CHECK(world().findByName("telling")->child("on")->isActive());
+    manager().selectPlayer("bo", "Bo");
+    manager().narrative = true;
+    open("Map_Pictures");
+    wait(1);
+    CHECK_FALSE((manager().narrative || world().findByName("telling")->child("on")->isActive()));
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "without a microphone the level goes on, and says so once") {

@@ -182,6 +182,18 @@ TEST_CASE("a file that can't be read is kept aside, and the stage stays as it wa
     CHECK(files().list("Beats", "").size() == 1);
 }
 
+TEST_CASE("a tune whose last save was cut short is among the others as it was before") {
+    Studio studio;
+    const auto scene = studio.stage().captureScene();
+    studio.taps({"tunes"});
+    saveAs(studio, "Mine");
+    studio.taps({"yes", "saveLoad/done"});
+    REQUIRE(files().rename("Beats/Mine.json", "Beats/Mine.json.previous"));
+    studio.clearStage();
+    studio.taps({"tunes", "savedTune/load"});
+    CHECK(studio.stage().captureScene() == scene);
+}
+
 TEST_CASE("another program finds in the exported songs the notes that were heard") {
     Studio studio;
     Kelvaromal& stage = studio.stage();

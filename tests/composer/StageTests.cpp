@@ -397,7 +397,9 @@ TEST_CASE("a musician shows a song, and the loop takes over again") {
             CHECK(midi().out.programOf(musician->charNr) ==
                   Util::GameHelper::InstrumentToProgramEnum(musician->currentActiveInstrumentName));
     }
-    studio.taps({"play", "play"});
+    studio.taps({"play"});
+    studio.wait(0.5);  // or it is a double tap
+    studio.taps({"play"});
     heard.take();
     studio.wait(2);
     CHECK(heard.notes.empty());

@@ -300,6 +300,18 @@ TEST_CASE("the key is collected once and leads to the start screen, but not afte
     CHECK(child.reported("Course Finish") == 0);
 }
 
+TEST_CASE("a key is the child's as soon as it flies, even if the app is closed then") {
+    MapVisit child;
+    child.hasPlayed("Food", {3, 3, 3, 3, 3, 3, 3, 3});
+    child.visit("Food");
+    child.wait(0.5);
+    child.tap("keyNode");
+    for (int i = 0; i < 100 && !child.player().HasCollectedKey("FoodKey"); ++i) child.wait(0.1);
+    child.see("keyFlight");
+    child.comeBackTomorrow("Food");
+    CHECK(child.player().HasCollectedKey("FoodKey"));
+}
+
 TEST_CASE("the diploma tells the course's stars, and of the next course where there is one") {
     MapVisit child;
     child.course("OnTheRoad").nextCourse = nullptr;
@@ -363,6 +375,13 @@ TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
     child.visit("Animals");
     CHECK(child.avatar().currentLevel == 4);
     CHECK(child.node(1).object().child("disc/item")->isActive());
+
+    // Music levels without a star are known by the top level alone, so another look at the gift leaves it.
+    const int top = child.player().GetTopLevelNr("Animals");
+    child.node(1).tap();
+    child.wait(4);
+    child.missing("avatar");
+    CHECK(child.player().GetTopLevelNr("Animals") == top);
 }
 
 TEST_CASE("a gift is the child's as it opens, and is shown to one who walks away meanwhile and comes back") {

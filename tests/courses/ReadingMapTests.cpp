@@ -24,7 +24,7 @@ TEST_CASE("the drop-down lists courses with their stars, and leads behind the ga
     child.hasPlayed("Food", {3, 2});
     const auto tapAtHome = [&] {
         child.visit("Animals");
-        child.tap("title");
+        child.doubleTap("title");
         child.wait(0.5);
         child.see("5/24");
         child.tap("Learn");
@@ -121,6 +121,7 @@ TEST_CASE("the child's painting takes the place of the landscape") {
 
     child.tap("seePainting");
     child.missing("level1");
+    child.wait(0.5);  // or it is a double tap
     child.tap("seePainting");
     child.tap("level1");
     child.see("playButton");

@@ -92,6 +92,13 @@ TEST_CASE("tokens are paid exactly once, however the reward is cut short") {
         child.popup().runKelvaroTokensAnimation();
         child.popup().runKelvaroTokensAnimation();
     }
+    SUBCASE("an older version has left them to the map, and the child plays elsewhere first") {
+        child.player().SetKelvaroTokens(30);
+        child.player().isRewardPaid = false;
+        child.player().SetJustFinishedSkillGame(true);
+        child.player().SetStarGainedForSkillGame(3);
+        LevelReward::leave(child.player(), "Food", 1);
+    }
     CHECK(child.player().kelvaroTokens == 90);
 }
 

@@ -203,6 +203,16 @@ TEST_CASE("fingers are told apart, and what is hidden or covered is let go") {
     CHECK(takeHeard() == "a.down ");
 }
 
+TEST_CASE("a press from before a scene was seen goes with its release, and that finger counts again") {
+    TouchStage stage(R"-({"name": "a", "Box": {}, "Image": {}, "Presser": {}})-");
+    stage.engine.input.ignoreUntilSeen();
+    stage.tap({0, 0});
+    CHECK(takeHeard().empty());
+    stage.seconds(1);
+    stage.tap({0, 0});
+    CHECK(takeHeard() == "a.down a.up a.click ");
+}
+
 TEST_CASE("the second half of a double tap isn't for what has appeared under the finger since") {
     TouchStage stage(R"-({"name": "under", "Box": {"size": [60, 60]}, "Image": {}, "Presser": {}},
                         {"name": "near", "Box": {"position": [60, 0], "size": [60, 60]}, "Image": {}, "Presser": {}},
@@ -235,6 +245,16 @@ TEST_CASE("the second half of a double tap isn't for what has appeared under the
     heardBySecond([] {});
     CHECK(clicks == 2);
 
+    // A finger that has only stopped a moving list hasn't tapped yet.
+    first.show(), next.hide();
+    stage.seconds(1);
+    stage.press({0, 0});
+    touches().withholdTaps(first);
+    stage.release({0, 0});
+    showNext();
+    stage.tap({0, 0});
+    CHECK(takeHeard() == "next.down next.up next.click ");
+
     // A slow computer comes to the presses long after they were made.
     first.get<Button>()->onClick.connect(showNext);
     first.show(), next.hide();
@@ -245,6 +265,57 @@ TEST_CASE("the second half of a double tap isn't for what has appeared under the
     }
     for (int frames = 0; frames < 5; ++frames) stage.engine.step(0.7);
     CHECK((next.isActive() && takeHeard().empty()));
+}
+
+TEST_CASE("a press that has waited for its frame isn't for what has come up or can be used since") {
+    TouchStage stage(R"-({"name": "thumped", "Box": {"size": [60, 60]}, "Image": {}, "Button": {}},
+                        {"name": "next", "Box": {"position": [200, 0], "size": [60, 60]}, "Image": {}, "Button": {}})-");
+    SceneObject& next = stage.object("next");
+    Button& button = *next.get<Button>();
+    int clicks = 0;
+    button.onClick.connect([&] { ++clicks; });
+    const auto tapAt = [&](Vec2 place) {
+        stage.engine.input.feed(PointerPressed{0, stage.screen(place)});
+        stage.engine.input.feed(PointerReleased{0, stage.screen(place)});
+    };
+    const auto clicksAfter = [&](const std::function<void(bool)>& allow) {
+        clicks = 0;
+        allow(false);
+        stage.seconds(1);
+        for (int taps = 0; taps < 4; ++taps) tapAt({0, 0});
+        tapAt({200, 0});
+        for (int frames = 0; frames < 6; ++frames) stage.engine.step(0.2);
+        allow(true);
+        for (int frames = 0; frames < 6; ++frames) stage.engine.step(0.2);
+        const int early = clicks;
+        tapAt({200, 0});
+        stage.frames(3);
+        return std::pair(early, clicks);
+    };
+    CHECK(clicksAfter([&](bool isAllowed) { next.setActive(isAllowed); }) == std::pair(0, 1));
+    CHECK(clicksAfter([&](bool isAllowed) { button.interactable = isAllowed; }) == std::pair(0, 1));
+}
+
+TEST_CASE("a switch counts a double click once, also where its halves lie frames apart") {
+    TouchStage stage(
+        R"-({"name": "music", "Box": {"size": [60, 60]}, "Image": {}, "Button": {"isSwitch": true}},
+                        {"name": "plus", "Box": {"position": [200, 0], "size": [60, 60]}, "Image": {}, "Button": {}})-");
+    std::string clicked;
+    for (const char* name : {"music", "plus"})
+        stage.object(name).get<Button>()->onClick.connect([&, name] { clicked += name + std::string(" "); });
+    const auto clickTwice = [&](Vec2 place, double frame, int apart) {
+        stage.seconds(1);
+        for (int clicks = 0; clicks < 2; ++clicks) {
+            stage.engine.input.feed(PointerPressed{0, stage.screen(place)});
+            stage.engine.input.feed(PointerReleased{0, stage.screen(place)});
+            for (int frames = 0; frames < apart; ++frames) stage.engine.step(frame);
+        }
+        return std::exchange(clicked, {});
+    };
+    CHECK(clickTwice({0, 0}, 0.05, 4) == "music ");
+    CHECK(clickTwice({0, 0}, 0.2, 3) == "music ");
+    CHECK(clickTwice({0, 0}, 0.05, 12) == "music music ");
+    CHECK(clickTwice({200, 0}, 0.05, 4) == "plus plus ");
 }
 
 TEST_CASE("the second half of a double tap leaves the keyboard to the field that the first has opened") {
@@ -321,7 +392,7 @@ TEST_CASE("a canvas lies above the world, and colliders are found by point") {
     CHECK(colliders().at({2, 0}).size() == 1);
 }
 
-TEST_CASE("shortcuts work on keyboards of every script") {
+TEST_CASE("shortcuts work on keyboards of every script, and no key stays held in a window that is left") {
     Stage stage;
     WindowInput person(stage.engine.graphics.window());
     auto press = [&](SDL_Keycode letter, SDL_Scancode place) {
@@ -337,4 +408,7 @@ TEST_CASE("shortcuts work on keyboards of every script") {
     CHECK(stage.engine.input.isKeyDown("a"));
     press(SDLK_KP_ENTER, SDL_SCANCODE_KP_ENTER);
     CHECK(stage.engine.input.isKeyDown("return"));
+    stage.engine.input.feed(AllReleased{});
+    stage.frames(1);
+    for (const char* key : {"c", "a", "return"}) CHECK_FALSE(stage.engine.input.isKeyDown(key));
 }

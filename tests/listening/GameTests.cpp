@@ -22,7 +22,7 @@ void winThreeStars(const std::string& level, int rounds = 5) {
     CHECK(child.player().GetTopLevelNr(child.map) == 1);
     CHECK(child.player().starGainedForSkillGame == 3);
     CHECK(child.player().kelvaroTokens == tokens + 40);
-    child.wait(0.5);
+    child.wait(1.5);  // it came up under the finger
     child.see("done");
     child.missing("task");
     child.tap("done");

@@ -236,9 +236,23 @@ TEST_CASE("I-play-you-play hears keys only in the child's turn, and one piece is
         CHECK(lesson.litKeys() == std::vector{62});
         lesson.strike(62);
         lesson.strike(64);
-        lesson.wait(1);
-        CHECK(lesson.savedStars() == stars);
+        CHECK(lesson.savedStars() == stars);  // also of a child who goes home now
     }
+}
+
+TEST_CASE("who plays on as the end screen comes doesn't tick it off unseen") {
+    Lesson lesson("Piano/Piano1", {.framesPerSecond = 15, .change = [](KelvaroLevelSO& level) {
+                                       level.filePath = "1 three-notes";
+                                   }});
+    REQUIRE(lesson.playFor(60));
+    const std::string place = lesson.placeName(lesson.placeOf("done").center());
+    const std::string game = engine::scenes().activeName();
+    for (int strokes = 0; strokes < 3; ++strokes) lesson.tap(place);
+    lesson.wait(1);
+    CHECK(engine::scenes().activeName() == game);
+    lesson.tap("done");
+    lesson.wait(2);
+    CHECK(engine::scenes().activeName() != game);
 }
 
 TEST_CASE("who leaves out a note at their own pace and plays on has slipped once") {

@@ -198,6 +198,22 @@ TEST_CASE("an eleventh player takes the place of the one longest away whom the c
     CHECK_FALSE(saves().exists("KelvaroUserInfo_01_11.dat.json"));
 }
 
+TEST_CASE("a file that was only kept for its group makes room for another group's once the cloud has it") {
+    FamilyTablet tablet;
+    const RecordId ida{tablet.user().GetCurrentUserId(), "ida"};
+    tablet.user().KeepMembers({"ida"});
+    tablet.user().changeStored(ida, [](PlayerData& record) {
+        record.jLevelProgresses["Animals"]["l_1"] = {.star1 = 1};
+        record.lastSaveTime = Time::date;
+    });
+    tablet.user().KeepMembers({"bo"});
+    CHECK(tablet.user().stored(ida));
+    tablet.user().changeStored(ida,
+                               [](PlayerData& record) { record.lastRemoteSaveTime = record.lastSaveTime; });
+    tablet.user().KeepMembers({"bo"});
+    CHECK_FALSE(tablet.user().stored(ida));
+}
+
 TEST_CASE("of accounts with one number the one used last stays in the index") {
     LocalDeviceFileData index;
     REQUIRE(fromJson(R"({"userFiles": {"none": null,

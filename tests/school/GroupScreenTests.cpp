@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "a student whose first password was lost on its way
         engine::Json call(const engine::CloudCaller& caller, const std::string& function,
                           const engine::Json& data) override {
             engine::Json answer = LocalCloud::call(caller, function, data);
-            if (function == "AddNewRemoteUser" && !hasLost.exchange(true))
+            if (answer.contains("password") && !hasLost.exchange(true))
                 throw engine::CloudError(engine::CloudError::Code::Offline, "lost");
             return answer;
         }
@@ -161,6 +161,21 @@ TEST_CASE_FIXTURE(AtTheDesk, "a student whose first password was lost on its way
     CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("Ida", listed)).Success());
     tap({"loginList/Panel/close", "Panel/Confirm", "allLogins"});
     CHECK(engine::world().findByName("logins")->getAll<engine::Label>().at(2)->text == "As before");
+
+    // Another device has helped by now.
+    engine::cloud().connect(
+        std::make_shared<Forgetful>(engine::cloud().localFile, Backend::kelvaroProject()));
+    const PlayerGroup group = *user().groups.TryGetPlayerGroupByName("1a");
+    const auto ask = [&] {
+        return await(user().services.FIBResetRemotePassword(group.memberIds().at(0), group.groupId));
+    };
+    CHECK_FALSE(ask().Success());
+    const auto wish =
+        engine::cloud().call("resetRemotePassword",
+                             {{"uid", user().session.fib_currentUserId()}, {"pid", group.memberIds().at(0)}});
+    const std::string another = await(wish).at("password");
+    tap({"loginList/Panel/close", "allLogins"});
+    CHECK(await(user().services.FIBValidateRemoteLoginAndGetUserInformation("Ida", another)).Success());
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "groups that were opened once on a tablet play there without the network") {
@@ -254,6 +269,22 @@ TEST_CASE_FIXTURE(AtTheDesk, "only the passcode opens teacher mode and a locked 
     tap({"groupsTab", "leaveProfile", "profileButton", "Recent"});
     MultiGroupManagerScript::canShowRecent = false;
     CHECK((sees("Ida") && !sees("Bo")));
+}
+
+TEST_CASE_FIXTURE(AtTheDesk,
+                  "a first passcode takes the place of none that another device has set meanwhile") {
+    openSchool({"Ida"});
+    const auto set = [&](const char* code) {
+        await(engine::cloud().call("updateUserData", {{"accountData", {{"pinCode", code}}}}));
+    };
+    set("");
+    tap("switchToTeacherMode");
+    passGate();
+    set("2468");
+    typePasscode("1111");
+    submit();
+    expectMessage("Wrong passcode");
+    CHECK(await(user().services.ValidateUserPinCode("2468")).Value());
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing without an answer") {
@@ -360,6 +391,37 @@ TEST_CASE_FIXTURE(AtTheDesk, "a family's guest stays one until the app is closed
         play->cloud("fine");
     }
     expectGuest();
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "a family without players gives what it has won to the next one") {
+    foundFamily("first", "mum@example.org");
+    const auto earn = [&](int level) {
+        user().SavePlayerProgress(
+            [&](PData& player) {
+                player.SetJLevelProgress("Animals", level, {true, true, false});
+            },
+            {"jLevelProgresses"}, false);
+        play->wait(3);
+    };
+    const auto stars = [&] { return user().pdata().CalculateTotalStars(); };
+    earn(0);
+    for (const std::string name : {"Ida", "Bo"}) {
+        CAPTURE(name);
+        tap({"profileButton", "logOut", "leaveProfile"});
+        passGate();
+        play->open(startScreen);
+        tap({"profileButton", "editPlayers"});
+        passGate();
+        tap({"pencil", "deletePlayer", "Delete", "ManageProfilesBack"});
+        CHECK((user().IsGuestPlayer() && stars() == 0));
+        earn(1);
+        tap("addPlayer");
+        if (sees("parentalGate")) passGate();
+        typeName(name);
+        play->wait(3);
+        CHECK((user().GetCurrentPlayerName() == name && stars() == 2));
+        play->open(startScreen);
+    }
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a school with a dashboard edits there") {

@@ -4,6 +4,7 @@
 
 #include "accounts/windows/AccountTiles.h"
 #include "accounts/windows/Names.h"
+#include "creation/songs/SongName.h"
 #include "engine/core/Time.h"
 #include "playerdata/groups/PlayerGroupStore.h"
 #include "shared/PasswordRules.h"
@@ -40,6 +41,9 @@ TEST_CASE("one name is one name, however it is typed") {
     CHECK(isSameName("A\u030asa", "Åsa"));
     CHECK_FALSE(isSameName("Annamaria", "Anna Maria"));
     CHECK(cleanName(" Anna\u00a0 Maria\n") == "Anna Maria");
+    for (const char* unseen : {"", " \u200b", "\u202a \u202c", "\u3164", "\u2060\u00ad"})
+        CHECK((cleanName(unseen).empty() && !isSongName(unseen)));
+    for (const char* seen : {"שרה\u200f", "👩\u200d🚀", "ㅎ"}) CHECK(cleanName(seen) == seen);
     CHECK((isTooLong(std::string(41, 'x')) && !isTooLong("Åsa")));
 }
 

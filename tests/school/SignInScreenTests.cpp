@@ -1,3 +1,4 @@
+#include "app/road/KelvaroNotificationManagerScript.h"
 #include "engine/outside/Links.h"
 #include "service/store/Sqlite.h"
 #include "tests/ProviderStandIn.h"
@@ -68,8 +69,11 @@ TEST_CASE_FIXTURE(AtTheDesk,
     user().services.allowNews(true);
     play->wait(1);
     CHECK(accountNode().value("newsletterSubscription", false));
+    play->cloud("failing");
     user().services.allowNews(false);
     play->wait(1);
+    pickUp("second", startScreen);
+    play->wait(3);
     CHECK(accountNode().value("newsletterSubscription", false) == false);
 }
 
@@ -114,6 +118,36 @@ TEST_CASE_FIXTURE(AtTheDesk,
     tap("start");
     waitFor("badge");
     CHECK((user().IsFamilyAccount() && user().pdata().CalculateTotalStars() == 3));
+}
+
+TEST_CASE_FIXTURE(AtTheDesk, "whoever leaves an account that was deleted elsewhere hears that its stars go") {
+    foundFamily("first", "mum@example.org");
+    pickUp("second", "LoginScreen");
+    signIn("mum@example.org");
+    waitFor("badge");
+    REQUIRE(await(user().services.FIBDeleteUserAndData()).Success());
+    pickUp("first", startScreen);
+    waitUntil([&] { return user().services.isAccountGone(); });
+    const std::string account = user().GetCurrentUserId();
+    const auto expectQuestion = [&] {
+        waitUntil([] { return engine::world().findByName("ConfirmationDialog"); });
+        const auto& dialog = *engine::world().find<Kelvaro::KelvaroNotificationManagerScript>();
+        CHECK(dialog.questionText->text.find("stars are gone once you sign out") != std::string::npos);
+        tap("Cancel");
+        CHECK(user().GetCurrentUserId() == account);
+    };
+    tap({"profileButton", "signOut"});
+    passGate();
+    expectQuestion();
+    standInForProvider(engine::SignInProvider::google, std::nullopt);
+    tap("signIn");
+    passGate();
+    tap("family");
+    tap("GoogleSignIn");
+    passGate();
+    expectQuestion();
+    signIn("dad@example.org");
+    expectQuestion();
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was typed") {

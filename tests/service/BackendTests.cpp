@@ -53,6 +53,10 @@ TEST_CASE("nobody gets at what is another account's") {
         CHECK_THROWS_WITH(person->call("createMyUserLoginLink", {{"userId", teacher}}), "permission denied");
         CHECK_FALSE(person->call("createUserToken", {{"uid", teacher}}).contains("token"));
     }
+    // Nor along with what is one's own.
+    CHECK_THROWS_WITH(stranger.service.write(stranger.caller, {{{"users", stranger.id, "name"}, "Stranger"},
+                                                               {school.progress("ida"), nullptr}}),
+                      "permission denied");
     CHECK(stranger.call("getAssignedGroups", {{"ownerId", teacher}}) == Json{{"success", false}});
     CHECK_THROWS_AS(school.teacher.call("createAccount", 5), CloudError);
     CHECK_THROWS_AS(school.teacher.call("noSuchFunction"), CloudError);
@@ -81,6 +85,7 @@ TEST_CASE("a student's login opens their own progress and nothing else, while th
     CHECK(school.teacher.call("updateRemoteAccess", school.access("ida")).at("success") == true);
     CHECK(school.teacher.call("findRemoteAccessData", school.access("ida")).at("data").at("disabled") ==
           true);
+    CHECK(school.teacher.call("createRemoteLoginQRcode", school.access("ida")).contains("error"));
     CHECK_THROWS(ida.read(school.progress("ida")));
     CHECK(Person(school.folder).call("getLoginInformationForUser", school.login).contains("error"));
     CHECK(school.teacher.call("deleteRemoteAccess", school.access("ida")).contains("success"));
@@ -136,7 +141,15 @@ TEST_CASE("a student's name is found as the keyboard at home writes it, and stay
 TEST_CASE("members and groups change, and take with them what was only theirs") {
     School school;
     Person& teacher = school.teacher;
+    teacher.write({"users-groups", teacher.id, "blue"}, {{"name", "Blue"}});
     teacher.write({"users-groupMembers", teacher.id, "blue", "bo"}, {{"name", "bo"}});
+    // Who leaves one of two groups keeps the login for the other.
+    Json inBlue = school.member("ida");
+    inBlue["groupId"] = "blue";
+    teacher.call("createPlayerGroupMember", inBlue);
+    teacher.call("deletePlayerGroupMember", inBlue);
+    CHECK(teacher.call("getLoginInformationForUser", school.login).at("pid") == "ida");
+
     teacher.call("updatePlayerGroup", {{"groupId", "red"}, {"updates", {{"name", "Crimson"}}}});
     teacher.call("deletePlayerGroupMember", school.member("ida"));
     CHECK(teacher.read({"users-groups", teacher.id, "red"}) == Json{{"memberCount", 1}, {"name", "Crimson"}});
@@ -300,6 +313,18 @@ TEST_CASE("a login link that nobody has used ends after a month") {
                       token = url.substr(url.rfind('=') + 1);
     elsewhere.caller.date = now.plus(31 * 24 * 3600);
     CHECK(elsewhere.call("verifyToken", {{"token", token}}).at("valid") == false);
+}
+
+TEST_CASE("a device stays signed in until it hasn't been used for a year") {
+    constexpr double month = 30 * 24 * 3600;
+    TemporaryFolder folder;
+    Person mum(folder, "mum@example.org");
+    for (const int used : {5, 11, 17, 24}) {
+        mum.caller.date = now.plus(used * month);
+        CHECK_NOTHROW(mum.read({"users", mum.id}));
+    }
+    mum.caller.date = now.plus(37 * month);
+    CHECK_THROWS_WITH(mum.read({"users", mum.id}), "the session has ended");
 }
 
 TEST_CASE("the school platform's token is exchanged for one of ours") {

@@ -341,6 +341,9 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
         {"ownerId", stranger.id}, {"groupId", "red"}, {"playerId", "ida"}, {"updates", {{"name", "Ida"}}}};
     stranger.call("createPlayerGroupMember", member);
     const Json login = stranger.call("AddNewRemoteUser", access);
+    Person pupil(folder);
+    const Json found = pupil.call("getLoginInformationForUser", login);
+    pupil.enterWithToken(pupil.call("createUserToken", {{"uid", found.at("uid")}}).at("token"));
     CHECK_THROWS(Kelvaro::Backend::setModerator(folder.path / "cloud", "mum@example.org", true));
 
     // Signing in takes a while, in which the password changes.
@@ -359,7 +362,8 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
     for (auto& session : sessions)
         CHECK_THROWS_WITH(service.read({session.get(), now}, {"users", stranger.id}),
                           "the session has ended");
-    CHECK_THROWS_WITH(stranger.read({"users", stranger.id}), "the session has ended");
+    for (Person* before : {&stranger, &pupil})
+        CHECK_THROWS_WITH(before->read({"users", before->id}), "the session has ended");
     CHECK(child.call("getLoginInformationForUser", login).contains("error"));
     CHECK_NOTHROW(Kelvaro::Backend::setModerator(folder.path / "cloud", "mum@example.org", true));
 
@@ -388,6 +392,12 @@ TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     CHECK(service.isResetOpen({"", now.plus(3500)}, token));
     CHECK_THROWS(service.resetPassword({"", now.plus(3700)}, token, "secret2"));
     CHECK_THROWS(service.signIn({"", now}, {CloudCredential::customToken, token}));
+
+    // Who has guessed in vain gets in with the new password at once.
+    const CloudCredential secret2{CloudCredential::password, "secret2", "mum@example.org"};
+    for (int guess = 0; guess < 6; ++guess) CHECK_THROWS(service.signIn({"", now}, secret2));
+    service.resetPassword({"", now}, token, "secret2");
+    CHECK_NOTHROW(service.signIn({"", now}, secret2));
 }
 
 TEST_CASE("strangers who ask for reset mails don't use up those of the owner's own device") {

@@ -65,9 +65,11 @@ TEST_CASE("a hat is paid for once, and worn on the map and in the jam, also afte
         CHECK(musician->shown(hats) == (musician->characterNr == CharacterEnum::Wobben));
     child.visit("Animals");
     child.tapAndWait("KelvaroTokensButton");
-    child.tapAndWait("hat1");
+    child.doubleTap("hat1");
     CHECK(child.hatOnMap() == 0);
     CHECK(child.player().kelvaroTokens == 70);
+    child.comeBackTomorrow("Animals");
+    CHECK(child.hatOnMap() == 0);
 }
 
 TEST_CASE("a hat from a slider is taken off in the dressing window, or by the slider's nothing") {

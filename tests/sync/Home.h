@@ -84,7 +84,10 @@ public:
         Kelvaro::Backend::LocalAccounts accounts(data);
         data.transact([&] { accounts.revokeTokens(accounts.findLogin(email)->id); });
     }
-    void backUpService() { Kelvaro::Backend::Sqlite(service()).copyTo(folder_.path / "backup.sqlite"); }
+    void backUpService() {
+        std::filesystem::remove(folder_.path / "backup.sqlite");
+        Kelvaro::Backend::Sqlite(service()).copyTo(folder_.path / "backup.sqlite");
+    }
     void restoreService() {
         tablet.reset();
         for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(service().string() + ending);

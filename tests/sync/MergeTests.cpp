@@ -106,6 +106,26 @@ TEST_CASE_FIXTURE(Copies, "each star of a level stays, whichever device has won 
     CHECK(a.userTotalStars == 3);
 }
 
+TEST_CASE_FIXTURE(Copies,
+                  "each thing that was won or bought on one device is there on both, until all starts anew") {
+    const std::vector ids{&Gains::boughtKelvaroStoreItems, &Gains::kelvaroGamesPlayed,
+                          &Gains::kelvaroWorldsPlayed, &Gains::collectedKeys, &Gains::animatedKeys};
+    const std::vector numbers{&Gains::customizeWobbinBoughtItems, &Gains::customizeZorbekBoughtItems,
+                              &Gains::customizePirlaBoughtItems, &Gains::customizeGonduBoughtItems};
+    for (auto list : ids) a.*list = {"hat"}, b.*list = {"drum"};
+    for (auto list : numbers) (a.*list)[0] = (b.*list)[1] = 1;
+    const auto check = [&](std::size_t count) {
+        meet();
+        for (PlayerData* own : {&a, &b}) {
+            for (auto list : ids) CHECK((own->*list).size() == count);
+            for (auto list : numbers) CHECK(std::ranges::count(own->*list, 1) == int(count));
+        }
+    };
+    check(2);
+    RecordMerge::startAnew(a);
+    check(0);
+}
+
 TEST_CASE_FIXTURE(Copies, "a folder that was restored takes no tokens away that came later") {
     a.kelvaroTokens = 5;
     meet();

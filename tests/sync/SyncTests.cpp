@@ -153,15 +153,48 @@ TEST_CASE_FIXTURE(Home, "a service that goes back to a backup gets from the devi
         earn(1, 3);
         pick(bo);
         earn(2, 2);
+        pick({});  // a guest
+        earn(3, 1);
         goBack();
         pick(ida);
         settle(4);
         pickUp("second");
         signIn();
-        for (auto& [player, stars] : {std::pair(ida, 4), std::pair(bo, 2)}) {
+        for (auto& [player, stars] : {std::pair(ida, 4), {bo, 2}, {std::string(), 1}}) {
             pick(player);
             CHECK(this->stars() == stars);
         }
+    }
+    SUBCASE("also of who first played after it, but not of who was deleted before") {
+        const std::string eve = addChild("Eve");
+        pick(eve);
+        earn(0, 1);
+        pickUp("second");
+        signIn();
+        CHECK(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(
+                  user().groups.TryGetFamilyPlayerGroupId(), eve)) == "");
+        backUpService();
+        pick(bo);
+        earn(2, 2);
+        restoreService();
+        for (const char* name : {"first", "second", "third"}) {
+            pickUp(name);
+            if (!user().IsUserSignedIn()) signIn();
+            settle(4);
+        }
+        pick(bo);
+        CHECK(stars() == 2);
+        CHECK_FALSE(user().groups.GetMemberInAnyPlayerGroups(eve));
+        CHECK(await(nodeOf(eve).get()).value.is_null());
+    }
+    SUBCASE("also while the app runs") {
+        user().AddSceneType(UserManagerScript::MAINSCREEN);
+        pick(bo);
+        earn(2, 2);
+        settle(4);
+        await(nodeOf(bo).remove());
+        settle(4);
+        CHECK(await(nodeOf(bo).get()).value.value("userTotalStars", 0) == 2);
     }
     SUBCASE("also when it knows the session no more, and others have played there since") {
         user().logout();
@@ -536,6 +569,7 @@ TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players al
     const std::string ida = user().GetCurrentPlayerId(), bo = addChild("Bo");
     earn(0, 3);
     tablet->put("S_Animals_pid_" + ida + ".png", "a painting");
+    tablet->put("S_Food_pid_" + user().whoPlays().userId + ".png", "a guest's painting");
     pick(bo);
     earn(0, 2);
     pickUp("second");
@@ -564,6 +598,7 @@ TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players al
     CHECK((user().asksWhoIsPlaying && !user().HasCurrentPlayerId()));
     CHECK(user().groups.TryGetFamilyPlayerGroup()->members.size() == 3);
     CHECK(tablet->has("S_Animals_pid_" + ida + ".png"));
+    CHECK(tablet->has("S_Food_pid_" + user().whoPlays().userId + ".png"));
 
     for (const char* name : {"second", "third"}) {
         pickUp(name);

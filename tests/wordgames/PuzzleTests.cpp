@@ -71,13 +71,17 @@ TEST_CASE("a double click types one letter on a slow computer, too") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::Wordl);
     const Vec2 key = table.play.placeOf("key_l").center();
-    for (int clicks = 0; clicks < 2; ++clicks) {
-        input().feed(PointerPressed{0, key});
-        input().feed(PointerReleased{0, key});
+    // The second click comes before the first has its frame, or just after the one in which it has.
+    for (const int framesBetween : {0, 2}) {
+        for (int clicks = 0; clicks < 2; ++clicks) {
+            input().feed(PointerPressed{0, key});
+            input().feed(PointerReleased{0, key});
+            for (int frames = 0; frames < framesBetween; ++frames) table.play.engine().update(0.2);
+        }
+        table.skip(2);
     }
-    table.skip(2);  // each press has a frame of a quarter of a second
-    CHECK(table.item("guess_0_0").letter == 'l');
-    CHECK(table.item("guess_0_1").letter == 0);
+    CHECK(table.item("guess_0_1").letter == 'l');
+    CHECK(table.item("guess_0_2").letter == 0);
 }
 
 TEST_CASE("hints at the word puzzle grey four keys each, and none of the answer") {

@@ -126,6 +126,28 @@ TEST_CASE("who taps on until the next question comes doesn't answer it unseen") 
     }
 }
 
+TEST_CASE("on a slow computer clicks that have waited don't answer the next question") {
+    GameTable table;
+    const auto thumpOn = [&](const std::string& answer) {
+        CAPTURE(answer);
+        const Vec2 place = table.play.placeOf(answer).center();
+        table.playRound();
+        while (!table.isOpen()) table.play.engine().update(0.2);
+        for (int taps = 0; taps < 12; ++taps) {  // within a second
+            input().feed(PointerPressed{0, place});
+            input().feed(PointerReleased{0, place});
+            if (taps % 3 == 2) table.play.engine().update(0.2);
+        }
+        for (int frames = 0; frames < 40; ++frames) table.play.engine().update(0.2);
+        CHECK(table.isOpen());
+        CHECK(table.status().totalChallenges == 1);
+    };
+    openNumberedQuiz(table, 3, 0);
+    thumpOn("answer_0");
+    table.sitAt(KelvaroReadingLevelType::WordListen);
+    thumpOn(table.moves(/*areRight=*/false).at(0).from);
+}
+
 TEST_CASE("a story is read before its question, and listening to an answer doesn't choose it") {
     GameTable table;
     table.sitAt(KelvaroReadingLevelType::QuizStory);

@@ -267,6 +267,13 @@ TEST_CASE("of two that look alike, either is right") {
         openIn(table);
         play(table, {{"left_dogB", "right_animalA"}, {"left_catA", "right_animalB"}});
     }
+    SUBCASE("words with partners of their own") {
+        OwnLevel table(Connect);
+        table.set.catagoryObjects = {"cat", "cat", "rose"};
+        table.set.catagory2Objects = {"animal", "pet", "plant"};
+        openIn(table);
+        play(table, {{"left_catA", "right_petB"}, {"left_catB", "right_animalA"}});
+    }
     SUBCASE("a word under two headings") {
         OwnLevel table(CatagoryGame);
         table.set.catagoryNames = {"red"}, table.set.catagory2Names = {"fruit"};

@@ -292,7 +292,7 @@ TEST_CASE("the music of the games stays off once its button is tapped, and the h
     table.sitAt(WordSoup);
     CHECK(isMusicHeard());
     table.play.see("help");
-    table.play.tap("musicButton");
+    table.play.doubleTap("musicButton");
     table.play.wait(3);
     CHECK_FALSE(isMusicHeard());
     table.play.missing("help");

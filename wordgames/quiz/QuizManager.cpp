@@ -123,7 +123,7 @@ void QuizManager::ShuffleButtons(std::size_t question) {
 // What the child does
 
 void QuizManager::Answer(QuizAnswerButton& quizAnswerButton) {
-    if (!firstSight.isOver() || std::exchange(questionAnswered, true)) return;
+    if (!firstSight.isAnswered() || std::exchange(questionAnswered, true)) return;
     host->isHandWanted = !quizAnswerButton.isCorrectAnswer;
     quizAnswerButton.showAsChosen();
     if (quizAnswerButton.isCorrectAnswer) {

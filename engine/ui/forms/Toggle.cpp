@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Time.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/forms/ToggleGroup.h"
@@ -19,14 +18,6 @@ void Toggle::toggle() {
     if (ToggleGroup* choice = group()) return choice->choose(*this);
     isOn = !isOn;
     onValueChanged(isOn);
-}
-
-void Toggle::activated() {
-    constexpr double doubleClick = 0.5;  // seconds
-    const double pressedAt = input().latestPressAt();
-    if (pressedAt - usedAt_ < doubleClick) return;
-    usedAt_ = pressedAt;
-    toggle();
 }
 
 void Toggle::onLateFrame() {

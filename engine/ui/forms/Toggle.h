@@ -33,12 +33,12 @@ public:
     OPERATIONS(toggle)
 
 protected:
-    /// Who double-clicks means it once.
-    void activated() override;
+    void activated() override {
+        if (!isActivatedAgain()) toggle();
+    }
 
 private:
-    double usedAt_ = -1;  // seconds of real time
-    float shown_ = -1;    // from 0, off, to 1
+    float shown_ = -1;  // from 0, off, to 1
 };
 
 }  // namespace engine

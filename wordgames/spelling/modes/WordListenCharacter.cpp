@@ -52,7 +52,7 @@ void WordListenCharacter::showSpeaking(bool isSpeaking) {
 // The answer
 
 void WordListenCharacter::selectAnswer() {
-    if (mode().manager->isRoundOpen() && mode().canBeAnswered())
+    if (mode().manager->isRoundOpen() && mode().isAnswered())
         showCorrectAnswer(mode().checkWordListenAnswer(*this));
 }
 

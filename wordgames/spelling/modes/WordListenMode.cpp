@@ -1,6 +1,7 @@
 #include "wordgames/spelling/modes/WordListenMode.h"
 
 #include "engine/core/Random.h"
+#include "engine/input/Input.h"
 #include "wordgames/spelling/SpellingGameManager.h"
 
 namespace Kelvaro {
@@ -44,7 +45,7 @@ void WordListenMode::startReadingForCurrentCharacter() {
 
 void WordListenMode::wordFinishedReadingForCharacter() {
     manager->gameStatusUI->startTimer();
-    ++wordsHeard_;
+    if (wordsHeard_++ == 0) firstHeardAt_ = Time::realNow;
     if (++currentCharacter == wordListenCharacters.size()) return finishedReadingForAllCharacters();
     callLater(&WordListenMode::startReadingForCurrentCharacter, pauseBeforeWord);
 }
@@ -55,6 +56,10 @@ void WordListenMode::finishedReadingForAllCharacters() {
 }
 
 // The answer
+
+bool WordListenMode::isAnswered() const {
+    return canBeAnswered() && input().latestPressAt() >= firstHeardAt_;
+}
 
 bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListenCharacter) {
     cancelCalls();

@@ -15,6 +15,8 @@ public:
     std::size_t currentCharacter = 0;           // who speaks next
 
     bool canBeAnswered() const { return wordsHeard_ > 0; }
+    /// Whether the latest tap was made since. On a slow computer taps wait for a frame of their own.
+    bool isAnswered() const;
     bool checkWordListenAnswer(const WordListenCharacter& wordListenCharacter);
     void startReadingForCurrentCharacter();
     void wordFinishedReadingForCharacter();
@@ -37,6 +39,7 @@ private:
     void finishedReadingForAllCharacters();
 
     std::size_t wordsHeard_ = 0;  // in this round
+    double firstHeardAt_ = 0;     // seconds of real time
 };
 
 }  // namespace Kelvaro

@@ -91,9 +91,8 @@ int WordlMode::setUpRound(int roundNumber) {
 /// Who double-clicks means one letter; two that are alike come more slowly.
 void WordlMode::select(SpellingGameItem& item) {
     constexpr double doubleClick = 0.35;  // seconds
-    const double tappedAt = input().latestPressAt();
-    const double since = tappedAt - std::exchange(lastTappedAt_, tappedAt);
-    if (std::exchange(lastTapped_, &item) == &item && since < doubleClick) return;
+    const bool isSoon = input().isWithin(doubleClick, std::exchange(lastTappedAt_, input().latestPressAt()));
+    if (std::exchange(lastTapped_, &item) == &item && isSoon) return;
     if (item.canDrag)
         addSpellingGameItem(item);
     else if (std::ranges::find(row_, &item, &Ref<SpellingGameItem>::get) != row_.end())

@@ -114,7 +114,6 @@ void MultipleAccountManagerScript::showGroups() {
 
 void MultipleAccountManagerScript::showProfiles() {
     isEditing = false;
-    profilesTitle->text = playersTitle();
     groups->object().hide();
     profiles->object().show();
     showButtons();

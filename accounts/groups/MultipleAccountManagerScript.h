@@ -60,6 +60,7 @@ public:
     // What is seen.
     void showGroups();
     void showProfiles();
+    std::string playersTitle() const;
 
     // Who may edit.
     void goToTeacherMode();
@@ -95,7 +96,6 @@ private:
     void tellWhoIsGone();
     void followAccount();
     void showButtons();
-    std::string playersTitle() const;
 
     bool _canEdit = false;  // the passcode has been given
 };

@@ -78,6 +78,8 @@ void MultiUsersManagerScript::updateUI() {
     const auto& shown = tiles->resize(listed.size());
     for (std::size_t i = 0; i < listed.size(); ++i)
         shown[i]->get<MultUserProfileScript>()->show(listed[i], manager->isEditing);
+    manager->profilesTitle->text = manager->playersTitle();
+    starsNote->setActive(!listed.empty() && errorMsg->text.empty());
     const bool isFamily = userManager().IsFamilyAccount();
     addProfileObject->setActive(isFamily && !manager->checkIfMaxUsersInFamilyGroupReached());
     teacherButtons->setActive(!isFamily && manager->canEdit() && manager->selectedGroup());

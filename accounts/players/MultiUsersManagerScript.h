@@ -19,6 +19,7 @@ public:
     engine::Ref<MultipleAccountManagerScript> manager;
     engine::Ref<AccountTiles> tiles;
     engine::Ref<engine::Label> errorMsg;
+    Part starsNote;         // says what the tiles count; an error takes its place
     Part addProfileObject;  // a family's last tile
     Part teacherButtons;    // add a student, turn on all logins
     engine::Ref<SwitchProfileWindowScript> confirmUserSelectionWindow;
@@ -42,7 +43,7 @@ public:
     void onEnable() override;
     void onDisable() override;
 
-    FIELDS(manager, tiles, errorMsg, addProfileObject, teacherButtons, confirmUserSelectionWindow,
+    FIELDS(manager, tiles, errorMsg, starsNote, addProfileObject, teacherButtons, confirmUserSelectionWindow,
            editProfileScript)
     OPERATIONS(updateUsers, confirmUserSelect, addUser)
 

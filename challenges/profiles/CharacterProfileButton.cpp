@@ -9,7 +9,7 @@ REGISTER(CharacterProfileButton);
 void CharacterProfileButton::show(const JUser& user, int userNr) {
     const JUserManager& manager = *JUserManager::Instance;
     playerNr = userNr;
-    if (name) name->text = user.userName;
+    if (name) name->text = manager.titleOf(user);
     updateStarCount();
     const auto face = manager.faceOf(user);
     if (!face) return;

@@ -250,6 +250,15 @@ void JUserManager::selectPlayer(const std::string& playerId, const std::string& 
     callBy(*selectedUser, name);
 }
 
+std::string JUserManager::titleOf(const JUser& user) const {
+    const std::string name = presentNameOf(user);
+    const bool isShared = !isSameName(user.userName, name) || indexOf(name + " 2") >= 0;
+    if (name.empty() || !isShared || userManager().IsFamilyAccount()) return user.userName;
+    const PlayerGroup* group =
+        userManager().groups.TryGetMemberFirstPlayerGroup(user.userID.substr(playersMark.size()));
+    return group ? fmt::format("{} ({})", user.userName, group->name) : user.userName;
+}
+
 void JUserManager::followNames() {
     for (const auto& user : savedUsers) callBy(*user, presentNameOf(*user));
 }

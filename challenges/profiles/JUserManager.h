@@ -50,6 +50,8 @@ public:
     void selectUserNamed(const std::string& userName);
     /// The profile of somebody who plays the app (`WhoPlays::maker`), whatever they are called by now.
     void selectPlayer(const std::string& playerId, const std::string& name);
+    /// For an adult who looks for a child: "Mia Berg 2 (1b)" where a school has several of one name.
+    std::string titleOf(const JUser& user) const;
     /// Players may have other names by now. For whoever shows the profiles.
     void followNames();
     // A player's results, recordings and pictures; see `Belongings`.

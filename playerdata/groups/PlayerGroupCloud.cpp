@@ -148,17 +148,32 @@ void PlayerGroupCloud::stop(Followed& followed) {
 }
 
 void PlayerGroupCloud::stopFollowing() {
+    stop(group_);
     stop(members_);
     stop(deletions_);
 }
 
 void PlayerGroupCloud::follow(const std::string& groupId) {
     if (members_.groupId == groupId) return;
+    stop(group_);
     stop(members_);
     if (!session_.IsFIBUserSignedIn() || groupId.empty()) return;
     members_ = {membersNode(groupId), 0, groupId};
     members_.listening = members_.node->listen(
         session_.owner(), [this, groupId](const engine::DataSnapshot& now) { takeNews(groupId, now); });
+    if (!isOwner()) return;
+    group_ = {groupNode(groupId), 0, groupId};
+    group_.listening = group_.node->listen(
+        session_.owner(), [this, groupId](const engine::DataSnapshot& now) { takeName(groupId, now); });
+}
+
+void PlayerGroupCloud::takeName(const std::string& groupId, const engine::DataSnapshot& now) {
+    PlayerGroup* group = TryGetPlayerGroup(groupId);
+    if (!group || !now.value.is_object()) return;
+    const std::string name = fromCloud<PlayerGroup>(now.value).name;
+    if (name.empty() || std::exchange(group->name, name) == name) return;
+    SaveAllPlayerGroups();
+    onMembersChanged();
 }
 
 /// Who is missing may have been lost; a fetch finds that out.

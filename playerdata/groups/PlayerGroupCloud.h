@@ -29,7 +29,7 @@ public:
 
     // Hearing of what other devices do.
 
-    /// From now on this group's members are up to date, in place of those of the one before.
+    /// From now on this group's name and members are up to date, in place of those of the one before.
     void follow(const std::string& groupId);
     void followDeletions();
     void stopFollowing();
@@ -77,6 +77,7 @@ private:
     /// Those among `known` that the service neither has nor knows to be deleted.
     template <class Entries>
     engine::Task<Entries> lostAmong(Entries known, const Json& present, double longest) const;
+    void takeName(const std::string& groupId, const engine::DataSnapshot& now);
     void takeNews(const std::string& groupId, const engine::DataSnapshot& members);
     void takeDeletions(const engine::DataSnapshot& deleted);
     static void stop(Followed& followed);
@@ -90,7 +91,7 @@ private:
     Json aboutMember(const std::string& groupId, const std::string& playerId,
                      const Json& updates = nullptr) const;
 
-    Followed members_, deletions_;
+    Followed group_, members_, deletions_;
 };
 
 }  // namespace Kelvaro

@@ -118,3 +118,17 @@ TEST_CASE_FIXTURE(PictureTablet,
     user().forgetPlayer(mia);
     CHECK(profiles() == "Mia: 0 -, Ada: 1 1, ");
 }
+
+TEST_CASE_FIXTURE(PictureTablet, "students of one name are told apart by their classes") {
+    const std::string class1a = foundSchool();
+    const PlayerGroup class1b = user().groups.CreateAndAddPlayerGroup("1b");
+    REQUIRE(errorOf(user().groups.SavePlayerGroup(class1b)) == "");
+    for (const std::string& group : {class1a, std::string(class1b.groupId)}) {
+        pick(addChild("Mia Berg", group));
+        play(1);
+    }
+    pick(addChild("Bo", class1a));
+    play(1);
+    show("PictureProfiles");
+    for (const char* title : {"Mia Berg (1a)", "Mia Berg 2 (1b)", "Bo"}) tablet->play.see(title);
+}

@@ -229,14 +229,20 @@ TEST_CASE("the small profile panel saves an address, and its tabs show one page 
 
 TEST_CASE("whom a new password has signed out is told so beside the family's players") {
     Visit adult;
+    const auto openPlayers = [&] {
+        adult.tap("profileButton");
+        adult.tap("groupsTab");
+        adult.wait(1);
+    };
     adult.signUp();
+    openPlayers();
+    adult.see("Stars from reading games");
     Backend::Sqlite(engine::cloud().localFile).run("DELETE FROM tokens");
     adult.restart();
     adult.start();
-    adult.tap("profileButton");
-    adult.tap("groupsTab");
-    adult.wait(1);
+    openPlayers();
     adult.see("The accounts’ service has signed this device out. Please sign in again first.");
+    adult.missing("Stars from reading games");  // it would stand in the same place
 }
 
 TEST_CASE("a teacher gets into a locked tablet though the school's service had to begin anew") {

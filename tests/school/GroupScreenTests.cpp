@@ -67,6 +67,16 @@ TEST_CASE_FIXTURE(AtTheDesk, "groups are renamed and deleted, also when there ar
     CHECK_FALSE(sees("Blue Whales"));
 }
 
+TEST_CASE_FIXTURE(AtTheDesk, "an open page follows a group that is renamed on another device") {
+    openSchool({"Ida"});
+    tap("1a");
+    waitFor("Profiles - 1a");
+    const std::string group = user().groups.TryGetPlayerGroupByName("1a")->groupId;
+    // Which leaves what this device holds as it is.
+    REQUIRE(await(user().groups.UpdateFirebaseUserPlayerGroup(group, {{"name", "Owls"}})).Success());
+    waitFor("Profiles - Owls");
+}
+
 TEST_CASE_FIXTURE(AtTheDesk, "a group of fifty is full, and scrolls to its last student") {
     std::vector<std::string> students;
     for (int number = 10; number < 60; ++number) students.push_back("Child " + std::to_string(number));

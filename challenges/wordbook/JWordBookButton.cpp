@@ -31,6 +31,8 @@ void JWordBookButton::openWordBook() {
     }
 }
 
+void JWordBookButton::remind() { wordBookOpen ? scene().narrator->say(invitation) : openWordBook(); }
+
 void JWordBookButton::closeWordBook() {
     JInstructions& instructions = *scene().instructions;
     wordBookOpen = instructions.isSuspended = false;

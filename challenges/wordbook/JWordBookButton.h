@@ -24,11 +24,13 @@ public:
 
     void openCloseWordBook() { wordBookOpen ? closeWordBook() : openWordBook(); }
     void openWordBook();
+    /// A child may have closed it without knowing what that does.
+    void remind();
     void closeWordBook();
     void hideChalkBoard();
 
     FIELDS(wordBook, wordbookItemTemplate, invitation)
-    OPERATIONS(openCloseWordBook)
+    OPERATIONS(openCloseWordBook, remind)
 
 private:
     JScene& scene() const;

@@ -87,7 +87,14 @@ bool Touches::isSecondHalf(Vec2 position) const {
     return thing && isSecondHalf({position, Time::realNow, Time::realNow, thing->id()}, *thing);
 }
 
+/// A thumb that holds the tablet while another finger plays means nothing by being lifted.
+bool Touches::hasOnlyHeld(const Touch& touch) {
+    constexpr double longestTap = 1.5;  // seconds
+    return touch.hasCompany && Time::realNow - touch.start.at > longestTap;
+}
+
 void Touches::press(const Pointer& pointer) {
+    for (Touch& other : touches_) other.hasCompany = true;
     const Hit hit = hitAt(pointer.pressPosition);
     Touch touch{.pointer = pointer.id};
     touch.isOnCanvas = hit.isOnCanvas;
@@ -197,7 +204,8 @@ void Touches::release(Touch& touch) {
                                                          touch.click.object;
     endPress(touch);
     if (touch.isSliding) tell(touch.over, "onPointerExit", &Component::onPointerExit, event);
-    if (!event.isCancelled && isOverIt && touch.click.object && touch.click.object->isActiveInTree())
+    if (!event.isCancelled && isOverIt && !hasOnlyHeld(touch) && touch.click.object &&
+        touch.click.object->isActiveInTree())
         offer(touch.click.object.get(), &Hooks::click, "onClick", &Component::onClick, event);
     if (!touch.drag.object) return;
     if (!event.isCancelled && event.isCarrying) {

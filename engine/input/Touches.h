@@ -58,6 +58,7 @@ private:
         bool isOnCanvas = false;
         bool hasStrayed = false;  // past the threshold
         bool isSliding = false;   // has left what it came down on
+        bool hasCompany = false;  // another finger has come down since
         Takers press, click, drag, over;
     };
 
@@ -69,6 +70,7 @@ private:
 
     /// It was quick and short: a tap by a small hand rather than a drag.
     static bool hasSlipped(const Touch& touch);
+    static bool hasOnlyHeld(const Touch& touch);
     void press(const Pointer& pointer);
     void move(Touch& touch, const Pointer& pointer);
     void slide(Touch& touch);

@@ -2,6 +2,7 @@
 
 #include "courses/scoreboard/JScoreBoard.h"
 #include "engine/core/Log.h"
+#include "engine/microphone/Microphone.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 
 using namespace engine;
@@ -66,8 +67,12 @@ void KaraokeRun::end() {
     if (!karaokeController_) return;
     showScore();
     notation().ScrollStop();
+    const bool hasListened = microphone().isRecording();
     std::exchange(karaokeController_, nullptr)->EndKaraoke();
-    if (auto* board = world().find<JScoreBoard>(/*inactiveToo=*/true)) board->show(*game().singing());
+    auto* board = world().find<JScoreBoard>(/*inactiveToo=*/true);
+    if (!board) return;
+    board->show(*game().singing());
+    if (!hasListened) board->reportText->text.clear();  // nobody can tell how it was
 }
 
 void KaraokeRun::onFrame() {

@@ -419,6 +419,8 @@ TEST_CASE_FIXTURE(PictureVisit, "a word book is browsed from the start screen, a
     missing("chalkBoard");
     tap("wordBook");
     missing("browsedWord");
+    wait(21);
+    see("browsedWord");
     press("escape");
     waitUntil([] { return scenes().activeName() == "WordBooks"; });
     CHECK_FALSE(manager().wordBook);

@@ -203,6 +203,21 @@ TEST_CASE("fingers are told apart, and what is hidden or covered is let go") {
     CHECK(takeHeard() == "a.down ");
 }
 
+TEST_CASE("a thumb that held the tablet while another finger played taps nothing as it lifts") {
+    TouchStage stage(R"-({"name": "a", "Box": {"position": [-200, 0]}, "Image": {}, "Presser": {}},
+                        {"name": "b", "Box": {"position": [200, 0]}, "Image": {}, "Presser": {}})-");
+    for (const auto& [hasCompany, seconds, heard] : {std::tuple(true, 2., "a.down b.down b.up b.click a.up "),
+                                                     {true, 0.5, "a.down b.down b.up b.click a.up a.click "},
+                                                     {false, 2., "a.down a.up a.click "}}) {
+        stage.press({-200, 0}, 0);
+        if (hasCompany) stage.press({200, 0}, 1), stage.release({200, 0}, 1);
+        stage.seconds(seconds);
+        stage.release({-200, 0}, 0);
+        CHECK(takeHeard() == heard);
+        stage.seconds(1);
+    }
+}
+
 TEST_CASE("a press from before a scene was seen goes with its release, and that finger counts again") {
     TouchStage stage(R"-({"name": "a", "Box": {}, "Image": {}, "Presser": {}})-");
     stage.engine.input.ignoreUntilSeen();

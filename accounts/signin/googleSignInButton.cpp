@@ -237,7 +237,23 @@ void googleSignInButton::loginStudent() {
     });
 }
 
+/// Whose login it is only the service knows.
 void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismatch) {
+    if (SceneHelper::whatStudentLeaves().empty()) return enterAsStudent(mismatch);
+    const auto looking = userManager().services.FIBValidateRemoteLoginAndGetUserInformation(
+        engine::withoutOuterBlanks(emailField->text), passwordField->text);
+    waiting->until(looking, [this, mismatch](const FIBGetResult<RemoteLogin>& login) {
+        if (!login.Success()) return tell(reasonFor(login.ErrorText(), mismatch));
+        const std::string loss = SceneHelper::whatStudentLeavesTo(login.Value().pid);
+        if (loss.empty()) return enterAsStudent(mismatch);
+        askFirst(worded("student_other_login", "This login is another one than before.") + ' ' + loss,
+                 [self = engine::Ref(this), mismatch] {
+                     if (self) self->enterAsStudent(mismatch);
+                 });
+    });
+}
+
+void googleSignInButton::enterAsStudent(const std::string& mismatch) {
     const auto road = userManager().completion.SignInRemoteStudent(
         engine::withoutOuterBlanks(emailField->text), passwordField->text);
     waiting->until(road, [mismatch](const FIBSignInResult& result) {

@@ -51,6 +51,7 @@ private:
     void askProvider(SignInType type);
     void enter(const std::string& address, const std::function<void()>& onMismatch);
     void checkStudentRemoteAccessLogin(const std::string& mismatch);
+    void enterAsStudent(const std::string& mismatch);
     void handleSignInWorked(SignInType signInType);
     void handleError(const FIBSignInResult& result);
 };

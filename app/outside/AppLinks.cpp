@@ -7,6 +7,7 @@
 #include "app/outside/KelvaroAnalytics.h"
 #include "app/road/Ask.h"
 #include "app/road/LoadSceneManagerScript.h"
+#include "app/road/SceneHelper.h"
 #include "app/road/SceneManager.h"
 #include "engine/core/JsonText.h"
 #include "engine/core/Log.h"
@@ -58,7 +59,11 @@ std::string whereTo(const FIBVerifyTokenResult& token) {
                                     "This link signs this device in to the account {0}.", token.accountName);
 }
 
-std::string wayBack(const std::string& account) {
+/// What becomes of the play on this device.
+std::string wayBack(const UserManagerScript& user, const std::string& newPlayer) {
+    const std::string& account = user.whoPlays().userId;
+    if (user.session.hasStudentLapsed()) return SceneHelper::whatStudentLeavesTo(newPlayer);
+    if (std::string loss = SceneHelper::whatIsLost(); !loss.empty()) return loss;
     return account.empty()
                ? worded("signin_link_back", "What was played here is kept, and back once you sign out again.")
                : worded("signin_link_back_account",
@@ -163,7 +168,8 @@ engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
     }
     user.goToMainMenu();
     co_await engine::until([this] { return SceneManager::GetActiveScene() == game_.startSceneName; });
-    askFirst(where + '\n' + wayBack(here), [this, link] {
+    const std::string after = wayBack(user, link.playerId.value_or(""));
+    askFirst(after.empty() ? where : where + '\n' + after, [this, link] {
         askParent([this, link] {
             openLoadingScene();
             signIn(link);

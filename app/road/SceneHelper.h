@@ -50,7 +50,9 @@ public:
     void logout();
     /// For an adult, before a student's login that has ended is left; empty in all other cases.
     static std::string whatStudentLeaves();
-    /// The same, also for an account that has been deleted on another device.
+    /// Before another student's login takes its place: the school may have deleted the first one.
+    static std::string whatStudentLeavesTo(const std::string& playerId);
+    /// As the first, also for an account that has been deleted on another device.
     static std::string whatIsLost();
     /// At a school only the pupil leaves; elsewhere the account does.
     void logoutUser();

@@ -59,9 +59,20 @@ void SceneHelper::goFromLoginScreenBackToMainMenu() {
 std::string SceneHelper::whatStudentLeaves() {
     const auto* user = userManagerScript();
     if (!user || !user->session.hasStudentLapsed() || !user->pdata().hasWon()) return {};
-    return worded("student_left",
-                  "{0}’s login from school no longer works. If you leave it, only a new one from the teacher "
-                  "brings the stars back. A new account of your own can take them along.",
+    return worded(
+        "student_left",
+        "{0}’s login from school no longer works. If you leave it, the stars come back only with a new "
+        "one from the teacher, and not if the school has deleted {0}. A new account of your own can "
+        "take them along.",
+        user->pdata().studentsName);
+}
+
+std::string SceneHelper::whatStudentLeavesTo(const std::string& playerId) {
+    const auto* user = userManagerScript();
+    if (whatStudentLeaves().empty() || user->IsCurrentPlayerId(playerId)) return {};
+    return worded("student_other",
+                  "What {0} has won here isn’t in that login, and goes from this device. To keep it, make an "
+                  "account of your own first.",
                   user->pdata().studentsName);
 }
 

@@ -202,7 +202,9 @@ void JUserManager::createNewUserWithUserName(const std::string& userName, int us
 }
 
 void JUserManager::selectUser(int newSelectedUserNr) {
-    selectedUser = savedUsers.at(newSelectedUserNr);
+    const auto& chosen = savedUsers.at(newSelectedUserNr);
+    if (!selectedUser || selectedUser->userName != chosen->userName) narrative = false;
+    selectedUser = chosen;
     selectedUserNr = newSelectedUserNr;
     selectedUser->updateAndFixUserArrays();
     selectedUser->updateAndFixUserID();

@@ -14,7 +14,7 @@ namespace {
 
 void writeSlot(const Machine::Slot& slot, std::vector<LearningCardNote>& notes) {
     using Written = LearningCardNote;
-    if (!slot.hasBeats() || slot.rhythm.isRest) return notes.push_back({.type = Written::NoteType::Rest});
+    if (!slot.hasNotes()) return notes.push_back({.type = Written::NoteType::Rest});
     Written note{.note = Written::NoteNames(slot.noteValue),
                  .noteSize = Written::NoteSize(4 / slot.rhythm.noteLengthInRefToQuarterNote),
                  .accidental = slot.noteValueOffset,

@@ -54,6 +54,8 @@ Carried* MusicBlockDrag::taken() {
     Box& box = *likeness.get<Box>();
     box.anchorMin = box.anchorMax = Vec2(0.5f);
     box.position = box.placedAt = Vec2(likeness.transform.localPosition());
+    // By its first square: there the note begins.
+    box.pivot.x = 0.5f / float(rhythm().width());
     box.size = {size.x * float(rhythm().width()), size.y};
     auto& carried = likeness.add<CarriedPiece>();
     carried.piece = this;

@@ -69,9 +69,8 @@ bool MusicMachine::drop(const MusicBlockDrag& piece, Vec3 point) {
     if (nearnessOf(*musicArea, point).beside > reach) return false;
     const Rect& area = musicArea->get<Box>()->area();
     const Vec2 share = (Vec2(musicArea->transform.toLocal(point)) - area.min) / area.size;
-    const int columns = tune_.timeSignature, width = std::min(piece.rhythm().width(), columns);
-    const float left = share.x * float(columns) - float(width - 1) / 2;
-    const int column = std::clamp(int(std::floor(left)), 0, columns - width);
+    const int columns = tune_.timeSignature;
+    const int column = std::clamp(int(share.x * float(columns)), 0, columns - 1);
     const int row = std::clamp(int((1 - share.y) * 4), 0, 3);
     logInfo("Dropped object was: {0}", piece.object().name);
     dropOnSlot(row * columns + column, piece);
@@ -145,10 +144,8 @@ void MusicMachine::setAdvancedMode(bool isOn) {
 /// On the page that is shown; the first where none is.
 int MusicMachine::firstHeardChannel() const {
     for (int channel = 0; channel < Machine::channelCount; ++channel)
-        for (int slot = 0; slot < Machine::slotsPerPage; ++slot) {
-            const Machine::Slot& held = tune_.channels[channel][indexOf(slot)];
-            if (held.hasBeats() && !held.rhythm.isRest) return channel;
-        }
+        for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
+            if (tune_.channels[channel][indexOf(slot)].hasNotes()) return channel;
     return 0;
 }
 

@@ -52,7 +52,7 @@ public:
     }
 
     // The grid. Slots count within the page that is shown.
-    /// Whether it was let go over the grid. A long note fills the slots over which it lies.
+    /// Whether it was let go over the grid. The slot under the finger takes it.
     bool drop(const MusicBlockDrag& piece, engine::Vec3 point);
     void dropOnSlot(int slot, const MusicBlockDrag& piece);
     void tapSlot(int slot);

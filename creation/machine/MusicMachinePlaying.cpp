@@ -8,7 +8,14 @@ namespace Kelvaro {
 
 using namespace engine;
 
-void MusicMachine::startStopPlaying() { isPlaying_ ? stopPlaying() : startPlaying(); }
+/// Whoever taps again because nothing is heard yet still wants the tune.
+void MusicMachine::startStopPlaying() {
+    const bool isHeard = lastEighth_ >= 0;
+    if (!isPlaying_)
+        startPlaying();
+    else if (isHeard)
+        stopPlaying();
+}
 
 void MusicMachine::startPlaying() {
     stopPlaying();

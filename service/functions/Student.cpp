@@ -29,15 +29,23 @@ engine::CloudPath placeOfName(const std::string& userName) {
     return {index, "names", engine::sha256(nameKey(userName))};
 }
 
-/// As a keyboard anywhere writes it: without accents, blanks and signs, as far as there is such a way.
+/// As a keyboard anywhere writes it: without accents, blanks and signs.
 std::string plainKey(const std::string& userName) {
-    const std::string clean = cleanName(userName);
-    const std::unique_ptr<char, decltype(&g_free)> found(g_str_to_ascii(clean.c_str(), "C"), g_free);
-    const std::string plain = found.get();
-    const bool isWhole = std::ranges::count(plain, '?') == std::ranges::count(clean, '?');
+    constexpr std::pair<char32_t, const char*> withoutAccent[]{{U'ø', "o"},  {U'ı', "i"}, {U'đ', "d"},
+                                                               {U'ð', "d"},  {U'ł', "l"}, {U'þ', "th"},
+                                                               {U'æ', "ae"}, {U'œ', "oe"}};
+    const std::unique_ptr<char, decltype(&g_free)> apart(
+        g_utf8_normalize(nameKey(userName).c_str(), -1, G_NORMALIZE_DEFAULT), g_free);
     std::string key;
-    for (const char32_t character : engine::charactersOf(nameKey(isWhole ? plain : clean)))
-        if (g_unichar_isalnum(character) || g_unichar_ismark(character)) key += engine::toText(character);
+    for (const char32_t character : engine::charactersOf(apart.get())) {
+        const auto* plain =
+            std::ranges::find(withoutAccent, character, &std::pair<char32_t, const char*>::first);
+        const bool isAccent = character >= 0x300 && character < 0x370;
+        if (plain != std::end(withoutAccent))
+            key += plain->second;
+        else if (g_unichar_isalnum(character) || (g_unichar_ismark(character) && !isAccent))
+            key += engine::toText(character);
+    }
     return key;
 }
 engine::CloudPath placeOfPlainName(const std::string& userName) {

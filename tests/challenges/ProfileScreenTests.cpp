@@ -159,6 +159,7 @@ TEST_CASE("who asks while the microphone waits, or waits too, hears what to do w
     child.wait(20.5);
     CHECK(narrator.isSaying(recorder.invitation));
     child.tap("record");
+    child.wait(0.6);
     CHECK_FALSE(isTold(recorder.invitation));  // it would be on the recording
     child.tap("record");
     CHECK(isTold(recorder.optionsExplained));

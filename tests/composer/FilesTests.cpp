@@ -51,7 +51,7 @@ TEST_CASE("a band that was made by taps and saved sounds the same after a restar
     studio.drag("volume1/Slider", "mixer/face2");
     studio.taps({"volume4/Slider", "mixer/done", "tunes", "save"});
     studio.see("Your Zindle Tune is saved!");
-    studio.taps({"yes", "saveLoad/done"});
+    studio.taps({"yes", "saveLoad/close"});
     CHECK(studio.player().tempo == 3);
     CHECK(studio.player().volumes[1] == 150);
     const auto scene = studio.stage().captureScene();
@@ -187,7 +187,7 @@ TEST_CASE("a tune whose last save was cut short is among the others as it was be
     const auto scene = studio.stage().captureScene();
     studio.taps({"tunes"});
     saveAs(studio, "Mine");
-    studio.taps({"yes", "saveLoad/done"});
+    studio.taps({"yes", "saveLoad/close"});
     REQUIRE(files().rename("Beats/Mine.json", "Beats/Mine.json.previous"));
     studio.clearStage();
     studio.taps({"tunes", "savedTune/load"});
@@ -215,7 +215,7 @@ TEST_CASE("another program finds in the exported songs the notes that were heard
     studio.step("pass-gate");
     CHECK(device().openedUrls.at(0).ends_with("/MusicMachine"));
 
-    studio.taps({"saveLoad/done"});
+    studio.taps({"saveLoad/close"});
     studio.clearStage();
     studio.taps({"choose0/add-wobbin", "takeDrums", "choose2/add-pirla", "takeFlute"});
     stage.addCharacterNote(0, {40, 70, 1, 0});

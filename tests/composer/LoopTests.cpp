@@ -217,7 +217,7 @@ TEST_CASE(
         written.push_back(std::lround(double(song.milliseconds(note)) / 10));
     for (std::size_t index = 0; index < again.size(); ++index)
         CHECK(std::abs(written.at(index) - again[index][1]) <= 1);
-    studio.taps({"saveLoad/done"});
+    studio.taps({"saveLoad/close"});
     studio.clearStage();
     studio.taps({"tunes", "savedTune/load"});
     studio.waitForLoop();

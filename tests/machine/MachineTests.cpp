@@ -194,27 +194,34 @@ TEST_CASE_FIXTURE(AtTheMachine,
     CHECK_FALSE(machine().tune().hasBeats());
 }
 
-TEST_CASE_FIXTURE(AtTheMachine,
-                  "a long note fills the fields over which it is laid, wherever the finger is") {
-    const auto middle = [&](const char* one, const char* other) {
-        return (placeOf(one).center() + placeOf(other).center()) / 2.f;
-    };
-    steps({"tap clear", "tap yes"});
-    for (const auto& [piece, one, other] : {std::tuple{"half", "slot2", "slot3"},
-                                            {"half", "slot7", "slot8"},
-                                            {"whole", "slot10", "slot11"},
-                                            {"quarter", "slot13", "slot14"}}) {
-        hold(1, piece);
-        move(1, middle(one, other));
-        release(1);
+TEST_CASE_FIXTURE(AtTheMachine, "a note gets the length that is dropped on it, wherever in its field") {
+    resize(1280, 720);
+    for (const float share : {0.1f, 0.5f, 0.9f}) {
+        steps({"tap clear", "tap yes", "drag colourE slot1", "drag colourC slot5", "drag colourE slot6",
+               "drag colourC slot11", "drag colourE slot12", "drag colourC slot14", "drag colourE slot15"});
+        for (const auto& [piece, slot] :
+             {std::pair{"half", "slot1"}, {"half", "slot6"}, {"half", "slot12"}, {"whole", "slot15"}}) {
+            const Rect field = placeOf(slot);
+            hold(1, piece);
+            move(1, field.min + field.size * Vec2(share, 0.5f));
+            release(1);
+        }
+        std::string grid;
+        const Machine::Channel& channel = machine().tune().channels[0];
+        for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
+            if (const Machine::Slot& held = channel[slot]; held.noteValueSet)
+                grid += (held.noteValue == 0 ? "C" : "E") + std::to_string(held.rhythm.width());
+            else
+                grid += channel.isCovered(slot) ? "-" : ".";
+        CHECK(grid == "E2-..C1E2-...E2-E4---");
     }
-    const Machine::Channel& grid = machine().tune().channels[0];
-    std::string widths;
-    for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
-        widths += grid.isCovered(slot)    ? "-"
-                  : grid[slot].hasBeats() ? std::to_string(grid[slot].rhythm.width())
-                                          : ".";
-    CHECK((widths == ".2-...2-4---1..." || widths == ".2-...2-4---.1.."));
+}
+
+TEST_CASE_FIXTURE(AtTheMachine, "a child who taps again before anything is heard still gets the tune") {
+    steps({"drag colourE slot1", "wait 1", "tap play", "wait 0.7", "tap play", "wait 1"});
+    CHECK(machine().isPlaying());
+    tap("play");
+    CHECK_FALSE(machine().isPlaying());
 }
 
 TEST_CASE_FIXTURE(AtTheMachine, "a tap that slips off a piece of the palette changes no note beside it") {

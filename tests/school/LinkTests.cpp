@@ -124,3 +124,60 @@ TEST_CASE_FIXTURE(LinkInHand,
     passGate();
     waitUntil([&] { return user().IsCurrentUserSkolonUser() && sees("profileButton"); });
 }
+
+TEST_CASE_FIXTURE(LinkInHand,
+                  "who comes with another student's login hears first that the stars here aren't in it") {
+    openSchool({"Ida"});
+    const auto group = [&] {
+        await(user().groups.fetchAll());
+        return *user().groups.TryGetPlayerGroupByName("1a");
+    };
+    const auto makeLogin = [&] {
+        const auto known = group();
+        return await(user().services.FIBCreateRemoteAccess(known.memberIds().at(0), known.groupId, "ida"))
+            .Value();
+    };
+    const auto enter = [&](const Kelvaro::FIBRemoteAccessData& login) {
+        const bool isAtSignIn = sees("userName");
+        if (!isAtSignIn) tap("signIn"), passGate(), play->wait(1), tap("student"), play->wait(1);
+        fill("userName", login.userName);
+        fill("studentPassword", login.password);
+        submit();
+    };
+    const auto first = makeLogin();
+    pickUp("home", startScreen);
+    REQUIRE(await(user().completion.SignInRemoteStudent(first.userName, first.password)).DidSignInWork());
+    user().SavePlayerProgress(
+        [](Kelvaro::PData& child) {
+            child.SetJLevelProgress("Food", 0, {1, 1, 1});
+        },
+        {}, false);
+    play->wait(3);
+
+    pickUp("teacher's", startScreen);
+    const auto before = group();
+    REQUIRE(await(user().groups.DeleteFirebaseUserPlayerGroupMember(before.groupId, before.memberIds().at(0)))
+                .Success());
+    REQUIRE(await(user().groups.CreateFirebaseUserPlayerGroupMember(
+                      before.groupId, user().groups.CreatePlayerGroupMember("Ida")))
+                .Success());
+    const auto second = makeLogin();
+
+    pickUp("home", "LoadingScene");
+    waitFor("profileButton");
+    waitUntil([&] { return user().session.hasLapsed(); });
+    const std::string loss =
+        "What Ida has won here isn’t in that login, and goes from this device. To keep it, make an account "
+        "of "
+        "your own first.";
+    tap("profileButton");
+    enter(second);
+    waitFor("This login is another one than before. " + loss);
+    tap("Cancel");
+    CHECK(user().pdata().CalculateTotalStars() == 3);
+    enter(second);
+    waitFor("This login is another one than before. " + loss);
+    tap("Panel/Confirm");
+    waitUntil([&] { return !user().session.hasLapsed() && sees("profileButton"); });
+    CHECK(user().pdata().CalculateTotalStars() == 0);
+}

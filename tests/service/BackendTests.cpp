@@ -105,6 +105,11 @@ TEST_CASE("a student's name is found as the keyboard at home writes it, and stay
                                                                         {"İpek", "IPEK"},
                                                                         {"SeánO’Brien", "Sean O'Brien"},
                                                                         {"MaxM.", "Max M"},
+                                                                        {"Søren", "soren"},
+                                                                        {"Aslı Đorđe", "ASLI DORDE"},
+                                                                        {"Αλέξης", "ΑΛΕΞΗΣ"},
+                                                                        {"Großmann", "grossmann"},
+                                                                        {"राम", "राम"},
                                                                         {"Игорь", "игорь"},
                                                                         {"李小", "李 小"}}) {
         CAPTURE(name);

@@ -93,8 +93,8 @@ TEST_CASE_FIXTURE(OnStage,
     CHECK(notice().starts_with("Sharing needs an account"));
     signUp();
     steps({"cloud failing", "tap upload", "wait 1", "missing uploaded", "cloud slow", "tap upload",
-           "see spinner", "wait 8", "see uploaded", "cloud fine", "tap done", "tap explore", "wait 1",
-           "missing publish"});
+           "see spinner", "wait 8", "see uploaded", "cloud fine", "tap saveLoad/close", "tap explore",
+           "wait 1", "missing publish"});
     CHECK(notice() == "There are no Zindle Tunes here yet.");
     press("escape");
 
@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(TwoDevices,
     here.stage().kelvaroPerform->changeTempo(0.5f);
     here.steps({"tap tunes", "wait 0.5", "tap save", "wait 0.5", "tap yes", "tap upload"});
     REQUIRE(here.waitUntil([&] { return here.shows("uploaded"); }));
-    here.steps({"tap saveLoad/done", "wait 0.3"});
+    here.steps({"tap saveLoad/close", "wait 0.3"});
     here.stage().kelvaroPerform->changeTempo(3);
 
     stepsThere({"tap explore", "until publish", "tap pending"});

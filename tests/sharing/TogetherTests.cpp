@@ -61,7 +61,7 @@ TEST_CASE_FIXTURE(Siblings,
     pressThere("shareStage");
     stepsThere({"until askJoin", "tap askJoin/card/yes"});
     REQUIRE(endAlike([](const Scene& scene) { return scene.speed == 2.5f; }));
-    stepsThere({"tap tunes", "wait 0.5", "see \"Tune 1\"", "tap saveLoad/done", "wait 0.5"});
+    stepsThere({"tap tunes", "wait 0.5", "see \"Tune 1\"", "tap saveLoad/close", "wait 0.5"});
 
     here.stage().addCharacterNote(0, noteAt(0.5f));
     other.step("tap remove1");
@@ -85,7 +85,7 @@ TEST_CASE_FIXTURE(Siblings,
     pressThere("joinStage");
     REQUIRE(endAlike([](const Scene& scene) { return scene.clips[0].notes.empty(); }));
     // "Tune 2" is the free name for the next.
-    stepsThere({"tap tunes", "wait 0.5", "missing \"Tune 3\"", "tap saveLoad/done", "wait 0.5"});
+    stepsThere({"tap tunes", "wait 0.5", "missing \"Tune 3\"", "tap saveLoad/close", "wait 0.5"});
 
     // What a child has played elsewhere with nobody there is its own, though the tune is the same.
     press("jam");
@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(Siblings,
     REQUIRE(here.waitUntil([] { return !world().find<KelvaroPerformSharePlay>()->players.empty(); }));
     press("joinStage");
     REQUIRE(endAlike([](const Scene& scene) { return scene.clips[0].notes.empty(); }));
-    here.steps({"tap tunes", "wait 0.5", "see \"Tune 2\"", "tap saveLoad/done", "wait 0.5"});
+    here.steps({"tap tunes", "wait 0.5", "see \"Tune 2\"", "tap saveLoad/close", "wait 0.5"});
 
     // What a child does just before it leaves still reaches the others.
     here.stage().addCharacterNote(0, noteAt(0.5f));

@@ -20,6 +20,7 @@ int Channel::takeRhythm(int index, Rhythm rhythm, int barLength) {
     index = controllerOf(index);
     const int start = index - std::max(rhythm.width() - roomAt(index, barLength), 0);
     if (isCovered(start)) clear(start);
+    if (const Slot held = (*this)[index]; held.hasNotes()) slotFor(start) = held;
     setRhythm(start, rhythm);
     return start;
 }
@@ -32,9 +33,8 @@ void Channel::setRhythm(int index, Rhythm rhythm) {
 
 void Channel::takePitch(int index, int noteValue) {
     Slot& slot = slotFor(index);
-    slot = {.rhythm = slot.hasBeats() && !slot.rhythm.isRest ? slot.rhythm : quarterNote,
-            .noteValueSet = true,
-            .noteValue = noteValue};
+    slot = {
+        .rhythm = slot.hasNotes() ? slot.rhythm : quarterNote, .noteValueSet = true, .noteValue = noteValue};
 }
 
 void Channel::takeSharp(int index) {

@@ -26,8 +26,9 @@ struct Slot {
     int noteValueOffset = 0;  // 1 for a sharp
 
     bool hasBeats() const { return rhythm.noteBeats > 0; }
+    bool hasNotes() const { return hasBeats() && !rhythm.isRest; }
     /// A rhythm without a pitch is clapped.
-    bool isClapped() const { return hasBeats() && !rhythm.isRest && !noteValueSet; }
+    bool isClapped() const { return hasNotes() && !noteValueSet; }
     int semitones() const { return noteValue + noteValueOffset; }
     bool operator==(const Slot&) const = default;
 };
@@ -47,7 +48,8 @@ public:
     /// How many slots a note may take that begins here: none reaches into the next bar.
     static int roomAt(int index, int barLength) { return barLength - index % slotsPerPage % barLength; }
 
-    /// A long note begins earlier where it wouldn't fit. Gives the slot where it begins.
+    /// A long note begins earlier where it wouldn't fit, and the note at `index` with it. Gives the slot
+    /// where it begins.
     int takeRhythm(int index, Rhythm rhythm, int barLength = 4);
     /// Just there, whatever it covers.
     void setRhythm(int index, Rhythm rhythm);

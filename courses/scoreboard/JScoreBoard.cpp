@@ -48,7 +48,16 @@ void JScoreBoard::showMonster(int monsterNr) {
     if (monster_) monster_->show();
 }
 
+void JScoreBoard::playAgain() {
+    if (firstSight_.isAnswered()) onAgain();
+}
+
+void JScoreBoard::goOn() {
+    if (firstSight_.isAnswered()) onContinue();
+}
+
 void JScoreBoard::onStart() {
+    firstSight_.begin();
     if (autoInit) saveProgress();
     run(coverGame());
     run(animateAllTextObjectsOnScreen());

@@ -5,8 +5,10 @@
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Event.h"
 #include "engine/text/Label.h"
 #include "playerdata/records/JLevelProgress.h"
+#include "shared/FirstSight.h"
 
 namespace Kelvaro {
 
@@ -36,16 +38,21 @@ public:
     engine::Ref<engine::AudioSource> tickAudioSource, voice;
     std::vector<engine::Ref<engine::AudioSource>> starsAudioSources;
     engine::Ref<engine::SceneObject> celebration;  // shown for all three stars
+    engine::Event<> onAgain, onContinue;           // chosen by the child, who has seen the board
 
     /// With the stars of `result`, and the verdict and mascot that go with them.
     void show(const JLevelProgress& result);
     void showMonster(int monsterNr);
 
+    void playAgain();
+    void goOn();
+
     void onStart() override;
 
     FIELDS(stars, time, faults, reReads, targetTime, targetFaults, targetReReads, levelName, reportText,
            timeValue, faultsValue, reReadsValue, starStartTime, autoInit, hideText, kelvaroMonsters,
-           kindWords, tickAudioSource, voice, starsAudioSources, celebration)
+           kindWords, tickAudioSource, voice, starsAudioSources, celebration, onAgain, onContinue)
+    OPERATIONS(playAgain, goOn)
 
 private:
     void saveProgress();
@@ -57,7 +64,8 @@ private:
     void praise(int starCount);
 
     engine::Ref<engine::SceneObject> monster_;
-    double nextTick_ = 0;  // game time
+    double nextTick_ = 0;    // game time
+    FirstSight firstSight_;  // it comes up under a finger that may still be tapping the last answer
 };
 
 }  // namespace Kelvaro

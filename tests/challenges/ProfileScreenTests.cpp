@@ -242,6 +242,7 @@ TEST_CASE_FIXTURE(PictureVisit,
     const std::string picture = "../Wendrel/Ann/Screenshots/3 words.png";
     CHECK(files().exists(picture));
 
+    wait(2);
     tapAndArrive(*this, "continue", "LevelSelection");
     tap("delete");
     tapAndArrive(*this, "Delete", "PictureProfiles");

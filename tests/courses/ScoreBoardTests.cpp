@@ -72,9 +72,14 @@ TEST_CASE("the score board's buttons work while it still counts, and nothing beh
         ScoredLevel level;
         level.game().visit(level.game().currentVisit().to(*level.course().levels.at(0), 0));
         level.playLevel("rrr", 5);
-        level.play.wait(button == "again" ? 0.1 : 1);
+        level.play.wait(0.1);
         CHECK_THROWS_AS(level.play.tap("home"), Play::Refused);
-        level.play.tapEverything({"continue", "again"});
+        // The finger that gave the last answer still taps.
+        for (const double seen = Time::realNow; Time::realNow < seen + 0.8; level.play.wait(0.1))
+            button == "escape" ? level.play.press(button) : level.play.tap(button);
+        REQUIRE(world().find<JScoreBoard>());
+        level.play.wait(0.4);
+        CHECK_FALSE(level.board().voice->clip);  // it still counts
         button == "escape" ? level.play.press(button) : level.play.tap(button);
         const std::string wanted =
             button == "again" ? level.game().kelvaroLevel->scene : level.game().kelvaroCourse->scene;

@@ -29,6 +29,7 @@ TEST_CASE("a child plays a whole course by touch alone, finds its key, and the g
         play.tap("playButton");
         play.wait(2);
         table.playToTheEnd();
+        play.wait(1);
         play.tap("continue");
         play.wait(2);
         CHECK(world().find<MapManagerScript>()->nodes()[level - 1]->levelStarCount == 3);

@@ -1,4 +1,6 @@
 #include "engine/input/TextInput.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Focus.h"
 #include "tests/wordgames/GameTable.h"
 
 using namespace engine;
@@ -39,6 +41,7 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     table.skip(3);
     play.tap("guess_0_0");
     CHECK(table.item("guess_0_0").text() == "S");
+    CHECK(table.item("guess_1_0").text() == "E");
     play.press("backspace");
     play.type("sheep");  // a slip, which is seen
     play.press("backspace");
@@ -51,6 +54,63 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     SUBCASE("it is judged by itself for who doesn't know that key") { table.skip(2.2); }
     CHECK(table.score().correctPercentage == 100);  // a guess on the way to the word is no fault
     CHECK(table.storedStars() == 3);
+}
+
+TEST_CASE(
+    "who begins the next guess at once finds all of it in its row, however quick, and nothing of it further "
+    "on") {
+    for (const bool isTyped : {false, true})
+        for (const double pace : {0.55, 0.42, 0.2}) {
+            CAPTURE(isTyped);
+            CAPTURE(pace);
+            GameTable table;
+            table.sitAt(KelvaroReadingLevelType::Wordl);
+            const auto row = [&](int nr) {
+                std::string word;
+                for (int i = 0; i < 5; ++i) word += table.item(fmt::format("guess_{}_{}", nr, i)).text();
+                return word;
+            };
+            const auto enter = [&](const std::string& letters) {
+                for (const char letter : letters) {
+                    const double next = Time::now + pace;
+                    isTyped ? table.play.type({letter}) : table.play.tap(std::string("key_") + letter);
+                    while (Time::now < next) table.play.engine().update(1 / 60.);
+                }
+            };
+            enter("beach");
+            if (isTyped) table.play.press("return");
+            enter("sharkshark");  // and again, as if nobody had heard it
+            table.skip(6);
+            CHECK(row(0) == "BEACH");
+            CHECK(row(1) == "SHARK");
+            CHECK((row(2) == "" || row(2) == "SHARK"));
+            CHECK(row(3) == "");
+        }
+}
+
+TEST_CASE("return ends a row at the word puzzle, or presses the button that the tab key has come to") {
+    GameTable table;
+    Play& play = table.play;
+    table.sitAt(KelvaroReadingLevelType::Wordl);
+    const Control* hint = world().findByName("hintButton")->get<Button>();
+    const auto goToHint = [&] {
+        for (int tabs = 0; focus().holder() != hint; ++tabs) {
+            REQUIRE(tabs < 50);
+            play.press("tab");
+        }
+    };
+    play.type("shel");
+    goToHint();
+    play.type("f");
+    play.press("return");
+    CHECK_FALSE(table.isOpen());
+    CHECK(table.status().hintsGiven == 0);
+    table.skip(3);
+    play.type("shell");
+    goToHint();
+    play.press("return");
+    CHECK(table.isOpen());
+    CHECK(table.status().hintsGiven == 1);
 }
 
 TEST_CASE("who double-clicks types one letter, and two that are alike come more slowly") {

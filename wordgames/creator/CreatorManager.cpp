@@ -9,7 +9,6 @@
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
 #include "engine/text/Characters.h"
-#include "engine/ui/Button.h"
 #include "shared/Speech.h"
 #include "wordgames/dictionary/CourseWords.h"
 #include "wordgames/soup/WordSoupManager.h"
@@ -50,11 +49,6 @@ std::shared_ptr<AudioClip> recordedClip(const std::string& clipName, const std::
     if (!recording) return nullptr;
     return std::make_shared<AudioClip>(clipName, recording->channels(), recording->rate(),
                                        recording->samples());
-}
-
-bool isBoundTo(const Button& button, std::string_view operation) {
-    return std::ranges::any_of(button.onClick.bindings,
-                               [&](const Binding& call) { return call.operation->name == operation; });
 }
 
 }  // namespace
@@ -243,15 +237,14 @@ Routine CreatorManager::play(Level level, Script script) {
 void CreatorManager::takeOverGame() {
     auto& status = *world().find<GameStatusUI>();
     status.object().child("home")->hide();
-    for (Button* button : status.object().getAll<Button>(/*inactiveToo=*/true)) {
-        const bool isReplay = isBoundTo(*button, "replayLevel");
-        if (!isReplay && !isBoundTo(*button, "goBackToCorrectMap")) continue;
-        button->onClick.bindings.clear();
-        button->onClick.connect(*this, [this, isReplay] {
-            unloadAdditiveScene();
-            if (isReplay) run(replay());
-        });
-    }
+    JScoreBoard& board = *status.jScoreBoard;
+    board.onAgain.bindings.clear();
+    board.onContinue.bindings.clear();
+    board.onContinue.connect(*this, [this] { unloadAdditiveScene(); });
+    board.onAgain.connect(*this, [this] {
+        unloadAdditiveScene();
+        run(replay());
+    });
 }
 
 void CreatorManager::noteWordsWithoutRoom() {

@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Focus.h"
 #include "wordgames/behaviours/TweenOnlyClick.h"
 #include "wordgames/content/LevelChoice.h"
 #include "wordgames/spelling/SpellingGameManager.h"
@@ -79,9 +80,14 @@ void WordlMode::showAnswer() {
 
 // A row
 
-int WordlMode::setUpRound(int roundNumber) {
-    const auto first = boxes_.begin() + roundNumber * letterCount;
+void WordlMode::takeRow(int number) {
+    const auto first = boxes_.begin() + number * letterCount;
     row_.assign(first, first + letterCount);
+}
+
+int WordlMode::setUpRound(int roundNumber) {
+    takeRow(roundNumber);
+    awaitCorrection();  // it may have been filled already
     for (auto& box : row_) box->get<CanvasGroup>()->alpha = 1;
     // The gauges leave room for the rounds that an unsolved puzzle adds.
     manager->gameStatusUI->expectRounds(rowCount + letterCount);
@@ -99,15 +105,14 @@ void WordlMode::select(SpellingGameItem& item) {
         removeSpellingGameItem(item);
 }
 
-/// Into a row that was typed in full it doesn't go, but the finger goes on from there.
 void WordlMode::addSpellingGameItem(SpellingGameItem& key) {
-    if (isRowFull()) return checkRow();
+    if (isRowFull()) return awaitCorrection();
     accept(key, **std::ranges::find_if(row_, isEmptyBox));
 }
 
 void WordlMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
     write(tile, target);
-    checkRow();
+    if (manager->isRoundOpen()) checkRow();
 }
 
 void WordlMode::write(const SpellingGameItem& key, SpellingGameItem& box) {
@@ -127,14 +132,15 @@ void WordlMode::onDisable() { textWish_.set(false); }
 
 /// A key that is held down gives its letter once.
 void WordlMode::onFrame() {
-    if (!manager->isRoundOpen()) return;
+    if (!manager->takesWork()) return;
     bool isRepeat = false;
     for (const InputEvent& event : input().events()) {
         if (const auto* pressed = std::get_if<KeyPressed>(&event)) {
             const KeyStroke& stroke = pressed->stroke;
             isRepeat = stroke.isRepeat;
             if (stroke.key == "backspace" && !isRepeat) takeBackTyped();
-            if (stroke.key == "return" && !isRepeat) finishTyped();
+            const bool isForButton = focus().isByKeyboard();
+            if (stroke.key == "return" && !isRepeat && !isForButton) finishTyped();
             type(textWish_.setBy(stroke));
         } else if (const auto* typed = std::get_if<TextTyped>(&event); typed && !isRepeat) {
             type(typed->text);
@@ -145,12 +151,13 @@ void WordlMode::onFrame() {
 void WordlMode::type(const std::string& text) {
     for (const char32_t letter : charactersOf(lowerCase(composed(text)))) {
         const auto key = keys_.find(letter);
-        const auto box = std::ranges::find_if(row_, isEmptyBox);
-        if (key == keys_.end() || box == row_.end()) continue;
-        key->second->respond();
-        write(*key->second, **box);
-        cancelCalls();
-        if (isRowFull()) callLater(&WordlMode::finishTyped, timeToCorrect);
+        if (key == keys_.end()) continue;
+        if (focus().isByKeyboard()) focus().set(nullptr);  // return is for the puzzle again
+        if (const auto box = std::ranges::find_if(row_, isEmptyBox); box != row_.end()) {
+            key->second->respond();
+            write(*key->second, **box);
+        }
+        awaitCorrection();
     }
 }
 
@@ -161,7 +168,14 @@ void WordlMode::takeBackTyped() {
     removeSpellingGameItem(**box);
 }
 
-/// A typed row can be put right until then: fingers slip on a keyboard, and a hand may fall on it.
+/// A row that was typed or written ahead can be put right for a while: fingers slip on a keyboard, and a hand
+/// may fall on it. More letters don't go into it, nor does it end amid them, or the last ones would begin the
+/// next.
+void WordlMode::awaitCorrection() {
+    cancelCalls();
+    if (isRowFull()) callLater(&WordlMode::finishTyped, timeToCorrect);
+}
+
 void WordlMode::finishTyped() {
     if (isRowFull() && manager->isRoundOpen()) checkRow();
 }
@@ -176,6 +190,7 @@ void WordlMode::checkRow() {
     if (manager->boxesLeft == 0) {
         if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {
             if (manager->roundNumber >= manager->totalRoundCount) return loseLevel(inPlace);
+            takeRow(manager->roundNumber + 1);
             return manager->closeRound(RoundEnd::Open);
         }
         manager->gameStatusUI->expectRounds(manager->roundNumber + 1);

@@ -9,7 +9,8 @@
 namespace Kelvaro {
 
 /// The word puzzle: six guesses at a word of five letters, each coloured letter by letter. A row is a round.
-/// Letters come from the keys on the screen, tapped or dragged, or from a real keyboard.
+/// Letters come from the keys on the screen, tapped or dragged, or from a real keyboard. Who begins the next
+/// guess before its row opens finds it there.
 class WordlMode : public SpellingGameMode {
 public:
     static constexpr int rowCount = 6, letterCount = 5;
@@ -39,6 +40,7 @@ public:
     bool belongs(SpellingGameItem&, const SpellingGameItem&) override { return true; }
     void accept(SpellingGameItem& tile, SpellingGameItem& target) override;
     void select(SpellingGameItem& item) override;
+    bool worksAhead() const override { return true; }
 
     void onDisable() override;
     void onFrame() override;
@@ -52,8 +54,10 @@ private:
     void addKeys(const std::u32string& letters);
     void showClue(const std::string& answer);
     void showAnswer();
+    void takeRow(int number);
     void type(const std::string& text);
     void takeBackTyped();
+    void awaitCorrection();
     void finishTyped();
     bool isRowFull() const;
     void addSpellingGameItem(SpellingGameItem& key);
@@ -67,7 +71,7 @@ private:
     engine::Color colorOf(LetterMark mark) const;
 
     engine::TextWish textWish_;
-    Items boxes_, row_;  // all of them; those of the open row
+    Items boxes_, row_;  // all of them; those of the open row, or of the next one
     std::map<char32_t, engine::Ref<SpellingGameItem>> keys_;
     std::map<char32_t, LetterMark> keyMarks_;
     engine::Ref<SpellingGameItem> lastTapped_;

@@ -27,7 +27,7 @@ struct Cast : School {
         teacher.call("updateRemoteAccess", access("bo"));
         Person moderator(folder, "moderator@example.org");
         makeModerator(folder.path / "cloud", "moderator@example.org");
-        beatId = teacher.call("createNewBeat", {{"beat", R"({"clips":[]})"}}).at("beatId");
+        beatId = teacher.call("createNewBeat", smallBeat()).at("beatId");
         moderator.call("updateBeatStatus", {{"beatId", beatId}, {"status", "published"}});
         // The rules have to hold even for a session that had escaped being ended.
         Sqlite file(folder.path / "cloud");
@@ -158,7 +158,7 @@ TEST_CASE("who may call which function, about the owner's things") {
         {"-x--x", "createQRCode", {{"url", "https://example.org"}}},
         {"----x", "createMyUserLoginLink", {{"userId", owner}}},
         {"-x--x", "createMyUserLoginQRcode", nullptr},
-        {"-xx-x", "createNewBeat", {{"beat", R"({"clips":[]})"}}},
+        {"-xx-x", "createNewBeat", smallBeat()},
         {"xxxxx", "getAllBeatsByStatus", {{"page", 1}, {"status", "published"}}},
         {"-----", "updateBeatStatus", {{"beatId", cast.beatId}, {"status", "rejected"}}},
         {"-xx-x", "likeBeat", {{"beatId", cast.beatId}}},

@@ -31,7 +31,8 @@ public:
 
     std::string hash(const std::string& secret);
     /// After a few wrong guesses at the same `subject`, or many from the same place, it throws for a while.
-    bool isRightGuess(const std::string& subject, const std::string& hash, const std::string& guess);
+    bool isRightGuess(const std::string& subject, const std::string& hash, const std::string& guess,
+                      Guesses::Secret secret = Guesses::Secret::Chosen);
     /// Whom the provider's token stands for; none where it isn't good.
     std::optional<VouchedPerson> askProvider(const std::string& providerId, const std::string& token);
 

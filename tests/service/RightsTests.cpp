@@ -285,6 +285,40 @@ TEST_CASE("strangers' guesses don't hold up the device that has signed up") {
     CHECK_NOTHROW(signIn("tablet", "secret1"));
 }
 
+TEST_CASE("wrong guesses at a student's name don't tell whether there is one") {
+    School school;
+    const auto answersTo = [&](std::vector<std::string> names) {
+        Person stranger(school.folder);
+        names.insert(names.begin(), 4, names[0]);
+        std::string answers;
+        for (const std::string& name : names)
+            answers += isSlowedDown([&] {
+                stranger.call("getLoginInformationForUser", {{"userName", name}, {"password", "guess"}});
+            })
+                           ? 's'
+                           : 'w';
+        return answers;
+    };
+    const std::string blanks(300, ' ');
+    CHECK(answersTo({"Åsa", "åsa", "asa", "Å s a", "ASA.", "Åsa" + blanks}) == "wwwwwssssw");
+    CHECK(answersTo({"Åse", "åse", "ase", "Å s e", "ASE.", "Åse" + blanks}) == "wwwwwssssw");
+}
+
+TEST_CASE("a student gets in for the first time, however much strangers elsewhere have guessed") {
+    School school;
+    Person anybody(school.folder);
+    const auto useDevice = [&](const std::string& address) {
+        anybody.caller = {.date = now, .copy = createToken(), .origin = address};
+    };
+    for (int stranger = 0; stranger < 30; ++stranger) {
+        useDevice(std::to_string(stranger % 3));
+        CHECK(anybody.call("getLoginInformationForUser", {{"userName", "Åsa"}, {"password", "guess"}})
+                  .contains("error"));
+    }
+    useDevice("home");
+    CHECK_NOTHROW(school.letIn(anybody));
+}
+
 TEST_CASE("a script at a school's one address keeps nobody else there out") {
     Guesses guesses;
     int tablets = 0;

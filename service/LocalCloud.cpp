@@ -19,7 +19,8 @@ using Access = LocalProject::Access;
 namespace {
 
 constexpr const char* resetToken = "reset";
-constexpr std::uintmax_t keptForDeletions = 64 << 20;  // bytes of the disk, which saves leave free
+// Bytes of the disk. Saves leave both free, and signing in the first.
+constexpr std::uintmax_t keptForDeletions = 64 << 20, keptForSignIns = 32 << 20;
 
 CloudSession beginSession(LocalRequest& request, const std::string& userId) {
     return {request.accounts.enter(userId, request.date),
@@ -77,11 +78,13 @@ std::string LocalCloud::newPurse(const CloudCaller& caller) const {
     return shared.substr(0, 16) + '.' + caller.date.text() + createToken().substr(0, 16);
 }
 
-void LocalCloud::insistOnRoom() {
+void LocalCloud::insistOnRoom(const CloudCaller& caller) {
     Store& data = store();
     data.tree.insistOnRoom();
-    if (data.tree.takeGrowth() > 0 && data.accounts.removed.empty() &&
-        data.file.room().free < keptForDeletions)
+    const bool grows = data.tree.takeGrowth() > 0,
+               hasNewTokens = data.accounts.hasIssued && !caller.origin.empty();  // of strangers, perhaps
+    if ((!grows && !hasNewTokens) || !data.accounts.removed.empty()) return;
+    if (data.file.room().free < keptForDeletions + (grows ? keptForSignIns : 0))
         throw CloudError(NoRoom, "the disk is full");
 }
 
@@ -94,9 +97,10 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
         request.tree.takeGrowth();
         request.tree.takeRemoved();
         request.accounts.removed.clear();
+        request.accounts.hasIssued = false;
         store().file.transact([&] {
             work(request);
-            insistOnRoom();
+            insistOnRoom(request.caller_);
         });
         return nullptr;
     } catch (const LocalRequest::SlowWork& slowWork) {

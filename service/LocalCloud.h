@@ -57,7 +57,7 @@ private:
 
     Store& store();
     std::string newPurse(const engine::CloudCaller& caller) const;
-    void insistOnRoom();
+    void insistOnRoom(const engine::CloudCaller& caller);
     std::function<void()> attempt(LocalRequest& request, const Work& work);
     void eraseRemoved(std::unique_lock<FairLock::Knock>& lock, const std::string& from, std::int64_t removed,
                       bool wasAccount);

@@ -286,8 +286,10 @@ bool LocalCloud::resetPassword(const CloudCaller& caller, const std::string& tok
         const auto id = request.accounts.takeToken(resetToken, token, request.date);
         if (!id) throw badToken();
         request.accounts.setPassword(*id, request.hash(password));
-        haveOthersEnded = request.accounts.proveAddress(*id) && project_.endOldLogins &&
-                          project_.endOldLogins(request, *id);
+        if (request.accounts.proveAddress(*id)) {
+            request.distrustDevices("password " + *id);
+            haveOthersEnded = project_.endOldLogins && project_.endOldLogins(request, *id);
+        }
         guesses_.forget("password " + *id);
     });
     return haveOthersEnded;

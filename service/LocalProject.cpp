@@ -51,6 +51,8 @@ void LocalRequest::trustDevice(const std::string& subject) {
     if (!copy.empty()) accounts.keepToken(deviceToken, subject + copy, sha256(subject), date.plus(year));
 }
 
+void LocalRequest::distrustDevices(const std::string& subject) { accounts.revokeTokens(sha256(subject)); }
+
 void LocalRequest::countAttempt(const std::string& subject) {
     if (counted_.insert(subject).second) service_.guesses_.count(attemptAt(subject), date);
 }

@@ -59,6 +59,8 @@ private:
     Guesses::Attempt attemptAt(const std::string& subject);
     /// From now on strangers' guesses at this subject don't hold up the caller's device.
     void trustDevice(const std::string& subject);
+    /// Takes that back from all devices, which may be strangers' who had the account before its owner.
+    void distrustDevices(const std::string& subject);
 
     LocalCloud& service_;
     const engine::CloudCaller& caller_;

@@ -411,6 +411,25 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
     CHECK(child.call("getLoginInformationForUser", hers).contains("uid"));
 }
 
+TEST_CASE("whoever registered first with another's address is a stranger again after the reset") {
+    const TemporaryFolder folder;
+    std::string mail;
+    LocalCloud service(
+        folder.path / "cloud", {},
+        {.sendMail = [&](auto& sent) { mail = sent.text; }, .pagesAddress = [] { return ""; }});
+    const auto isHeldUp = [&](const std::string& device) {
+        return isSlowedDown([&] {
+            service.signIn({"", now, device, device},
+                           {CloudCredential::password, "guess", "mum@example.org"});
+        });
+    };
+    service.createUser({"", now, "first", "first"}, "mum@example.org", "secret1");
+    service.sendPasswordReset({"", now}, "mum@example.org");
+    service.resetPassword({"", now}, mail.substr(mail.find("token=") + 6, 64), "secret2");
+    for (int stranger = 0; !isHeldUp(std::to_string(stranger));) ++stranger;
+    CHECK(isHeldUp("first"));
+}
+
 TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     const TemporaryFolder folder;
     std::string mail;

@@ -232,7 +232,8 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
         const std::string whose =
             request.attemptAt("password " + account).wasRightBefore ? "owner's reset " : "reset ";
         request.countAttempt(whose + account);
-        if (login && (login->isProven || mayWriteTo(whose + lowerCase(email), request.date)))
+        // An address that nobody has proven may be a stranger's, who never asked for a letter.
+        if (login && mayWriteTo(whose + lowerCase(email), login->isProven ? 10 : 3, request.date))
             token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
     });
     if (outside_.checkMailServer) outside_.checkMailServer();
@@ -249,9 +250,8 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     return true;
 }
 
-/// An address that nobody has proven may be a stranger's, who never asked for a letter.
-bool LocalCloud::mayWriteTo(const std::string& wish, DateTime now) {
-    constexpr int mostLetters = 3;
+/// So many in a day.
+bool LocalCloud::mayWriteTo(const std::string& wish, int mostLetters, DateTime now) {
     constexpr double day = 24 * 60 * 60;
     std::erase_if(letters_,
                   [&](auto& entry) { return std::abs(now.secondsSince(entry.second.first)) > day; });

@@ -451,6 +451,14 @@ TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     for (int guess = 0; guess < 6; ++guess) CHECK_THROWS(service.signIn({"", now}, secret2));
     service.resetPassword({"", now}, token, "secret2");
     CHECK_NOTHROW(service.signIn({"", now}, secret2));
+
+    letters = 0;
+    const DateTime later = now.plus(2 * 24 * 3600);
+    const auto ask = [&](const std::string& device) {
+        service.sendPasswordReset({"", later, device, device}, "mum@example.org");
+    };
+    for (int stranger = 0; !isSlowedDown([&] { ask(std::to_string(stranger)); });) ++stranger;
+    CHECK(letters == 10);
 }
 
 TEST_CASE("strangers who ask for reset mails don't use up those of the owner's own device") {

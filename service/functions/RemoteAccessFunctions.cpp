@@ -56,6 +56,9 @@ Json AddNewRemoteUser(Request& request, const Json& data) {
                       password = request.remember("password", createPassword);
     const std::string passwordHash = request.hash(password);
     if (findOwnStudent(request, data)) return refusal("The player has a login already");
+    // They end all at once, with the account, and everybody else waits for that.
+    constexpr std::size_t most = 6'000;
+    if (Student::count(request) >= most) return refusal("The account has given out too many logins");
     if (request.tree.get({CloudNodes::groupMembers, request.userId, groupId, playerId}).is_null())
         return refusal("The player is not in this group");
     const Student student{.userId = request.accounts.create("", request.date),

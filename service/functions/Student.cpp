@@ -94,6 +94,11 @@ std::vector<Student> Student::ofOwner(Request& request, const std::string& owner
     return found;
 }
 
+std::size_t Student::count(Request& request) {
+    makeIndex(request);
+    return request.tree.get({index, "players", request.userId}).size();
+}
+
 bool Student::anyOfOwner(Request& request, const std::string& ownerId) {
     makeIndex(request);
     try {

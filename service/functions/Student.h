@@ -33,6 +33,8 @@ struct Student {
     /// Of these players of the caller's.
     static std::vector<Student> ofPlayers(Request& request, const std::set<std::string>& playerIds);
     static std::vector<Student> ofOwner(Request& request, const std::string& ownerId);
+    /// Of the caller's.
+    static std::size_t count(Request& request);
     /// Whether there are any of this owner's.
     static bool anyOfOwner(Request& request, const std::string& ownerId);
 

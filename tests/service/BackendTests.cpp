@@ -205,6 +205,21 @@ TEST_CASE("a school of a thousand students deletes a group, and all of it, howev
     CHECK_THROWS(Person(school.folder).call("getLoginInformationForUser", school.login).at("uid"));
 }
 
+TEST_CASE("an account gives out logins for the largest school, and no more than can end in one request") {
+    School school;
+    const auto giveOut = [&](int count) {
+        Sqlite data(school.folder.path / "cloud");
+        LocalTree tree(data);
+        Json players;
+        for (int nr = 0; nr < count; ++nr) players["player " + std::to_string(nr)] = "somebody";
+        data.transact([&] { tree.set({"studentIndex", "players", school.teacher.id}, players); });
+    };
+    giveOut(6'000);
+    CHECK(school.teacher.call("AddNewRemoteUser", school.access("bo")).contains("error"));
+    giveOut(5'000);
+    CHECK(school.teacher.call("AddNewRemoteUser", school.access("bo")).contains("password"));
+}
+
 TEST_CASE("a student gets a name of their own, however many have the same") {
     School school;
     {

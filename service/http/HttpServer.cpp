@@ -209,7 +209,7 @@ HttpServer::~HttpServer() { MHD_stop_daemon(daemon_); }
 /// Each new line with TLS costs the one thread more than a request. A school whose tablets all start at once
 /// may have its lines, and whoever goes on and on gets no more than a part of that thread.
 bool HttpServer::mayGreet(const std::string& origin) {
-    constexpr double atOnce = 1'000, eachSecond = 100;
+    constexpr double atOnce = 2'500, eachSecond = 100;
     constexpr std::size_t mostOrigins = 10'000;
     const auto now = Clock::now();
     const auto left = [&](const Greetings& made) {

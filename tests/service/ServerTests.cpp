@@ -313,7 +313,7 @@ TEST_CASE("one address can't keep the server busy with greetings, and a school's
         return line.hasEnded();
     };
     constexpr in_addr_t school = INADDR_LOOPBACK + 1, stranger = INADDR_LOOPBACK + 2;
-    for (int tablet = 0; tablet < 900; ++tablet) RawConnection(server.port(), school);
+    for (int tablet = 0; tablet < 2'000; ++tablet) RawConnection(server.port(), school);
     CHECK_FALSE(isTurnedAway(school));
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     bool isStopped = false;

@@ -19,8 +19,7 @@ using Access = LocalProject::Access;
 namespace {
 
 constexpr const char* resetToken = "reset";
-// Bytes of the disk. Saves leave both free, and signing in the first.
-constexpr std::uintmax_t keptForDeletions = 64 << 20, keptForSignIns = 32 << 20;
+constexpr std::uintmax_t keptForDeletions = 64 << 20;  // bytes of the disk, which saves leave free
 
 CloudSession beginSession(LocalRequest& request, const std::string& userId) {
     return {request.accounts.enter(userId, request.date),
@@ -81,10 +80,10 @@ std::string LocalCloud::newPurse(const CloudCaller& caller) const {
 void LocalCloud::insistOnRoom(const CloudCaller& caller) {
     Store& data = store();
     data.tree.insistOnRoom();
-    const bool grows = data.tree.takeGrowth() > 0,
-               hasNewTokens = data.accounts.hasIssued && !caller.origin.empty();  // of strangers, perhaps
-    if ((!grows && !hasNewTokens) || !data.accounts.removed.empty()) return;
-    if (data.file.room().free < keptForDeletions + (grows ? keptForSignIns : 0))
+    const bool grows =
+        data.tree.takeGrowth() > 0 ||
+        (data.accounts.hasIssued && !caller.origin.empty());  // inside the app are no strangers
+    if (grows && data.accounts.removed.empty() && data.file.room().free < keptForDeletions)
         throw CloudError(NoRoom, "the disk is full");
 }
 
@@ -233,8 +232,10 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
             request.attemptAt("password " + account).wasRightBefore ? "owner's reset " : "reset ";
         request.countAttempt(whose + account);
         // An address that nobody has proven may be a stranger's, who never asked for a letter.
-        if (login && mayWriteTo(whose + lowerCase(email), login->isProven ? 10 : 3, request.date))
-            token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
+        if (!login || !mayWriteTo(whose + lowerCase(email), login->isProven ? 10 : 3, request.date)) return;
+        token = createToken();
+        // Not by `issueToken`: that a full disk refuses it would show that there is an account.
+        request.accounts.keepToken(resetToken, token, login->id, request.date.plus(hour));
     });
     if (outside_.checkMailServer) outside_.checkMailServer();
     if (outside_.sendMail && !token.empty()) {

@@ -202,7 +202,6 @@ std::string LocalAccounts::beginSession(const std::string& id, DateTime now) {
     file_.run("DELETE FROM tokens WHERE expires <= ?", {now.text()});
     const std::string token = serviceId_ + "." + createToken();
     keepToken(sessionToken, token, id, now.plus(year));
-    hasIssued = true;
     return token;
 }
 

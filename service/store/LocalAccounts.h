@@ -91,7 +91,8 @@ public:
     std::vector<engine::CloudPath> takeEndedSessions() { return std::exchange(ended_, {}); }
     /// The addresses of the accounts that have been removed since this was last emptied.
     std::vector<std::string> removed;
-    /// Whether somebody has been given a token since this was last set back.
+    /// Whether `issueToken` was called since this was last set back. On a full disk one can still sign in
+    /// with a password, to delete the account.
     bool hasIssued = false;
 
 private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/cloud/CloudError.h"
 #include "engine/core/Secure.h"
@@ -13,6 +14,7 @@ namespace Kelvaro::Backend {
 namespace {
 
 constexpr const char* any = "*";
+constexpr int unlimited = std::numeric_limits<int>::max();
 constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
 
 double secondsToWait(int attempts, int free, double longest) {
@@ -27,11 +29,16 @@ bool isOver(double seconds, DateTime since, DateTime now) {
 
 }  // namespace
 
+/// Those of everybody who tries the subject, wherever that counts for others.
+Guesses::Key Guesses::slipsOf(const Attempt& attempt) {
+    return {sha256(attempt.subject), attempt.secret == Secret::MadeUp ? attempt.origin : any};
+}
+
 std::vector<Guesses::Limit> Guesses::limitsOf(const Attempt& attempt) {
     const std::string about = sha256(attempt.subject), device = sha256(attempt.device);
     if (attempt.wasRightBefore) return {{{about, device}, 5, hour / 4}};
     return {{{about, attempt.origin + device}, 5, hour / 4},
-            {{about, any}, 25, hour / 4},
+            {slipsOf(attempt), attempt.secret == Secret::MadeUp ? unlimited : 25, hour / 4},
             {{any, attempt.origin + device}, 30, hour / 4}};
 }
 
@@ -60,12 +67,13 @@ void Guesses::sweep(DateTime now) {
     });
 }
 
-bool Guesses::isHeldUp(Place& place, const std::string& about, DateTime now) const {
+bool Guesses::isHeldUp(Place& place, const Attempt& attempt, DateTime now) const {
     constexpr double most = 150, mostWithPatience = 200;
     constexpr std::size_t mostWaiting = 1'000;
     if (place.attempts < most) return false;
+    const std::string about = sha256(attempt.subject);
     if (place.known.contains(about)) {
-        const auto slips = tallies_.find({about, any});
+        const auto slips = tallies_.find(slipsOf(attempt));
         return slips != tallies_.end() && !isOver(minute, slips->second.last, now);
     }
     if (place.waiting.size() >= mostWaiting && !place.waiting.contains(about)) return true;
@@ -87,9 +95,8 @@ void Guesses::count(const Attempt& attempt, DateTime now) {
     if (!attempt.wasRightBefore) {
         Place& place = places_[attempt.origin];
         place.drain(now);
-        const std::string about = sha256(attempt.subject);
-        if (isHeldUp(place, about, now)) throw tooMany;
-        place.waiting.erase(about);
+        if (isHeldUp(place, attempt, now)) throw tooMany;
+        place.waiting.erase(sha256(attempt.subject));
         ++place.attempts;
     }
     for (auto& limit : limits) tallies_[limit.key] = {tallies_[limit.key].attempts + 1, now};

@@ -13,18 +13,21 @@ namespace Kelvaro::Backend {
 ///
 /// Attempts count against their subject from one device, the subject from anywhere, and the device at any
 /// subject. A device that was right before answers only for its own slips, so no stranger and no pupil locks
-/// an owner out.
+/// an owner out. Nor does anybody elsewhere keep a child from the first sign-in: a secret that was made up by
+/// chance can't be guessed from many places either, so it has no limit for them all.
 ///
 /// They also count against their network address, from which that drains again by one a minute. A whole
 /// school may share one, so when it has had too many, who has signed in from there goes on, and after a slip
 /// waits a minute. New ones wait a minute too, and then share what drains.
 class Guesses {
 public:
+    enum class Secret { Chosen, MadeUp };
     struct Attempt {
         std::string subject;  // whose password it is
         std::string origin;   // the network address
         std::string device;
         bool wasRightBefore = false;
+        Secret secret = Secret::Chosen;
     };
 
     /// Throws a `CloudError` where this attempt comes too soon.
@@ -53,8 +56,9 @@ private:
         double longestWait;  // seconds
     };
 
+    static Key slipsOf(const Attempt& attempt);
     static std::vector<Limit> limitsOf(const Attempt& attempt);
-    bool isHeldUp(Place& place, const std::string& about, engine::DateTime now) const;
+    bool isHeldUp(Place& place, const Attempt& attempt, engine::DateTime now) const;
     void sweep(engine::DateTime now);
 
     std::mutex mutex_;

@@ -19,7 +19,8 @@ using Access = LocalProject::Access;
 namespace {
 
 constexpr const char* resetToken = "reset";
-constexpr std::uintmax_t keptForDeletions = 64 << 20;  // bytes of the disk, which saves leave free
+// Bytes of the disk. Saves leave both free, and signing in the first.
+constexpr std::uintmax_t keptForDeletions = 64 << 20, keptForSignIns = 32 << 20;
 
 CloudSession beginSession(LocalRequest& request, const std::string& userId) {
     return {request.accounts.enter(userId, request.date),
@@ -77,11 +78,13 @@ std::string LocalCloud::newPurse(const CloudCaller& caller) const {
     return shared.substr(0, 16) + '.' + caller.date.text() + createToken().substr(0, 16);
 }
 
-void LocalCloud::insistOnRoom() {
+void LocalCloud::insistOnRoom(const CloudCaller& caller) {
     Store& data = store();
     data.tree.insistOnRoom();
-    if (data.tree.takeGrowth() > 0 && data.accounts.removed.empty() &&
-        data.file.room().free < keptForDeletions)
+    const bool grows = data.tree.takeGrowth() > 0,
+               hasNewTokens = data.accounts.hasIssued && !caller.origin.empty();  // of strangers, perhaps
+    if ((!grows && !hasNewTokens) || !data.accounts.removed.empty()) return;
+    if (data.file.room().free < keptForDeletions + (grows ? keptForSignIns : 0))
         throw CloudError(NoRoom, "the disk is full");
 }
 
@@ -94,9 +97,10 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
         request.tree.takeGrowth();
         request.tree.takeRemoved();
         request.accounts.removed.clear();
+        request.accounts.hasIssued = false;
         store().file.transact([&] {
             work(request);
-            insistOnRoom();
+            insistOnRoom(request.caller_);
         });
         return nullptr;
     } catch (const LocalRequest::SlowWork& slowWork) {
@@ -228,7 +232,8 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
         const std::string whose =
             request.attemptAt("password " + account).wasRightBefore ? "owner's reset " : "reset ";
         request.countAttempt(whose + account);
-        if (login && (login->isProven || mayWriteTo(whose + lowerCase(email), request.date)))
+        // An address that nobody has proven may be a stranger's, who never asked for a letter.
+        if (login && mayWriteTo(whose + lowerCase(email), login->isProven ? 10 : 3, request.date))
             token = request.accounts.issueToken(resetToken, login->id, request.date.plus(hour));
     });
     if (outside_.checkMailServer) outside_.checkMailServer();
@@ -245,9 +250,8 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
     return true;
 }
 
-/// An address that nobody has proven may be a stranger's, who never asked for a letter.
-bool LocalCloud::mayWriteTo(const std::string& wish, DateTime now) {
-    constexpr int mostLetters = 3;
+/// So many in a day.
+bool LocalCloud::mayWriteTo(const std::string& wish, int mostLetters, DateTime now) {
     constexpr double day = 24 * 60 * 60;
     std::erase_if(letters_,
                   [&](auto& entry) { return std::abs(now.secondsSince(entry.second.first)) > day; });
@@ -282,8 +286,10 @@ bool LocalCloud::resetPassword(const CloudCaller& caller, const std::string& tok
         const auto id = request.accounts.takeToken(resetToken, token, request.date);
         if (!id) throw badToken();
         request.accounts.setPassword(*id, request.hash(password));
-        haveOthersEnded = request.accounts.proveAddress(*id) && project_.endOldLogins &&
-                          project_.endOldLogins(request, *id);
+        if (request.accounts.proveAddress(*id)) {
+            request.distrustDevices("password " + *id);
+            haveOthersEnded = project_.endOldLogins && project_.endOldLogins(request, *id);
+        }
         guesses_.forget("password " + *id);
     });
     return haveOthersEnded;

@@ -57,7 +57,7 @@ private:
 
     Store& store();
     std::string newPurse(const engine::CloudCaller& caller) const;
-    void insistOnRoom();
+    void insistOnRoom(const engine::CloudCaller& caller);
     std::function<void()> attempt(LocalRequest& request, const Work& work);
     void eraseRemoved(std::unique_lock<FairLock::Knock>& lock, const std::string& from, std::int64_t removed,
                       bool wasAccount);
@@ -65,7 +65,7 @@ private:
     void serveAnybody(const engine::CloudCaller& caller, const Work& work);
     /// Refuses a session that has ended.
     void serve(const engine::CloudCaller& caller, const Work& work);
-    bool mayWriteTo(const std::string& wish, engine::DateTime now);
+    bool mayWriteTo(const std::string& wish, int mostLetters, engine::DateTime now);
     void demand(LocalRequest& request, LocalProject::Access access, const engine::CloudPath& path) const;
     void insistThatFits(const engine::CloudPath& path, const engine::Json& value) const;
     engine::CloudNews::Node look(LocalRequest& request, const engine::CloudQuestion::Node& node) const;

@@ -42,7 +42,7 @@ std::string LocalRequest::remember(const std::string& name, const std::function<
 
 Guesses::Attempt LocalRequest::attemptAt(const std::string& subject) {
     const bool wasRight = !copy.empty() && accounts.findToken(deviceToken, subject + copy, date);
-    return {subject, caller_.origin, copy, wasRight};
+    return {.subject = subject, .origin = caller_.origin, .device = copy, .wasRightBefore = wasRight};
 }
 
 void LocalRequest::trustDevice(const std::string& subject) {
@@ -50,6 +50,8 @@ void LocalRequest::trustDevice(const std::string& subject) {
     // The file isn't to name an account that is gone.
     if (!copy.empty()) accounts.keepToken(deviceToken, subject + copy, sha256(subject), date.plus(year));
 }
+
+void LocalRequest::distrustDevices(const std::string& subject) { accounts.revokeTokens(sha256(subject)); }
 
 void LocalRequest::countAttempt(const std::string& subject) {
     if (counted_.insert(subject).second) service_.guesses_.count(attemptAt(subject), date);
@@ -63,9 +65,10 @@ std::string LocalRequest::hash(const std::string& secret) {
     });
 }
 
-bool LocalRequest::isRightGuess(const std::string& subject, const std::string& hash,
-                                const std::string& guess) {
-    const auto attempt = attemptAt(subject);
+bool LocalRequest::isRightGuess(const std::string& subject, const std::string& hash, const std::string& guess,
+                                Guesses::Secret secret) {
+    auto attempt = attemptAt(subject);
+    attempt.secret = secret;
     const bool isRight = answerTo<bool>("guess " + subject + '\0' + hash + '\0' + guess, [=, this] {
         service_.guesses_.count(attempt, date);  // beforehand, or many could be made at once
         FairLock::Knock turn(service_.hashing_, caller_.origin);

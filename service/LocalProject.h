@@ -31,7 +31,8 @@ public:
 
     std::string hash(const std::string& secret);
     /// After a few wrong guesses at the same `subject`, or many from the same place, it throws for a while.
-    bool isRightGuess(const std::string& subject, const std::string& hash, const std::string& guess);
+    bool isRightGuess(const std::string& subject, const std::string& hash, const std::string& guess,
+                      Guesses::Secret secret = Guesses::Secret::Chosen);
     /// Whom the provider's token stands for; none where it isn't good.
     std::optional<VouchedPerson> askProvider(const std::string& providerId, const std::string& token);
 
@@ -58,6 +59,8 @@ private:
     Guesses::Attempt attemptAt(const std::string& subject);
     /// From now on strangers' guesses at this subject don't hold up the caller's device.
     void trustDevice(const std::string& subject);
+    /// Takes that back from all devices, which may be strangers' who had the account before its owner.
+    void distrustDevices(const std::string& subject);
 
     LocalCloud& service_;
     const engine::CloudCaller& caller_;

@@ -115,7 +115,10 @@ Json createNewBeat(Request& request, const Json& data) {
     const std::string owner = demandPlayer(request), text = data.at("beat");
     if (text.size() > largestBeat) return refusal("the beat is too large");
     const std::optional<Json> beat = parseBeat(text);
-    if (!beat) return refusal("the beat is no scene");
+    // Who plays is in whatever an app sends, and without it none can show the scene.
+    if (const Json players = beat ? beat->value("charactersInOrder", Json()) : Json();
+        !players.is_array() || players.empty())
+        return refusal("the beat is no scene");
     const std::string purse = request.tree.purse.substr(0, request.tree.purse.find('.')),
                       scene = engine::jsonText(*beat);
     if (const std::string known = lastWaitingBeat(request, purse);

@@ -119,11 +119,13 @@ Json findRemoteAccessData(Request& request, const Json& data) {
 /// Who knows name and password may ask for a token next.
 Json getLoginInformationForUser(Request& request, const Json& data) {
     const std::string name = data.at("userName"), typed = data.at("password");
-    const Student student = Student::named(request, name).value_or(Student{.userId = engine::sha256(name)});
+    // Nobody learns here which names there are, so one that isn't is slowed down like one that is.
+    const Student student =
+        Student::named(request, name).value_or(Student{.userId = Student::sharedKey(name)});
     // No password has capitals, but many a keyboard has them locked.
     const std::string password = typed.size() > 100 ? typed : engine::lowerCase(typed);
     if (!request.isRightGuess(subjectOf("student", student.userId, student.passwordHash),
-                              student.passwordHash, password) ||
+                              student.passwordHash, password, Guesses::Secret::MadeUp) ||
         student.disabled)
         return refusal("Wrong user name or password");
     request.noteProof(student.userId);

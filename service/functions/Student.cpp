@@ -109,6 +109,10 @@ std::optional<Student> Student::named(Request& request, const std::string& userN
     return student ? student : findAt(request, placeOfPlainName(userName));
 }
 
+std::string Student::sharedKey(const std::string& userName) {
+    return engine::sha256(userName.size() > longestName ? userName : plainKey(userName));
+}
+
 std::optional<Student> Student::playing(Request& request, const std::string& playerId) {
     return playerId.empty() || request.userId.empty()
                ? std::nullopt

@@ -26,6 +26,8 @@ struct Student {
     static std::optional<Student> find(Request& request, const std::string& userId);
     /// As `isSameName` has it, or else as a keyboard without its accents writes it. No two share either.
     static std::optional<Student> named(Request& request, const std::string& userName);
+    /// The same for all names that would find one student, whether there is one or not.
+    static std::string sharedKey(const std::string& userName);
     /// Of a player of the caller's.
     static std::optional<Student> playing(Request& request, const std::string& playerId);
     /// Of these players of the caller's.

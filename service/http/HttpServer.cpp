@@ -75,6 +75,10 @@ struct HttpServer::Callbacks {
         return MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
     }
 
+    static MHD_Result onGreeting(void* self, const sockaddr* peer, socklen_t) {
+        return static_cast<HttpServer*>(self)->mayGreet(originOf(peer)) ? MHD_YES : MHD_NO;
+    }
+
     static void onLine(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
         HttpServer& server = *static_cast<HttpServer*>(self);
         const std::lock_guard lock(server.mutex_);
@@ -192,14 +196,33 @@ HttpServer::HttpServer(Options options, Handler handler)
     // The library's own log stays off: it quotes what callers send.
     const unsigned flags = MHD_USE_EPOLL_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME |
                            (hasTls ? MHD_USE_TLS : 0) | (isSix ? MHD_USE_DUAL_STACK : 0);
-    daemon_ = MHD_start_daemon(flags, std::uint16_t(options_.port), nullptr, nullptr, Callbacks::onProgress,
-                               this, MHD_OPTION_ARRAY, settings.data(), MHD_OPTION_END);
+    daemon_ =
+        MHD_start_daemon(flags, std::uint16_t(options_.port), hasTls ? Callbacks::onGreeting : nullptr, this,
+                         Callbacks::onProgress, this, MHD_OPTION_ARRAY, settings.data(), MHD_OPTION_END);
     if (!daemon_)
         throw std::runtime_error(fmt::format("port {} is taken or not allowed{}", options_.port,
                                              hasTls ? ", or certificate and key don't fit" : ""));
 }
 
 HttpServer::~HttpServer() { MHD_stop_daemon(daemon_); }
+
+/// Each new line with TLS costs the one thread more than a request. A school whose tablets all start at once
+/// may have its lines, and whoever goes on and on gets no more than a part of that thread.
+bool HttpServer::mayGreet(const std::string& origin) {
+    constexpr double atOnce = 1'000, eachSecond = 100;
+    constexpr std::size_t mostOrigins = 10'000;
+    const auto now = Clock::now();
+    const auto left = [&](const Greetings& made) {
+        return std::max(0., made.count - eachSecond * std::chrono::duration<double>(now - made.last).count());
+    };
+    if (greetings_.size() > mostOrigins)
+        std::erase_if(greetings_, [&](auto& entry) { return left(entry.second) == 0; });
+    Greetings& made = greetings_[origin];
+    made = {left(made), now};
+    if (made.count >= atOnce) return false;
+    ++made.count;
+    return true;
+}
 
 /// Once most lines are taken, an address with few gets one from that with most. So a few strangers can't take
 /// them all, and a school's devices, which keep two each, may share an address.

@@ -46,11 +46,16 @@ private:
         std::size_t largeBytes = 0;  // of the request or the answer that lies here
         bool isEnding = false;
     };
+    struct Greetings {
+        double count = 0;
+        std::chrono::steady_clock::time_point last;
+    };
     struct Share {
         int lines = 0;
         std::size_t largeBytes = 0;
     };
 
+    bool mayGreet(const std::string& origin);
     void makeRoomFor(Line& newest);
     bool hold(MHD_Connection* connection, std::size_t bytes);
     void setLargeBytes(Line& line, std::size_t bytes);
@@ -59,7 +64,8 @@ private:
 
     const Options options_;
     const Handler handler_;
-    std::mutex mutex_;  // for what follows
+    std::map<std::string, Greetings> greetings_;  // by network address; only the library's thread sees them
+    std::mutex mutex_;                            // for what follows
     std::map<MHD_Connection*, Line> lines_;
     std::map<std::string, Share> shares_;  // by network address
     std::size_t largeBytes_ = 0;           // of all

@@ -36,6 +36,7 @@ void LocalAccounts::makeTables() {
         hash TEXT PRIMARY KEY, kind TEXT, holder TEXT, expires TEXT))");
     file_.run("CREATE INDEX IF NOT EXISTS tokensByHolder ON tokens (holder)");
     file_.run("CREATE INDEX IF NOT EXISTS tokensByEnd ON tokens (expires)");
+    file_.run("CREATE INDEX IF NOT EXISTS identitiesByAccount ON identities (account)");
     file_.run("CREATE TABLE IF NOT EXISTS service (only INTEGER PRIMARY KEY, id TEXT NOT NULL)");
     file_.run("INSERT OR IGNORE INTO service VALUES (0, ?)", {createToken().substr(0, 16)});
     serviceId_ = file_.run("SELECT id FROM service").at(0).at(0);
@@ -178,6 +179,7 @@ std::string LocalAccounts::issueToken(const std::string& kind, const std::string
                                       std::optional<DateTime> expires) {
     const std::string token = createToken();
     keepToken(kind, token, id, expires);
+    hasIssued = true;
     return token;
 }
 
@@ -185,9 +187,14 @@ void LocalAccounts::keepToken(const std::string& kind, const std::string& token,
                               std::optional<DateTime> expires) {
     file_.run("INSERT OR REPLACE INTO tokens (hash, kind, holder, expires) VALUES (?, ?, ?, nullif(?, ''))",
               {sha256(token), kind, id, expires ? expires->text() : ""});
-    for (auto& row : file_.run("DELETE FROM tokens WHERE rowid IN (SELECT rowid FROM tokens WHERE holder = ? "
-                               "AND kind = ? ORDER BY rowid DESC LIMIT -1 OFFSET 1000) RETURNING hash",
-                               {id, kind}))
+    // A student's account is one that nobody has signed up for.
+    for (auto& row :
+         file_.run("DELETE FROM tokens WHERE rowid IN (SELECT rowid FROM tokens WHERE holder = ?1 "
+                   "AND kind = ?2 ORDER BY rowid DESC LIMIT -1 OFFSET CASE "
+                   "WHEN EXISTS (SELECT 1 FROM accounts WHERE id = ?1) "
+                   "AND NOT EXISTS (SELECT 1 FROM identities WHERE account = ?1) THEN 40 "
+                   "ELSE 1000 END) RETURNING hash",
+                   {id, kind}))
         ended_.push_back(nodeOfHash(row[0]));
 }
 
@@ -195,6 +202,7 @@ std::string LocalAccounts::beginSession(const std::string& id, DateTime now) {
     file_.run("DELETE FROM tokens WHERE expires <= ?", {now.text()});
     const std::string token = serviceId_ + "." + createToken();
     keepToken(sessionToken, token, id, now.plus(year));
+    hasIssued = true;
     return token;
 }
 

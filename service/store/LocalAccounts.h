@@ -58,7 +58,8 @@ public:
     void remove(const std::string& id);
 
     // `kind` is `sessionToken`, `CloudCredential::customToken` or the like; a token serves as one kind only.
-    // Of each kind the newest thousand of an account are good.
+    // Of each kind the newest thousand of an account are good, and of a student's the newest forty: a class
+    // may share one login.
 
     std::string issueToken(const std::string& kind, const std::string& id,
                            std::optional<engine::DateTime> expires);
@@ -90,6 +91,8 @@ public:
     std::vector<engine::CloudPath> takeEndedSessions() { return std::exchange(ended_, {}); }
     /// The addresses of the accounts that have been removed since this was last emptied.
     std::vector<std::string> removed;
+    /// Whether somebody has been given a token since this was last set back.
+    bool hasIssued = false;
 
 private:
     void makeTables();

@@ -227,7 +227,7 @@ TEST_CASE("a student gets a name of their own, however many have the same") {
 TEST_CASE("nobody fills the gallery's review, neither for their school nor for everybody") {
     School school;
     auto send = [speed = 0](Person& person) mutable {
-        return person.call("createNewBeat", {{"beat", fmt::format(R"({{"clips":[],"speed":{}}})", ++speed)}});
+        return person.call("createNewBeat", smallBeat(++speed));
     };
     const auto sendAll = [&](Person& person) {
         int sent = 0;
@@ -257,8 +257,7 @@ TEST_CASE("nobody fills the gallery's review, neither for their school nor for e
 TEST_CASE("a tune whose answer was lost waits for review once, and again only after it has changed") {
     School school;
     const auto send = [&](int speed) {
-        const std::string tune = fmt::format(R"({{"clips":[],"speed":{}}})", speed);
-        return school.teacher.call("createNewBeat", {{"beat", tune}}).at("beatId");
+        return school.teacher.call("createNewBeat", smallBeat(speed)).at("beatId");
     };
     const Json first = send(1);
     CHECK(send(1) == first);

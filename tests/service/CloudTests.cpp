@@ -166,7 +166,8 @@ TEST_CASE("two copies of the app that write at once lose nothing") {
     CHECK(LocalCloud(folder.path / "cloud", project()).read({}, {"open"}).size() == 2 * writes);
 }
 
-TEST_CASE("nobody fills the disk with login links: an account's newest thousand are good") {
+TEST_CASE(
+    "nobody fills the disk with login links: an account's newest thousand are good, a student's forty") {
     TemporaryFolder folder;
     Sqlite file(folder.path / "cloud");
     LocalAccounts accounts(file);
@@ -177,6 +178,12 @@ TEST_CASE("nobody fills the disk with login links: an account's newest thousand 
     });
     CHECK_FALSE(accounts.findToken(kind, links[0], Time::date));
     for (const int nr : {1, 1000}) CHECK(accounts.findToken(kind, links[nr], Time::date) == "mum");
+
+    const std::string student = accounts.create("", Time::date);
+    links.clear();
+    for (int nr = 0; nr <= 40; ++nr) links.push_back(accounts.issueToken(kind, student, std::nullopt));
+    CHECK_FALSE(accounts.findToken(kind, links[0], Time::date));
+    for (const int nr : {1, 40}) CHECK(accounts.findToken(kind, links[nr], Time::date) == student);
 }
 
 TEST_CASE("signing up and in is refused with the code that says why") {

@@ -94,7 +94,7 @@ private:
                 {"accessToken", "e30.e30.e30"},
                 {"url", "https://example.org"},
                 {"createQRCode", true},
-                {"beat", R"({"clips":[{"notes":[]}]})"},
+                {"beat", R"({"charactersInOrder":[1],"clips":[{"notes":[]}]})"},
                 {"beatId", "1"},
                 {"page", 1},
                 {"status", "published"},

@@ -27,7 +27,7 @@ struct Cast : School {
         teacher.call("updateRemoteAccess", access("bo"));
         Person moderator(folder, "moderator@example.org");
         makeModerator(folder.path / "cloud", "moderator@example.org");
-        beatId = teacher.call("createNewBeat", {{"beat", R"({"clips":[]})"}}).at("beatId");
+        beatId = teacher.call("createNewBeat", smallBeat()).at("beatId");
         moderator.call("updateBeatStatus", {{"beatId", beatId}, {"status", "published"}});
         // The rules have to hold even for a session that had escaped being ended.
         Sqlite file(folder.path / "cloud");
@@ -158,7 +158,7 @@ TEST_CASE("who may call which function, about the owner's things") {
         {"-x--x", "createQRCode", {{"url", "https://example.org"}}},
         {"----x", "createMyUserLoginLink", {{"userId", owner}}},
         {"-x--x", "createMyUserLoginQRcode", nullptr},
-        {"-xx-x", "createNewBeat", {{"beat", R"({"clips":[]})"}}},
+        {"-xx-x", "createNewBeat", smallBeat()},
         {"xxxxx", "getAllBeatsByStatus", {{"page", 1}, {"status", "published"}}},
         {"-----", "updateBeatStatus", {{"beatId", cast.beatId}, {"status", "rejected"}}},
         {"-xx-x", "likeBeat", {{"beatId", cast.beatId}}},
@@ -285,6 +285,40 @@ TEST_CASE("strangers' guesses don't hold up the device that has signed up") {
     CHECK_NOTHROW(signIn("tablet", "secret1"));
 }
 
+TEST_CASE("wrong guesses at a student's name don't tell whether there is one") {
+    School school;
+    const auto answersTo = [&](std::vector<std::string> names) {
+        Person stranger(school.folder);
+        names.insert(names.begin(), 4, names[0]);
+        std::string answers;
+        for (const std::string& name : names)
+            answers += isSlowedDown([&] {
+                stranger.call("getLoginInformationForUser", {{"userName", name}, {"password", "guess"}});
+            })
+                           ? 's'
+                           : 'w';
+        return answers;
+    };
+    const std::string blanks(300, ' ');
+    CHECK(answersTo({"Åsa", "åsa", "asa", "Å s a", "ASA.", "Åsa" + blanks}) == "wwwwwssssw");
+    CHECK(answersTo({"Åse", "åse", "ase", "Å s e", "ASE.", "Åse" + blanks}) == "wwwwwssssw");
+}
+
+TEST_CASE("a student gets in for the first time, however much strangers elsewhere have guessed") {
+    School school;
+    Person anybody(school.folder);
+    const auto useDevice = [&](const std::string& address) {
+        anybody.caller = {.date = now, .copy = createToken(), .origin = address};
+    };
+    for (int stranger = 0; stranger < 30; ++stranger) {
+        useDevice(std::to_string(stranger % 3));
+        CHECK(anybody.call("getLoginInformationForUser", {{"userName", "Åsa"}, {"password", "guess"}})
+                  .contains("error"));
+    }
+    useDevice("home");
+    CHECK_NOTHROW(school.letIn(anybody));
+}
+
 TEST_CASE("a script at a school's one address keeps nobody else there out") {
     Guesses guesses;
     int tablets = 0;
@@ -377,6 +411,25 @@ TEST_CASE("whoever knows an old password or registered first has no way left in 
     CHECK(child.call("getLoginInformationForUser", hers).contains("uid"));
 }
 
+TEST_CASE("whoever registered first with another's address is a stranger again after the reset") {
+    const TemporaryFolder folder;
+    std::string mail;
+    LocalCloud service(
+        folder.path / "cloud", {},
+        {.sendMail = [&](auto& sent) { mail = sent.text; }, .pagesAddress = [] { return ""; }});
+    const auto isHeldUp = [&](const std::string& device) {
+        return isSlowedDown([&] {
+            service.signIn({"", now, device, device},
+                           {CloudCredential::password, "guess", "mum@example.org"});
+        });
+    };
+    service.createUser({"", now, "first", "first"}, "mum@example.org", "secret1");
+    service.sendPasswordReset({"", now}, "mum@example.org");
+    service.resetPassword({"", now}, mail.substr(mail.find("token=") + 6, 64), "secret2");
+    for (int stranger = 0; !isHeldUp(std::to_string(stranger));) ++stranger;
+    CHECK(isHeldUp("first"));
+}
+
 TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     const TemporaryFolder folder;
     std::string mail;
@@ -398,6 +451,14 @@ TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     for (int guess = 0; guess < 6; ++guess) CHECK_THROWS(service.signIn({"", now}, secret2));
     service.resetPassword({"", now}, token, "secret2");
     CHECK_NOTHROW(service.signIn({"", now}, secret2));
+
+    letters = 0;
+    const DateTime later = now.plus(2 * 24 * 3600);
+    const auto ask = [&](const std::string& device) {
+        service.sendPasswordReset({"", later, device, device}, "mum@example.org");
+    };
+    for (int stranger = 0; !isSlowedDown([&] { ask(std::to_string(stranger)); });) ++stranger;
+    CHECK(letters == 10);
 }
 
 TEST_CASE("strangers who ask for reset mails don't use up those of the owner's own device") {

@@ -12,6 +12,11 @@ using namespace Kelvaro::Backend;
 
 inline const DateTime now = *DateTime::parse("2024-05-01T08:30Z");
 
+/// For the gallery: a musician who plays nothing yet, at this speed.
+inline Json smallBeat(int speed = 1) {
+    return {{"beat", Json{{"charactersInOrder", {1}}, {"clips", Json::array()}, {"speed", speed}}.dump()}};
+}
+
 /// Somebody at a device of their own.
 struct Person {
     explicit Person(const TemporaryFolder& folder)

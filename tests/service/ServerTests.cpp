@@ -304,6 +304,27 @@ TEST_CASE("beyond loopback there is only HTTPS, with a certificate that is trust
     CHECK_FALSE(agrees("AES256-GCM-SHA384"));
 }
 
+TEST_CASE("one address can't keep the server busy with greetings, and a school's tablets may start at once") {
+    const Certificate certificate;
+    const ServerProcess server(certificate.serverArguments());
+    const auto isTurnedAway = [&](in_addr_t from) {
+        const RawConnection line(server.port(), from);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        return line.hasEnded();
+    };
+    constexpr in_addr_t school = INADDR_LOOPBACK + 1, stranger = INADDR_LOOPBACK + 2;
+    for (int tablet = 0; tablet < 900; ++tablet) RawConnection(server.port(), school);
+    CHECK_FALSE(isTurnedAway(school));
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    bool isStopped = false;
+    while (!isStopped && std::chrono::steady_clock::now() < end) {
+        for (int line = 0; line < 1'500; ++line) RawConnection(server.port(), stranger);
+        isStopped = isTurnedAway(stranger);
+    }
+    CHECK(isStopped);
+    CHECK_FALSE(isTurnedAway(school));
+}
+
 TEST_CASE("a renewed certificate is taken up at once, but not before its key has come too") {
     const Certificate certificate, renewed;
     ServerProcess server(certificate.serverArguments());

@@ -219,12 +219,15 @@ const std::vector<Attack>& attacks() {
         {"tunes full of objects and keys",
          [](auto& stranger) {
              for (int i = 0; i < 60; ++i)
-                 stranger.call("createNewBeat",
-                               {{"beat", i % 2 ? R"({"clips":[)" + repeated("{},", 60'000) + "{}]}"
-                                               : R"({"clips":[],"x":)" + keys(18'000) + "}"}});
+                 stranger.call(
+                     "createNewBeat",
+                     {{"beat",
+                       i % 2 ? R"({"charactersInOrder":[1],"clips":[)" + repeated("{},", 60'000) + "{}]}"
+                             : R"({"charactersInOrder":[1],"clips":[],"x":)" + keys(18'000) + "}"}});
          },
          [](auto& stranger, int) {
-             stranger.call("createNewBeat", {{"beat", R"({"clips":[],"x":)" + keys(18'000) + "}"}});
+             stranger.call("createNewBeat",
+                           {{"beat", R"({"charactersInOrder":[1],"clips":[],"x":)" + keys(18'000) + "}"}});
              stranger.call("getAllBeatsByStatus", {{"status", "published"}, {"page", 1}});
          }},
         {"a student's endless name",

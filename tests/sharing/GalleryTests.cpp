@@ -70,7 +70,8 @@ TEST_CASE("uploads that are no scene, too large or too many are refused") {
     const TemporaryFolder folder;
     Person family(folder, "family@example.org");
     for (const std::string& beat :
-         {std::string("[1]"), std::string(5000, '['), R"({"clips":[]})" + std::string(200'000, ' ')})
+         {std::string("[1]"), std::string(5000, '['), std::string(R"({"clips":[]})"),
+          beatWithSpeed(1).at("beat").get<std::string>() + std::string(200'000, ' ')})
         CHECK(family.call("createNewBeat", {{"beat", beat}}).contains("error"));
     int accepted = 0;
     for (int i = 0; i < 65; ++i)
@@ -78,12 +79,15 @@ TEST_CASE("uploads that are no scene, too large or too many are refused") {
     CHECK(accepted == 60);
 }
 
-TEST_CASE("a page's items that are no scenes are left out") {
+TEST_CASE("a page's items that are no tunes are left out, and those that can't be read keep their place") {
     const Json scene = Json::parse(beatWithSpeed(2).at("beat").get<std::string>());
     const auto page =
         Gallery::Page::read({{"success", true}, {"result", {{"beats", {3, scene, {{"clips", "x"}}}}}}});
     REQUIRE(page);
     CHECK(page->beats.size() == 1);
+    const auto unread = Gallery::Page::read({{"beats", {{{"id", "7"}, {"speed", "fast"}}, scene}}});
+    REQUIRE(unread->beats.size() == 2);
+    CHECK(unread->beats[0].id == "7");
     CHECK_FALSE(Gallery::Page::read("no dictionary"));
 }
 
@@ -148,6 +152,21 @@ TEST_CASE_FIXTURE(TwoDevices,
     here.stage().kelvaroPerform->changeTempo(3);
     here.tap("nextTune");
     CHECK(here.waitUntil(shownHere));
+}
+
+TEST_CASE_FIXTURE(OnStage, "a moderator gets rid of tunes that can't be read, and at those behind them") {
+    signUp();
+    makeModerator(engine::cloud().localFile, "mum@example.org");
+    await(engine::cloud().call("createNewBeat", beatWithSpeed(0.5f)));
+    for (int i = 0; i < Gallery::pageSize; ++i) {
+        wait(1);
+        const std::string unreadable = fmt::format(R"({{"charactersInOrder":["{}"],"clips":[]}})", i);
+        await(engine::cloud().call("createNewBeat", {{"beat", unreadable}}));
+    }
+    steps({"tap explore", "wait 1", "tap pending", "wait 1"});
+    CHECK(stage().kelvaroPerform->tempo == 1);
+    for (int i = 0; i < Gallery::pageSize; ++i) steps({"tap reject", "wait 1"});
+    CHECK(stage().kelvaroPerform->tempo == 0.5f);
 }
 
 TEST_CASE_FIXTURE(OnStage, "the gallery is stepped through page by page, and round again") {

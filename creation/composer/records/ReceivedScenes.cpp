@@ -27,8 +27,13 @@ std::optional<Gallery::Page> Gallery::Page::read(const Json& reply) {
     if (!result.contains("beats") || !result["beats"].is_array()) return std::nullopt;
     const auto isSaid = [&](const char* key) { return result.value(key, reply.value(key, Json())) == true; };
     Page page{.success = isSaid("success"), .isModerator = isSaid("isModerator")};
-    for (const Json& item : result["beats"])
-        if (auto scene = TryDeserializePerformScene(jsonText(item))) page.beats.push_back(std::move(*scene));
+    for (const Json& item : result["beats"]) {
+        const Json id = item.is_object() ? item.value("id", Json()) : Json();
+        if (auto scene = TryDeserializePerformScene(jsonText(item)))
+            page.beats.push_back(std::move(*scene));
+        else if (id.is_string())
+            page.beats.emplace_back(KelvaroUserPerformScene{.id = id}).bringIntoRange();
+    }
     return page;
 }
 

@@ -19,7 +19,8 @@ struct Page {
     bool isModerator = false;
     std::vector<KelvaroUserPerformScene> beats;  // in range
 
-    /// None for what is no such reply. Items that are no scenes are left out.
+    /// None for what is no such reply. Of a tune that can't be read there is an empty stage, so that a
+    /// moderator can reject it and gets at those behind it. Items that are no tunes are left out.
     static std::optional<Page> read(const engine::Json& reply);
 };
 

@@ -241,7 +241,7 @@ void googleSignInButton::loginStudent() {
 void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismatch) {
     if (SceneHelper::whatStudentLeaves().empty()) return enterAsStudent(mismatch);
     const auto looking = userManager().services.FIBValidateRemoteLoginAndGetUserInformation(
-        engine::withoutOuterBlanks(emailField->text), passwordField->text);
+        engine::withoutOuterBlanks(emailField->text), engine::withoutOuterBlanks(passwordField->text));
     waiting->until(looking, [this, mismatch](const FIBGetResult<RemoteLogin>& login) {
         if (!login.Success()) return tell(reasonFor(login.ErrorText(), mismatch));
         const std::string loss = SceneHelper::whatStudentLeavesTo(login.Value().pid);
@@ -255,7 +255,7 @@ void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismat
 
 void googleSignInButton::enterAsStudent(const std::string& mismatch) {
     const auto road = userManager().completion.SignInRemoteStudent(
-        engine::withoutOuterBlanks(emailField->text), passwordField->text);
+        engine::withoutOuterBlanks(emailField->text), engine::withoutOuterBlanks(passwordField->text));
     waiting->until(road, [mismatch](const FIBSignInResult& result) {
         if (!result.DidSignInWork()) tell(reasonFor(result.ErrorText(), mismatch));
     });

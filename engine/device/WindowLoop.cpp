@@ -76,6 +76,7 @@ private:
         for (SDL_Event event; SDL_PollEvent(&event);) {
             if (event.type == SDL_QUIT) isClosing_ = true;
             if (event.type == SDL_WINDOWEVENT) take(event.window);
+            if (event.type == SDL_KEYDOWN && leavesFullScreen(event.key.keysym)) continue;
             if (event.type == SDL_KEYDOWN && !event.key.repeat) take(event.key.keysym);
             person_.take(event);
         }
@@ -89,10 +90,18 @@ private:
         if (change.event == SDL_WINDOWEVENT_FOCUS_GAINED) engine_.setFocus(true);
     }
 
+    /// Whoever has gone there by F11 comes back by Escape, as in browsers, and the game goes on.
+    bool leavesFullScreen(const SDL_Keysym& key) {
+        if (key.sym != SDLK_ESCAPE || !std::exchange(wentFullScreen_, false)) return false;
+        SDL_SetWindowFullscreen(window_, 0);
+        return true;
+    }
+
     void take(const SDL_Keysym& key) {
         if ((key.mod & KMOD_CTRL) && keyName(key) == "q") isClosing_ = true;
-        if (key.sym == SDLK_F11)
-            SDL_SetWindowFullscreen(window_, has(SDL_WINDOW_FULLSCREEN) ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+        if (key.sym != SDLK_F11) return;
+        wentFullScreen_ = !has(SDL_WINDOW_FULLSCREEN);
+        SDL_SetWindowFullscreen(window_, wentFullScreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     }
 
     bool has(SDL_WindowFlags flag) const { return SDL_GetWindowFlags(window_) & flag; }
@@ -103,6 +112,7 @@ private:
     WindowInput person_{window_};
     FramePace pace_;
     bool isClosing_ = false;
+    bool wentFullScreen_ = false;
     bool isPictureLost_ = false;
 };
 

@@ -61,10 +61,22 @@ Graphics::Graphics(const Options& options) : followsWindow_(options.hasWindow) {
     const Uint32 shape = SDL_WINDOW_RESIZABLE | (options.isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     const SDL_Point size =
         options.width > 0 ? SDL_Point{options.width, options.height} : sizeThatSuitsTheScreen();
-    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
-                               size.y, SDL_WINDOW_OPENGL | shape | SDL_WINDOW_ALLOW_HIGHDPI);
-    context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
-    if (!context_) throw std::runtime_error(std::string("there is no OpenGL: ") + SDL_GetError());
+    const auto open = [&] {
+        window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                   size.x, size.y, SDL_WINDOW_OPENGL | shape | SDL_WINDOW_ALLOW_HIGHDPI);
+        context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
+    };
+    open();
+    if (!context_ && options.hasWindow) {  // old graphics; the processor draws as well, if not as fast
+        setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+        SDL_DestroyWindow(window_);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_InitSubSystem(SDL_INIT_VIDEO);
+        open();
+    }
+    if (!context_)
+        throw std::runtime_error(std::string("this computer's graphics can't do it (OpenGL ES 3): ") +
+                                 SDL_GetError());
     if (options.hasWindow) SDL_SetWindowMinimumSize(window_, leastWindowSide, leastWindowSide);
     painter_ = std::make_unique<Painter>(pictures.atlas);
     resize(size.x, size.y);

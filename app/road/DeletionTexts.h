@@ -9,6 +9,10 @@ namespace Kelvaro::DeletionTexts {
 inline std::string earlierPlayToo() {
     return worded("deletion_earlier_play", "What was won here before there was an account goes, too.");
 }
+/// Where the account isn't only on this device.
+inline std::string everywhere() {
+    return worded("deletion_everywhere", "This goes for all your devices, not only for this one.");
+}
 inline std::string done() {
     return worded("deletion_done", "The account has been deleted, and all its players with it.");
 }

@@ -34,6 +34,10 @@ std::string spanText(long seconds) {
     return parts.empty() ? "0 seconds" : fmt::to_string(fmt::join(parts, ", "));
 }
 
+bool isOnOtherDevices(const UserManagerScript& user) {
+    return !user.whoPlays().userId.empty() && !engine::cloud().isOnlyHere();
+}
+
 void openSignIn() {
     if (auto* user = SceneHelper::userManagerScript()) user->udata().SetOpeningScreenShown(false);
     UserManagerScript::onboardingThroughSignIn = true;
@@ -149,6 +153,7 @@ void SceneHelper::resetUser() {
     dialog->questionText->text = whatGoes + "\n" + dialog->questionText->text;
     if (user->hasTakenPlay(user->whoPlays().maker()))
         dialog->questionText->text += "\n" + DeletionTexts::earlierPlayToo();
+    if (isOnOtherDevices(*user)) dialog->questionText->text += "\n" + DeletionTexts::everywhere();
 }
 
 void SceneHelper::userConfirmedResetProfile() {
@@ -171,6 +176,7 @@ void SceneHelper::warnOfDeletion(const char* caller, Step confirmed) {
     const auto* user = userManagerScript();
     if (!dialog || !user) return;
     if (user->hasTakenPlay()) dialog->questionText->text += "\n" + DeletionTexts::earlierPlayToo();
+    if (isOnOtherDevices(*user)) dialog->questionText->text += "\n" + DeletionTexts::everywhere();
 }
 
 void SceneHelper::userConfirmedDelete() {

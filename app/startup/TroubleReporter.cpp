@@ -35,6 +35,18 @@ private:
             "children play on; their stars reach other devices once you have signed in again.");
     }
 
+    static std::string otherServiceText() {
+        return engine::cloud().isOnThisDevice()
+                   ? worded(
+                         "notice_no_server",
+                         "This device no longer has the address of the accounts’ server. All stars are kept "
+                         "here, and go on their way once it is set again.")
+                   : worded(
+                         "notice_other_service",
+                         "The accounts’ server is another one than before, and knows nobody here. All stars "
+                         "are kept on this device, and go on their way once the right one is back.");
+    }
+
     void tellAdults(AdultNotices& notices) const {
         const UserManagerScript& user = *object().get<UserManagerScript>();
         const auto tellWhile = [&](bool holds, const char* subject, const std::string& text) {
@@ -46,12 +58,7 @@ private:
                    "Nothing can be saved just now. Is the disk full? What is won now is lost if the app is "
                    "closed before there is room."));
         tellWhile(user.session.hasLapsed(), "session", lapsedText(user));
-        tellWhile(
-            engine::cloud().isOtherService(), "service",
-            worded(
-                "notice_other_service",
-                "The accounts’ server is another one than before, and knows nobody here. All stars are kept "
-                "on this device, and go on their way once the right one is back."));
+        tellWhile(engine::cloud().isOtherService(), "service", otherServiceText());
         tellWhile(
             user.sync.lacksRoom(), "room",
             worded("notice_room",

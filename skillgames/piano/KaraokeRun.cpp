@@ -2,7 +2,7 @@
 
 #include "courses/scoreboard/JScoreBoard.h"
 #include "engine/core/Log.h"
-#include "engine/microphone/Microphone.h"
+#include "instruments/detection/SoundDetection.h"
 #include "skillgames/piano/SkillGameManagerPiano.h"
 
 using namespace engine;
@@ -67,12 +67,16 @@ void KaraokeRun::end() {
     if (!karaokeController_) return;
     showScore();
     notation().ScrollStop();
-    const bool hasListened = microphone().isRecording();
-    std::exchange(karaokeController_, nullptr)->EndKaraoke();
+    const auto* ears = world().find<SoundDetection::SoundDetection>();
+    const bool isUnheard = ears && ears->lacksMicrophone();
+    karaokeController_->EndKaraoke();
     auto* board = world().find<JScoreBoard>(/*inactiveToo=*/true);
-    if (!board) return;
-    board->show(*game().singing());
-    if (!hasListened) board->reportText->text.clear();  // nobody can tell how it was
+    if (board) board->show(*game().singing());
+    if (isUnheard) {  // nobody can tell how it was
+        if (board) board->reportText->text.clear();
+        if (karaokeController_->finalScoreText) karaokeController_->finalScoreText->text.clear();
+    }
+    karaokeController_ = nullptr;
 }
 
 void KaraokeRun::onFrame() {

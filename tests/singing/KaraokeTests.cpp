@@ -107,6 +107,7 @@ TEST_CASE(
     if (isMuted) game.see("noMicrophone");
     const int stars = game.singToTheEnd();
     CHECK((isMuted ? stars == 0 : stars >= 2));
+    if (isMuted) game.missing("Needs more practice.");
     CHECK(UserManagerScript::instance->pdata().GetTopLevelNr("Piano") == 1);
 }
 

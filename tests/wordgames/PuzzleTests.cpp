@@ -41,7 +41,6 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     table.skip(3);
     play.tap("guess_0_0");
     CHECK(table.item("guess_0_0").text() == "S");
-    CHECK(table.item("guess_1_0").text() == "E");
     play.press("backspace");
     play.type("sheep");  // a slip, which is seen
     play.press("backspace");
@@ -86,6 +85,18 @@ TEST_CASE(
             CHECK((row(2) == "" || row(2) == "SHARK"));
             CHECK(row(3) == "");
         }
+}
+
+TEST_CASE("a letter too many for a guess isn't the first one of the next") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::Wordl);
+    for (const char letter : std::string("shrell")) {
+        table.play.tap(std::string("key_") + letter);
+        table.skip(0.6);
+    }
+    CHECK(table.item("guess_1_0").text() == "L");
+    table.skip(3);
+    CHECK(table.item("guess_1_0").text().empty());
 }
 
 TEST_CASE("return ends a row at the word puzzle, or presses the button that the tab key has come to") {

@@ -87,6 +87,8 @@ void WordlMode::takeRow(int number) {
 
 int WordlMode::setUpRound(int roundNumber) {
     takeRow(roundNumber);
+    if (!isRowFull() && Time::now - writtenAt_ > 1)  // a letter too many for the last row, and no next guess
+        for (auto& box : row_) removeSpellingGameItem(*box);
     awaitCorrection();  // it may have been filled already
     for (auto& box : row_) box->get<CanvasGroup>()->alpha = 1;
     // The gauges leave room for the rounds that an unsolved puzzle adds.
@@ -119,7 +121,9 @@ void WordlMode::write(const SpellingGameItem& key, SpellingGameItem& box) {
     box.letter = key.letter;
     box.textChar->text = upperCase(key.text());
     box.foreGroundImage->color = Color::white();
+    box.get<CanvasGroup>()->alpha = 1;
     box.get<TweenOnlyClick>()->PlayAnimation();
+    writtenAt_ = Time::now;
 }
 
 void WordlMode::removeSpellingGameItem(SpellingGameItem& box) {

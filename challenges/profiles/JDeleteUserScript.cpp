@@ -1,3 +1,4 @@
+#include "app/road/Ask.h"
 #include "challenges/profiles/JUserManager.h"
 
 namespace Kelvaro {
@@ -9,7 +10,12 @@ class JDeleteUserScript : public Component {
 public:
     Ref<SceneObject> deleteUserDialog;
 
-    void deleteUserButtonPressed() { showDeleteUserDialog(); }
+    /// Children come to this page after each level that they play in a profile.
+    void deleteUserButtonPressed() {
+        askParent([self = Ref(this)] {
+            if (self) self->showDeleteUserDialog();
+        });
+    }
     void showDeleteUserDialog() { deleteUserDialog->show(); }
     void closeDeleteUserDialog() { deleteUserDialog->hide(); }
     void deleteCurrentUser() {

@@ -245,6 +245,8 @@ TEST_CASE_FIXTURE(PictureVisit,
     wait(2);
     tapAndArrive(*this, "continue", "LevelSelection");
     tap("delete");
+    missing("deleteDialog");  // children come here, too
+    passGate();
     tapAndArrive(*this, "Delete", "PictureProfiles");
     missing("Ann");
     see("Bo");

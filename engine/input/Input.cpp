@@ -75,7 +75,7 @@ void Input::take(const InputEvent& event) {
         latestPressAt_ = p.pressedAt = press->at;
         p.isDown = p.wentDown = p.isActive = true;
         p.isFinger = press->isFinger;
-        if (press->isFinger) p.isHovering = false;
+        if (press->isFinger) pointers_.front().isHovering = false;  // the mouse lies where it was left
     } else if (auto* motion = std::get_if<PointerMoved>(&event)) {
         Pointer& p = pointer(motion->pointer);
         move(p, motion->position);

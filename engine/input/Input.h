@@ -21,7 +21,7 @@ struct KeyStroke {
 // in pixels from the lower left corner.
 
 struct PointerPressed {
-    int pointer;  // 0 is the mouse or the first finger
+    int pointer;  // 0 is the mouse, or a pen
     Vec2 position;
     bool isFinger = false;
     double at = Time::realNow;
@@ -94,7 +94,7 @@ public:
 
     const std::vector<InputEvent>& events() const { return events_; }
     const std::vector<Pointer>& pointers() const { return pointers_; }
-    /// The mouse or the first finger.
+    /// The mouse, or a pen.
     const Pointer& primary() const { return pointers_.front(); }
     int touchCount() const;
     /// Whether somebody does something with a finger now. A thumb that rests on the screen, since it holds

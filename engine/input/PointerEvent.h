@@ -14,7 +14,7 @@ class Transform;
 /// What a finger or the mouse does to an object. Screen points are in pixels from the lower left
 /// corner.
 struct PointerEvent {
-    int pointer = 0;  // 0 is the mouse or the first finger
+    int pointer = 0;  // 0 is the mouse, or a pen
     bool isFinger = false;
     Vec2 position{0};
     Vec2 movement{0};       // since the frame before

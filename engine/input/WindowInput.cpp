@@ -39,12 +39,14 @@ std::string keyName(const SDL_Keysym& key) {
 WindowInput::WindowInput(SDL_Window* window) : window_(window) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // The press that brings the window to the front counts, as a finger's does.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
 }
 
-/// The lowest number that is free; the mouse has 0 while it is pressed.
+/// The lowest number that is free; 0 is the mouse's, or a pen's, which paints beside a resting thumb.
 int WindowInput::addFinger(std::int64_t finger) {
     if (fingers_.empty()) fingers_.push_back(noFinger);
-    auto place = std::find(fingers_.begin() + (isMouseDown_ ? 1 : 0), fingers_.end(), noFinger);
+    auto place = std::find(fingers_.begin() + 1, fingers_.end(), noFinger);
     if (place == fingers_.end()) place = fingers_.insert(place, noFinger);
     *place = finger;
     return int(place - fingers_.begin());
@@ -59,17 +61,15 @@ void WindowInput::take(const SDL_Event& event) {
     Input& input = engine::input();
     auto at = [&](float x, float y) { return screenPoint(window_, x, y); };
     auto fingerPlace = [&] { return graphics().toScreen({event.tfinger.x, 1 - event.tfinger.y}); };
-    const bool isFingerOnFirst = !fingers_.empty() && fingers_[0] != noFinger;
 
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button != SDL_BUTTON_LEFT || isFingerOnFirst) break;
+            if (event.button.button != SDL_BUTTON_LEFT) break;
             isMouseDown_ = true;
             input.feed(PointerPressed{0, at(float(event.button.x), float(event.button.y))});
             break;
         case SDL_MOUSEMOTION:
-            if (!isFingerOnFirst)
-                input.feed(PointerMoved{0, at(float(event.motion.x), float(event.motion.y))});
+            input.feed(PointerMoved{0, at(float(event.motion.x), float(event.motion.y))});
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button != SDL_BUTTON_LEFT || !std::exchange(isMouseDown_, false)) break;

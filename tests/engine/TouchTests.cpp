@@ -427,3 +427,20 @@ TEST_CASE("shortcuts work on keyboards of every script, and no key stays held in
     stage.frames(1);
     for (const char* key : {"c", "a", "return"}) CHECK_FALSE(stage.engine.input.isKeyDown(key));
 }
+
+TEST_CASE("a pen that comes as a mouse counts beside a finger that rests on the screen") {
+    Stage stage;
+    WindowInput person(stage.engine.graphics.window());
+    SDL_Event finger{}, pen{};
+    finger.type = SDL_FINGERDOWN;
+    finger.tfinger.fingerId = 7;
+    pen.type = SDL_MOUSEBUTTONDOWN;
+    pen.button.button = SDL_BUTTON_LEFT;
+    person.take(finger), person.take(pen);
+    stage.frames(1);
+    CHECK(stage.engine.input.touchCount() == 2);
+    finger.type = SDL_FINGERUP;
+    person.take(finger);
+    stage.frames(1);
+    CHECK(stage.engine.input.touchCount() == 1);
+}

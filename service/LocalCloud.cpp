@@ -232,7 +232,13 @@ bool LocalCloud::sendPasswordReset(const CloudCaller& caller, const std::string&
             request.attemptAt("password " + account).wasRightBefore ? "owner's reset " : "reset ";
         request.countAttempt(whose + account);
         // An address that nobody has proven may be a stranger's, who never asked for a letter.
-        if (!login || !mayWriteTo(whose + lowerCase(email), login->isProven ? 10 : 3, request.date)) return;
+        const std::string wish = whose + lowerCase(email);
+        const auto mayWrite = [&] {  // one stranger doesn't keep the owner's letters away
+            return login->isProven ? mayWriteTo(wish + ' ' + caller.origin, 10, request.date) &&
+                                         mayWriteTo(wish, 40, request.date)
+                                   : mayWriteTo(wish, 3, request.date);
+        };
+        if (!login || !mayWrite()) return;
         token = createToken();
         // Not by `issueToken`: that a full disk refuses it would show that there is an account.
         request.accounts.keepToken(resetToken, token, login->id, request.date.plus(hour));

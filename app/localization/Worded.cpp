@@ -16,8 +16,10 @@ std::string worded(const std::string& key, const std::string& english, const std
     // From the last gap to the first, so that a name with braces stays as it was typed.
     for (const auto& [gap, value] :
          {std::pair<std::string_view, const std::string&>{"{1}", second}, {"{0}", first}})
-        if (const std::size_t place = text.find(gap); place != text.npos)
+        for (std::size_t place = text.rfind(gap); place != text.npos; place = text.rfind(gap, place - 1)) {
             text.replace(place, gap.size(), value);
+            if (place == 0) break;
+        }
     return text;
 }
 

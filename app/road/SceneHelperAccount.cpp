@@ -114,7 +114,7 @@ void SceneHelper::logoutUser() {
         logInfo("SceneHelper.logoutUser - calling SceneHelper.logoutPlayer");
         return logoutPlayer();
     }
-    user->logout();
+    user->services.isAccountGone() ? user->services.leaveGoneAccount() : user->logout();
     const auto* profile = engine::world().findByTag("ProfileScreen");
     if (profile && profile->isActiveInTree()) user->goToMainMenu();
 }

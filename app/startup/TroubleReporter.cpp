@@ -37,10 +37,10 @@ private:
 
     static std::string otherServiceText() {
         return engine::cloud().isOnThisDevice()
-                   ? worded(
-                         "notice_no_server",
-                         "This device no longer has the address of the accounts’ server. All stars are kept "
-                         "here, and go on their way once it is set again.")
+                   ? worded("notice_no_server",
+                            "The accounts of before aren’t on this device. If they are on a server, its "
+                            "address is "
+                            "missing here. All stars are kept on this device.")
                    : worded(
                          "notice_other_service",
                          "The accounts’ server is another one than before, and knows nobody here. All stars "

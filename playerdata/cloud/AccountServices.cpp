@@ -229,6 +229,8 @@ bool AccountServices::isAccountGone() const {
     return session_.hasLapsed() && records_.whoPlays().userId == outlived_;
 }
 
+void AccountServices::leaveGoneAccount() { forgetAccount(records_.GetCurrentUserId()); }
+
 engine::Task<std::optional<bool>> AccountServices::isAccountDeleted(std::string userId) const {
     const auto reply =
         co_await callFunction("isAccountDeleted", {{"userId", userId}}, "Could not look for the account");

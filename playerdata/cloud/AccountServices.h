@@ -80,6 +80,8 @@ public:
     /// device goes, too, since nobody has its passcode any more.
     engine::Task<void> lookAfterLapse();
     bool isAccountGone() const;
+    /// Signs out of it, and takes away what it has left on this device.
+    void leaveGoneAccount();
     /// None where nobody answers.
     engine::Task<std::optional<bool>> isAccountDeleted(std::string userId) const;
     /// The result is whether a mail has gone out, if there is such an account. Else the service keeps its

@@ -187,12 +187,12 @@ void LocalAccounts::keepToken(const std::string& kind, const std::string& token,
                               std::optional<DateTime> expires) {
     file_.run("INSERT OR REPLACE INTO tokens (hash, kind, holder, expires) VALUES (?, ?, ?, nullif(?, ''))",
               {sha256(token), kind, id, expires ? expires->text() : ""});
-    // A student's account is one that nobody has signed up for.
+    // A student's account is one that nobody has signed up for. What is in use lasts the longest.
     for (auto& row :
          file_.run("DELETE FROM tokens WHERE rowid IN (SELECT rowid FROM tokens WHERE holder = ?1 "
-                   "AND kind = ?2 ORDER BY rowid DESC LIMIT -1 OFFSET CASE "
+                   "AND kind = ?2 ORDER BY expires DESC, rowid DESC LIMIT -1 OFFSET CASE "
                    "WHEN EXISTS (SELECT 1 FROM accounts WHERE id = ?1) "
-                   "AND NOT EXISTS (SELECT 1 FROM identities WHERE account = ?1) THEN 40 "
+                   "AND NOT EXISTS (SELECT 1 FROM identities WHERE account = ?1) THEN 200 "
                    "ELSE 1000 END) RETURNING hash",
                    {id, kind}))
         ended_.push_back(nodeOfHash(row[0]));

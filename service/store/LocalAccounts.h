@@ -58,8 +58,8 @@ public:
     void remove(const std::string& id);
 
     // `kind` is `sessionToken`, `CloudCredential::customToken` or the like; a token serves as one kind only.
-    // Of each kind the newest thousand of an account are good, and of a student's the newest forty: a class
-    // may share one login.
+    // Of each kind the newest thousand of an account are good, and of a student's the newest two hundred: a
+    // class may share one login.
 
     std::string issueToken(const std::string& kind, const std::string& id,
                            std::optional<engine::DateTime> expires);

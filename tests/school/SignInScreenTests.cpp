@@ -122,6 +122,8 @@ TEST_CASE_FIXTURE(AtTheDesk,
 
 TEST_CASE_FIXTURE(AtTheDesk, "whoever leaves an account that was deleted elsewhere hears that its stars go") {
     foundFamily("first", "mum@example.org");
+    const std::string painting = "S_Animals_pid_" + user().GetCurrentPlayerId() + ".png";
+    engine::files().writeLater(painting, std::string("a painting"));
     pickUp("second", "LoginScreen");
     signIn("mum@example.org");
     waitFor("badge");
@@ -148,6 +150,16 @@ TEST_CASE_FIXTURE(AtTheDesk, "whoever leaves an account that was deleted elsewhe
     expectQuestion();
     signIn("dad@example.org");
     expectQuestion();
+
+    pickUp("first", startScreen);
+    waitUntil([&] { return user().services.isAccountGone(); });
+    CHECK(engine::files().exists(painting));
+    tap({"profileButton", "signOut"});
+    passGate();
+    waitFor("Panel/Confirm");
+    tap("Panel/Confirm");
+    waitUntil([&] { return user().GetCurrentUserId().empty(); });
+    CHECK_FALSE(engine::files().exists(painting));
 }
 
 TEST_CASE_FIXTURE(AtTheDesk, "a sign-in that fails says why, and keeps what was typed") {

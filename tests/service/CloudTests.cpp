@@ -167,7 +167,8 @@ TEST_CASE("two copies of the app that write at once lose nothing") {
 }
 
 TEST_CASE(
-    "nobody fills the disk with login links: an account's newest thousand are good, a student's forty") {
+    "nobody fills the disk with login links: an account's newest thousand are good, a student's two "
+    "hundred") {
     TemporaryFolder folder;
     Sqlite file(folder.path / "cloud");
     LocalAccounts accounts(file);
@@ -181,9 +182,9 @@ TEST_CASE(
 
     const std::string student = accounts.create("", Time::date);
     links.clear();
-    for (int nr = 0; nr <= 40; ++nr) links.push_back(accounts.issueToken(kind, student, std::nullopt));
+    for (int nr = 0; nr <= 200; ++nr) links.push_back(accounts.issueToken(kind, student, std::nullopt));
     CHECK_FALSE(accounts.findToken(kind, links[0], Time::date));
-    for (const int nr : {1, 40}) CHECK(accounts.findToken(kind, links[nr], Time::date) == student);
+    for (const int nr : {1, 200}) CHECK(accounts.findToken(kind, links[nr], Time::date) == student);
 }
 
 TEST_CASE("signing up and in is refused with the code that says why") {

@@ -455,10 +455,12 @@ TEST_CASE("a reset link is good for an hour, and nobody's mailbox is flooded") {
     letters = 0;
     const DateTime later = now.plus(2 * 24 * 3600);
     const auto ask = [&](const std::string& device) {
-        service.sendPasswordReset({"", later, device, device}, "mum@example.org");
+        service.sendPasswordReset({"", later, device, "elsewhere"}, "mum@example.org");
     };
     for (int stranger = 0; !isSlowedDown([&] { ask(std::to_string(stranger)); });) ++stranger;
     CHECK(letters == 10);
+    service.sendPasswordReset({"", later.plus(4 * 3600), "new", "home"}, "mum@example.org");
+    CHECK(letters == 11);
 }
 
 TEST_CASE("strangers who ask for reset mails don't use up those of the owner's own device") {

@@ -32,6 +32,7 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     play.tap("guess_0_2");
     table.make({"key_h", "guess_0_4"});
     table.guess(U"as");
+    table.skip(1);
     play.type("e");  // between two rows
     CHECK(table.puzzle().markOf('s') == LetterMark::InPlace);
     CHECK(table.puzzle().markOf('h') == LetterMark::Elsewhere);
@@ -41,6 +42,7 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     table.skip(3);
     play.tap("guess_0_0");
     CHECK(table.item("guess_0_0").text() == "S");
+    CHECK(table.item("guess_1_0").text() == "E");
     play.press("backspace");
     play.type("sheep");  // a slip, which is seen
     play.press("backspace");
@@ -92,7 +94,7 @@ TEST_CASE("a letter too many for a guess isn't the first one of the next") {
     table.sitAt(KelvaroReadingLevelType::Wordl);
     for (const char letter : std::string("shrell")) {
         table.play.tap(std::string("key_") + letter);
-        table.skip(0.6);
+        table.skip(0.5);
     }
     CHECK(table.item("guess_1_0").text() == "L");
     table.skip(3);

@@ -87,7 +87,8 @@ void WordlMode::takeRow(int number) {
 
 int WordlMode::setUpRound(int roundNumber) {
     takeRow(roundNumber);
-    if (!isRowFull() && Time::now - writtenAt_ > 1)  // a letter too many for the last row, and no next guess
+    constexpr double slip = 0.9;  // seconds after the last row: a letter too many for that, and no next guess
+    if (std::ranges::count_if(row_, isEmptyBox) == letterCount - 1 && writtenAt_ - judgedAt_ < slip)
         for (auto& box : row_) removeSpellingGameItem(*box);
     awaitCorrection();  // it may have been filled already
     for (auto& box : row_) box->get<CanvasGroup>()->alpha = 1;
@@ -194,6 +195,7 @@ void WordlMode::checkRow() {
     if (manager->boxesLeft == 0) {
         if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {
             if (manager->roundNumber >= manager->totalRoundCount) return loseLevel(inPlace);
+            judgedAt_ = Time::now;
             takeRow(manager->roundNumber + 1);
             return manager->closeRound(RoundEnd::Open);
         }

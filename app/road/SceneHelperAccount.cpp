@@ -66,8 +66,8 @@ std::string SceneHelper::whatStudentLeaves() {
     return worded(
         "student_left",
         "{0}’s login from school no longer works. If you leave it, the stars come back only with a new "
-        "one from the teacher, and not if the school has deleted {0}. A new account of your own can "
-        "take them along.",
+        "one from the teacher, and not if the school has deleted {0}. To keep them, make an account of "
+        "your own first, by “Sign in or up”.",
         user->pdata().studentsName);
 }
 
@@ -114,7 +114,9 @@ void SceneHelper::logoutUser() {
         logInfo("SceneHelper.logoutUser - calling SceneHelper.logoutPlayer");
         return logoutPlayer();
     }
-    user->services.isAccountGone() ? user->services.leaveGoneAccount() : user->logout();
+    // A student's things may still come along into an account of their own.
+    user->services.isAccountGone() && !user->IsRemotePlayer() ? user->services.leaveGoneAccount()
+                                                              : user->logout();
     const auto* profile = engine::world().findByTag("ProfileScreen");
     if (profile && profile->isActiveInTree()) user->goToMainMenu();
 }

@@ -25,10 +25,16 @@ struct BySongName {
     }
 };
 
-/// The same one every time, so that a child who can't read knows a song again.
+/// The same one every time, so that a child who can't read knows a song again. "Song 1", "Song 2" and so on
+/// use them all before one comes again.
 template <class Picture>
 const Picture& coverOf(std::string_view name, const std::vector<Picture>& covers) {
-    return covers.at(std::accumulate(name.begin(), name.end(), std::size_t(0)) % covers.size());
+    const std::size_t stem = name.find_last_not_of("0123456789") + 1;
+    std::size_t number = 0;
+    for (const char digit : name.substr(stem))
+        number = (10 * number + std::size_t(digit - '0')) % covers.size();
+    const std::string_view words = name.substr(0, stem);
+    return covers.at(std::accumulate(words.begin(), words.end(), number) % covers.size());
 }
 
 }  // namespace Kelvaro

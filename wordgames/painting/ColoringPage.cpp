@@ -41,12 +41,14 @@ public:
         keeper->show();
     }
 
-    /// Once nothing is left to undo, unless somebody has begun to paint on what is there: who taps undo once
-    /// too often keeps their painting. Nor does a double tap pass over one.
+    /// From a sheet on which there is nothing, not even to undo: who taps undo once too often, or takes its
+    /// arrow for the way back, keeps their painting. Nor does a double tap pass over one.
     void showEarlier() {
         constexpr double pause = 1;  // seconds
         auto& surface = *get<engine::PaintSurface>();
-        if (!earlier_ || engine::Time::now - shownAt_ < pause || (hasPainted_ && !surface.isBlank())) return;
+        if (!earlier_ || engine::Time::now - shownAt_ < pause ||
+            ((hasPainted_ || shownAt_ < 0) && !surface.isBlank()))
+            return;
         const auto painting = earlier_->bringBack();
         if (!painting) return;
         surface.beginWith(*painting);

@@ -134,19 +134,26 @@ private:
         return login.password.empty() ? worded("logins_as_before", "As before") : login.password;
     }
 
-    bool hasNewPasswords() const {
-        return std::ranges::any_of(logins_,
-                                   [](const StudentLogin& login) { return !login.Value().password.empty(); });
+    static bool hasNewPassword(const StudentLogin& login) {
+        return login.Success() && !login.Value().password.empty();
     }
+    bool hasNewPasswords() const { return std::ranges::any_of(logins_, hasNewPassword); }
 
+    /// What has to be noted down comes first.
     void show(const Students& students, const Logins& logins) {
-        students_ = students;
-        logins_ = logins;
+        students_.clear();
+        logins_.clear();
+        for (const bool isNew : {true, false})
+            for (std::size_t i = 0; i < students.size(); ++i) {
+                if (hasNewPassword(logins[i]) != isNew) continue;
+                students_.push_back(students[i]);
+                logins_.push_back(logins[i]);
+            }
         isKept_ = false;
         once->setActive(hasNewPasswords());
         engine::SceneObject& rows = list->content->object();
         rows.clear();
-        for (std::size_t i = 0; i < students.size(); ++i) fill(row->make(&rows), students[i], logins[i]);
+        for (std::size_t i = 0; i < students_.size(); ++i) fill(row->make(&rows), students_[i], logins_[i]);
         list->setVerticalPosition(1);
         if (std::ranges::any_of(logins, &StudentLogin::Success)) object().show();
         if (const auto failed = std::ranges::find(logins, false, &StudentLogin::Success);

@@ -220,7 +220,9 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
     // A late student gets a page of their own: the first one has passwords that are never told again.
     tap({"loginList/Panel/close", "addStudent"});
     typeName("Zoe");
-    tap({"allLogins", "keepLogins"});
+    tap("allLogins");
+    CHECK(engine::world().findByName("logins")->getAll<engine::Label>().at(0)->text == "Zoe");
+    tap("keepLogins");
     expectMessage(
         "The list is ready to be printed: Logins/1a 2.html. Delete it once you have handed the logins out.");
     CHECK(engine::readFile(folder.path / "school/files/Logins/1a.html") == page);

@@ -281,13 +281,12 @@ TEST_CASE_FIXTURE(Shell, "a painting comes back on another day, whatever was don
     }
     CHECK((second != first));
     std::vector<std::uint8_t> found;
-    if (second != visit({"undo"})) FAIL("an arrow that looks like the way back has put another in its place");
-    for (std::size_t taps = 1; taps <= 6 && found != first; ++taps) {
-        visit({"newSheet"});
-        play.open("Painting");
-        for (std::size_t tap = 0; tap < taps; ++tap) play.tap("undo"), play.wait(1.2);
-        found = visit({});
-    }
+    play.open("Painting");
+    play.tap("undo");
+    play.tap("home");  // that arrow looks like the way back
+    play.wait(2);
+    CHECK((visit({}) == second));
+    for (int visits = 0; visits < 6 && found != first; ++visits) found = visit({"undo"});
     CHECK((found == first));
     // Who taps undo once too often keeps what was there.
     CHECK((visit({"color3", "sheet", "undo", "undo", "undo"}) == first));

@@ -1,5 +1,6 @@
 #include "app/GameManagerScript.h"
 #include "engine/core/Time.h"
+#include "engine/files/Files.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "playerdata/UserManagerScript.h"
 #include "wordgames/painting/EarlierPaintings.h"
@@ -20,6 +21,7 @@ public:
             beginToChange();
         });
         surface.onStepFinished.connect(*this, [this, &surface] {
+            choose();
             beginToChange();
             constexpr float rest = 1.5f;  // seconds
             cancelCalls();
@@ -31,6 +33,7 @@ public:
         const KelvaroCourseSO& course = *game->kelvaroCourse;
         const std::string maker = game->userManagerScript->whoPlays().maker();
         earlier_.emplace(course.title, maker);
+        atFirst_ = engine::files().read(paintingFile(course.title, maker));
         if (const auto painting = loadPainting(course.title, maker)) surface.beginWith(*painting);
         if (const auto lines = loadLineDrawing(course.iD())) surface.setOutline(*lines);
     }
@@ -41,22 +44,28 @@ public:
         keeper->show();
     }
 
-    /// From a sheet on which there is nothing, not even to undo: who taps undo once too often, or takes its
-    /// arrow for the way back, keeps their painting. Nor does a double tap pass over one.
+    /// Once nothing is left to undo, unless somebody has begun to paint on what is there: who taps undo once
+    /// too often keeps their painting. Nor does a double tap pass over one.
     void showEarlier() {
         constexpr double pause = 1;  // seconds
         auto& surface = *get<engine::PaintSurface>();
-        if (!earlier_ || engine::Time::now - shownAt_ < pause ||
-            ((hasPainted_ || shownAt_ < 0) && !surface.isBlank()))
-            return;
+        if (!earlier_ || engine::Time::now - shownAt_ < pause || (hasPainted_ && !surface.isBlank())) return;
         const auto painting = earlier_->bringBack();
         if (!painting) return;
         surface.beginWith(*painting);
         shownAt_ = engine::Time::now;
+        isLooking_ = true;
+    }
+    /// By the tick, or by painting on it.
+    void choose() { isLooking_ = false; }
+
+    /// Whoever only took the arrow for the way back finds what was there.
+    void onDestroy() override {
+        if (isLooking_) earlier_->putBack(atFirst_);
     }
 
     FIELDS(keeper)
-    OPERATIONS(keep, showEarlier)
+    OPERATIONS(keep, showEarlier, choose)
 
 private:
     /// The painting as this visit found it can be had back on another day.
@@ -65,7 +74,9 @@ private:
     }
 
     std::optional<EarlierPaintings> earlier_;
+    std::optional<std::string> atFirst_;
     bool hasPainted_ = false, isFoundKept_ = false;
+    bool isLooking_ = false;  // at an earlier one
     double shownAt_ = -1;
 };
 REGISTER(ColoringPage);

@@ -48,8 +48,8 @@ void EarlierPaintings::addFound() {
     addPresent();
 }
 
-void EarlierPaintings::putFoundBack() const {
-    const Outcome outcome = found_ ? files().write(present_, *found_) : files().remove(present_);
+void EarlierPaintings::putBack(const std::optional<std::string>& painting) const {
+    const Outcome outcome = painting ? files().write(present_, *painting) : files().remove(present_);
     if (!outcome) logError("The painting can't be put back: {0}", outcome.error);
 }
 

@@ -24,7 +24,8 @@ public:
     /// The same with what a visit has found, before it changes it.
     void addFound();
     /// Where nothing is left of what the visit has changed.
-    void putFoundBack() const;
+    void putFoundBack() const { putBack(found_); }
+    void putBack(const std::optional<std::string>& painting) const;
     /// Puts the next older one in the place of the present one, which stays among them; after the oldest the
     /// latest. None where there is no other.
     std::shared_ptr<engine::Picture> bringBack();

@@ -32,7 +32,8 @@ const Picture& coverOf(std::string_view name, const std::vector<Picture>& covers
     const std::size_t stem = name.find_last_not_of("0123456789") + 1;
     std::size_t number = 0;
     for (const char digit : name.substr(stem))
-        number = (10 * number + std::size_t(digit - '0')) % covers.size();
+        number = 10 * number % covers.size() + std::size_t(digit - '0');
+    if (stem < name.size()) number += '0';  // so the first nine have the pictures that they have always had
     const std::string_view words = name.substr(0, stem);
     return covers.at(std::accumulate(words.begin(), words.end(), number) % covers.size());
 }

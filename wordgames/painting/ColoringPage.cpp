@@ -18,6 +18,7 @@ public:
         auto& surface = *get<engine::PaintSurface>();
         surface.onStrokeBegan.connect(*this, [this] {
             hasPainted_ = true;
+            choose();
             beginToChange();
         });
         surface.onStepFinished.connect(*this, [this, &surface] {
@@ -59,9 +60,9 @@ public:
     /// By the tick, or by painting on it.
     void choose() { isLooking_ = false; }
 
-    /// Whoever only took the arrow for the way back finds what was there.
+    /// Whoever only took the arrow for the way back finds what was there, if anything was.
     void onDestroy() override {
-        if (isLooking_) earlier_->putBack(atFirst_);
+        if (isLooking_ && atFirst_) earlier_->putBack(atFirst_);
     }
 
     FIELDS(keeper)

@@ -88,7 +88,7 @@ void WordlMode::takeRow(int number) {
 int WordlMode::setUpRound(int roundNumber) {
     takeRow(roundNumber);
     constexpr double slip = 0.9;  // seconds after the last row: a letter too many for that, and no next guess
-    if (std::ranges::count_if(row_, isEmptyBox) == letterCount - 1 && writtenAt_ - judgedAt_ < slip)
+    if (std::ranges::count_if(row_, isEmptyBox) == letterCount - 1 && writtenAt_ - endedAt_ < slip)
         for (auto& box : row_) removeSpellingGameItem(*box);
     awaitCorrection();  // it may have been filled already
     for (auto& box : row_) box->get<CanvasGroup>()->alpha = 1;
@@ -195,7 +195,7 @@ void WordlMode::checkRow() {
     if (manager->boxesLeft == 0) {
         if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {
             if (manager->roundNumber >= manager->totalRoundCount) return loseLevel(inPlace);
-            judgedAt_ = Time::now;
+            endedAt_ = writtenAt_;
             takeRow(manager->roundNumber + 1);
             return manager->closeRound(RoundEnd::Open);
         }

@@ -76,7 +76,7 @@ private:
     std::map<char32_t, LetterMark> keyMarks_;
     engine::Ref<SpellingGameItem> lastTapped_;
     double lastTappedAt_ = 0;
-    double writtenAt_ = 0, judgedAt_ = 0;  // the latest letter and row
+    double writtenAt_ = 0, endedAt_ = 0;  // the latest letter, and the last one of the row before
 };
 
 }  // namespace Kelvaro

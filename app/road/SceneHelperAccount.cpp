@@ -92,7 +92,13 @@ void SceneHelper::logout() {
     if (!gameManagerScript() || !user) return;
     // A student who hands a school's device over leaves all that was won on it.
     const bool isHandOver = user->IsSchoolAccount() && user->HasCurrentPlayerId() && !user->IsRemotePlayer();
-    const std::string loss = whatIsLost();
+    std::string loss = whatIsLost();
+    // Children who stop tap the same button, and may solve the sum.
+    if (loss.empty() && user->IsSchoolAccount() && !user->IsRemotePlayer() && !isHandOver)
+        loss = worded(
+            "sign_out_school",
+            "This device leaves the school’s account, and takes its e-mail address and password to come "
+            "back.");
     if (isHandOver || (loss.empty() && user->verifySavedProgress())) return logoutUser();
     user->SaveAllPlayerData(false);
     const std::string question = worded("sign_out_question", "Are you sure you want to sign out?");

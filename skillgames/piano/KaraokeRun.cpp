@@ -1,5 +1,6 @@
 #include "skillgames/piano/KaraokeRun.h"
 
+#include "app/localization/Worded.h"
 #include "courses/scoreboard/JScoreBoard.h"
 #include "engine/core/Log.h"
 #include "instruments/detection/SoundDetection.h"
@@ -73,7 +74,7 @@ void KaraokeRun::end() {
     auto* board = world().find<JScoreBoard>(/*inactiveToo=*/true);
     if (board) board->show(*game().singing());
     if (isUnheard) {  // nobody can tell how it was
-        if (board) board->reportText->text.clear();
+        if (board) board->reportText->text = worded("cant_hear_you", "I can't hear you.");
         if (karaokeController_->finalScoreText) karaokeController_->finalScoreText->text.clear();
     }
     karaokeController_ = nullptr;

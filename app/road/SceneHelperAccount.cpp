@@ -97,8 +97,7 @@ void SceneHelper::logout() {
     if (loss.empty() && user->IsSchoolAccount() && !user->IsRemotePlayer() && !isHandOver)
         loss = worded(
             "sign_out_school",
-            "This device leaves the school’s account, and takes its e-mail address and password to come "
-            "back.");
+            "This device leaves the school’s account, and an adult has to sign in again to come back.");
     if (isHandOver || (loss.empty() && user->verifySavedProgress())) return logoutUser();
     user->SaveAllPlayerData(false);
     const std::string question = worded("sign_out_question", "Are you sure you want to sign out?");

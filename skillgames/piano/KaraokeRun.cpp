@@ -69,7 +69,7 @@ void KaraokeRun::end() {
     showScore();
     notation().ScrollStop();
     const auto* ears = world().find<SoundDetection::SoundDetection>();
-    const bool isUnheard = ears && ears->lacksMicrophone();
+    const bool isUnheard = karaokeController_->points() == 0 && ears && ears->lacksMicrophone();
     karaokeController_->EndKaraoke();
     auto* board = world().find<JScoreBoard>(/*inactiveToo=*/true);
     if (board) board->show(*game().singing());

@@ -115,6 +115,7 @@ void WordlMode::addSpellingGameItem(SpellingGameItem& key) {
 
 void WordlMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
     write(tile, target);
+    if (isRowFull()) endedAt_ = writtenAt_;
     if (manager->isRoundOpen()) checkRow();
 }
 
@@ -195,7 +196,6 @@ void WordlMode::checkRow() {
     if (manager->boxesLeft == 0) {
         if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {
             if (manager->roundNumber >= manager->totalRoundCount) return loseLevel(inPlace);
-            endedAt_ = writtenAt_;
             takeRow(manager->roundNumber + 1);
             return manager->closeRound(RoundEnd::Open);
         }

@@ -3,6 +3,7 @@
 #include "app/localization/LocalizationManager.h"
 #include "app/startup/KelvaroManager.h"
 #include "engine/cloud/Cloud.h"
+#include "engine/core/Pattern.h"
 #include "shared/AdultNotices.h"
 
 namespace Kelvaro {
@@ -13,14 +14,9 @@ std::string worded(const std::string& key, const std::string& english, const std
     if (!KelvaroManager::InAppFablink && LocalizationManager::instance)
         text = LocalizationManager::instance->GetLocalizedValue(key);
     if (text.empty()) text = english;
-    // From the last gap to the first, so that a name with braces stays as it was typed.
-    for (const auto& [gap, value] :
-         {std::pair<std::string_view, const std::string&>{"{1}", second}, {"{0}", first}})
-        for (std::size_t place = text.rfind(gap); place != text.npos; place = text.rfind(gap, place - 1)) {
-            text.replace(place, gap.size(), value);
-            if (place == 0) break;
-        }
-    return text;
+    // At once, so that a name with braces stays as it was typed.
+    static const engine::Pattern gap("\\{[01]\\}");
+    return gap.replaceAll(text, [&](const auto& found) { return found[0] == "{0}" ? first : second; });
 }
 
 std::string somethingWentWrongText() { return worded("account_went_wrong", "Something went wrong"); }

@@ -6,6 +6,7 @@
 #include "app/localization/KelvaroLocalizedText.h"
 #include "app/localization/KelvaroProvider.h"
 #include "app/localization/LocalizationManager.h"
+#include "app/localization/Worded.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "engine/text/Characters.h"
@@ -198,4 +199,8 @@ TEST_CASE("a provider names notes and leaves the rest to the format") {
     CHECK(format("note", {}) == "Note ");
     provider.useDoReMi = true;
     CHECK(format("note_with_addon", "C") == "Note C ()");
+}
+
+TEST_CASE("a text takes names as they were typed, in each place") {
+    CHECK(worded("", "{0}, {1} and {0}", "{1}", "{0}") == "{1}, {0} and {1}");
 }

@@ -20,8 +20,7 @@ inline std::string done() {
 inline std::string elsewhere() {
     return worded("notice_session_gone",
                   "This device’s account has been deleted. The children can play on here. Their stars, "
-                  "paintings and recordings "
-                  "are gone once you sign out or use another account.");
+                  "paintings and recordings are gone once you sign out or use another account.");
 }
 inline std::string unanswered() {
     return worded(

@@ -34,8 +34,15 @@ std::string spanText(long seconds) {
     return parts.empty() ? "0 seconds" : fmt::to_string(fmt::join(parts, ", "));
 }
 
-bool isOnOtherDevices(const UserManagerScript& user) {
-    return !user.whoPlays().userId.empty() && !engine::cloud().isOnlyHere();
+std::string whatElseGoes(const UserManagerScript& user, bool hasTakenPlay) {
+    const bool isOnOtherDevices = !user.whoPlays().userId.empty() && !engine::cloud().isOnlyHere();
+    return (hasTakenPlay ? "\n" + DeletionTexts::earlierPlayToo() : "") +
+           (isOnOtherDevices ? "\n" + DeletionTexts::everywhere() : "");
+}
+
+/// Deleted on another device. A student's that the school has deleted isn't their own.
+bool isOwnAccountGone(const UserManagerScript& user) {
+    return !user.IsRemotePlayer() && user.services.isAccountGone();
 }
 
 void openSignIn() {
@@ -82,8 +89,7 @@ std::string SceneHelper::whatStudentLeavesTo(const std::string& playerId) {
 
 std::string SceneHelper::whatIsLost() {
     const auto* user = userManagerScript();
-    const bool isGone = user && !user->IsRemotePlayer() && user->services.isAccountGone();
-    return isGone ? DeletionTexts::elsewhere() : whatStudentLeaves();
+    return user && isOwnAccountGone(*user) ? DeletionTexts::elsewhere() : whatStudentLeaves();
 }
 
 void SceneHelper::logout() {
@@ -120,8 +126,7 @@ void SceneHelper::logoutUser() {
         return logoutPlayer();
     }
     // A student's things may still come along into an account of their own.
-    user->services.isAccountGone() && !user->IsRemotePlayer() ? user->services.leaveGoneAccount()
-                                                              : user->logout();
+    isOwnAccountGone(*user) ? user->services.leaveGoneAccount() : user->logout();
     const auto* profile = engine::world().findByTag("ProfileScreen");
     if (profile && profile->isActiveInTree()) user->goToMainMenu();
 }
@@ -158,9 +163,7 @@ void SceneHelper::resetUser() {
                      : worded("reset_all_of",
                               "{0}’s stars, tokens, clothes, paintings, pictures and recordings", name);
     dialog->questionText->text = whatGoes + "\n" + dialog->questionText->text;
-    if (user->hasTakenPlay(user->whoPlays().maker()))
-        dialog->questionText->text += "\n" + DeletionTexts::earlierPlayToo();
-    if (isOnOtherDevices(*user)) dialog->questionText->text += "\n" + DeletionTexts::everywhere();
+    dialog->questionText->text += whatElseGoes(*user, user->hasTakenPlay(user->whoPlays().maker()));
 }
 
 void SceneHelper::userConfirmedResetProfile() {
@@ -181,9 +184,7 @@ void SceneHelper::deleteUserNow() {
 void SceneHelper::warnOfDeletion(const char* caller, Step confirmed) {
     auto* dialog = warnOfLoss(caller, "Delete account", "delete_user_confirmation", confirmed);
     const auto* user = userManagerScript();
-    if (!dialog || !user) return;
-    if (user->hasTakenPlay()) dialog->questionText->text += "\n" + DeletionTexts::earlierPlayToo();
-    if (isOnOtherDevices(*user)) dialog->questionText->text += "\n" + DeletionTexts::everywhere();
+    if (dialog && user) dialog->questionText->text += whatElseGoes(*user, user->hasTakenPlay());
 }
 
 void SceneHelper::userConfirmedDelete() {

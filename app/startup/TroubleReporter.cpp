@@ -39,8 +39,7 @@ private:
         return engine::cloud().isOnThisDevice()
                    ? worded("notice_no_server",
                             "The accounts of before aren’t on this device. If they are on a server, its "
-                            "address is "
-                            "missing here. All stars are kept on this device.")
+                            "address is missing here. All stars are kept on this device.")
                    : worded(
                          "notice_other_service",
                          "The accounts’ server is another one than before, and knows nobody here. All stars "

@@ -54,6 +54,7 @@ public:
     DisplayMode displayMode{1280, 720, 60};
     int targetFrameRate = -1;  // pictures a second; -1: as many as the screen shows
     float dotsPerInch = 160;
+    float pixelsPerCentimetre() const { return dotsPerInch / 2.54f; }
     Vec2 safeMarginMin{0}, safeMarginMax{0};  // left and lower, right and upper edge, in pixels
 
     /// The part of the screen that nothing covers, in pixels from the lower left corner.

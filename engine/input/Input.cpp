@@ -45,9 +45,10 @@ bool Input::isIgnored(const InputEvent& event) {
 }
 
 bool Input::fits(const InputEvent& event) const {
-    auto known = [&](int id) {
+    static const Pointer none;
+    auto known = [&](int id) -> const Pointer& {
         auto found = std::find_if(pointers_.begin(), pointers_.end(), [&](auto& p) { return p.id == id; });
-        return found == pointers_.end() ? Pointer() : *found;
+        return found == pointers_.end() ? none : *found;
     };
     auto changed = [&](int id) { return known(id).wentDown || known(id).wentUp; };
     if (auto* press = std::get_if<PointerPressed>(&event)) return !changed(press->pointer);
@@ -64,7 +65,7 @@ void Input::take(const InputEvent& event) {
         p.movement += to - p.position;
         if (to != p.position) p.way.push_back(to);
         p.position = to;
-        if (!p.isDown || glm::distance(to, p.restsAt) < trembling * device().dotsPerInch / 2.54f) return;
+        if (!p.isDown || glm::distance(to, p.restsAt) < trembling * device().pixelsPerCentimetre()) return;
         p.restsAt = to;
         p.isActive = true;
     };

@@ -13,8 +13,6 @@
 
 namespace engine {
 
-float Touches::pixelsPerCentimetre() { return device().dotsPerInch / 2.54f; }
-
 void Touches::step() {
     for (const Pointer& pointer : input().pointers()) {
         if (pointer.wentDown) press(pointer);
@@ -58,10 +56,11 @@ bool Touches::hasSlipped(const Touch& touch) {
     constexpr float longestWay = 0.7f;    // centimetres
     constexpr double longestTime = 0.35;  // seconds
     return Time::realNow - touch.start.at < longestTime &&
-           glm::distance(touch.event.position, touch.start.position) < longestWay * pixelsPerCentimetre();
+           glm::distance(touch.event.position, touch.start.position) <
+               longestWay * device().pixelsPerCentimetre();
 }
 
-Hit Touches::hitAt(Vec2 position) { return hitTest(position, {.reach = pixelsPerCentimetre() / 2}); }
+Hit Touches::hitAt(Vec2 position) { return hitTest(position, {.reach = device().pixelsPerCentimetre() / 2}); }
 
 /// What answers to a tap there.
 const SceneObject* Touches::tappedBy(const Hit& hit) {
@@ -75,7 +74,7 @@ bool Touches::isSecondHalf(const Press& press, const SceneObject& thing) const {
     constexpr double doubleTap = 0.5;  // seconds
     return std::ranges::any_of(latestTaps_, [&](const Press& first) {
         if (first.thing == 0 || first.thing == press.thing || press.madeAt - first.madeAt > doubleTap ||
-            glm::distance(first.position, press.position) >= pixelsPerCentimetre())
+            glm::distance(first.position, press.position) >= device().pixelsPerCentimetre())
             return false;
         // Or else it was hidden by the first one, or has moved there.
         return thing.activeSince() > first.madeAt || tappedBy(hitAt(first.position)) == &thing;
@@ -136,7 +135,7 @@ void Touches::move(Touch& touch, const Pointer& pointer) {
         event.position = pointer.position;
     else
         slide(touch);
-    const float reach = dragThreshold * pixelsPerCentimetre();
+    const float reach = dragThreshold * device().pixelsPerCentimetre();
     if (!touch.hasStrayed && std::ranges::any_of(event.way, [&](Vec2 place) {
             return glm::distance(place, event.pressPosition) > reach;
         })) {
@@ -150,7 +149,7 @@ void Touches::move(Touch& touch, const Pointer& pointer) {
 void Touches::slide(Touch& touch) {
     PointerEvent& event = touch.event;
     const Vec2 from = event.position;
-    const float strides = glm::length(event.movement) / (pixelsPerCentimetre() / 2);
+    const float strides = glm::length(event.movement) / (device().pixelsPerCentimetre() / 2);
     const int count = std::clamp(int(std::ceil(strides)), 1, 16);
     for (int i = 1; i <= count; ++i) {
         event.position = i == count ? from + event.movement : from + event.movement * (float(i) / count);

@@ -62,7 +62,6 @@ private:
         Takers press, click, drag, over;
     };
 
-    static float pixelsPerCentimetre();
     static Hit hitAt(Vec2 position);
     static const SceneObject* tappedBy(const Hit& hit);
     bool isSecondHalf(const Press& press, const SceneObject& thing) const;

@@ -45,7 +45,6 @@ WindowInput::WindowInput(SDL_Window* window) : window_(window) {
 
 /// The lowest number that is free; 0 is the mouse's, or a pen's, which paints beside a resting thumb.
 int WindowInput::addFinger(std::int64_t finger) {
-    if (fingers_.empty()) fingers_.push_back(noFinger);
     auto place = std::find(fingers_.begin() + 1, fingers_.end(), noFinger);
     if (place == fingers_.end()) place = fingers_.insert(place, noFinger);
     *place = finger;

@@ -27,7 +27,7 @@ private:
     int pointerOf(std::int64_t finger) const;
 
     SDL_Window* window_;
-    std::vector<std::int64_t> fingers_;  // by pointer number; -1 where there is none
+    std::vector<std::int64_t> fingers_{-1};  // by pointer number; -1 where there is none, as for the mouse
     bool isMouseDown_ = false;
 };
 

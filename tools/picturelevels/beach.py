@@ -6,6 +6,7 @@ from picturelevels.outside import land, sky
 from places.on_the_road import lighthouse
 from places.outdoors import strew
 from places.paint import arch, at, barrel, blob, box, each, fade, rounded, shadow, soft
+from places.seaside import RED, parasol
 from svg import ellipse, line, path
 
 HORIZON, SAND = 430, '#f2c879'
@@ -54,7 +55,7 @@ def draw(picture):
     picture.thing('boat', 'things/boat', 680, 560, 240, has_shadow=False)
     picture.thing('whale', 'animals/whale', 1420, 600, 180, has_shadow=False)
     picture.thing('palm', 'plants/palm', 1760, 750, 360)
-    picture.thing('umbrella', 'challenges/things/parasol', 370, 850, 270, has_shadow=False)
+    picture.drawn('umbrella', 353, 840, (-94, -208, 208, 214), parasol(RED), 1.18)
     picture.drawn('towel', 670, 808, (-150, -54, 300, 108), towel())
     picture.drawn('castle', 930, 856, (-104, -212, 208, 216), sandcastle())
     picture.thing('bucket', 'challenges/things/bucket', 1110, 858, 130)

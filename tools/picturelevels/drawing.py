@@ -13,6 +13,8 @@ from svg import PICTURES
 WIDTH, HEIGHT = 1920, 1080
 LEFT, TOP, RIGHT, BOTTOM = -240, -180, 2160, 1260
 FREE = (230, 170, 1850, 866)   # of buttons, chalkboard and shelf
+PENCILS_END = 236              # of the box on the left, while all is coloured
+LIGHT = re.compile(r'<(?:circle|ellipse|path) [^>]*url\(#(?:halo|food-cake-b)[^>]*>')   # shadows, and the glow of lamp and candles
 
 
 @dataclass
@@ -60,7 +62,13 @@ class Drawing:
         self.background += ''.join(shapes)
 
     def drawn(self, name, x, y, view, shapes, size=1, item=''):
-        """`shapes` were drawn around their origin, which comes to (x, y), within view = (left, top, width, height)."""
+        """`shapes` were drawn around their origin, which comes to (x, y), within view = (left, top, width, height).
+
+        Their glow and shadow go into the background, where no pencil colours them.
+        """
+        if light := LIGHT.findall(shapes):
+            self.paint(at(x, y, *light, size=size))
+            shapes = LIGHT.sub('', shapes)
         left, top, width, height = view
         file = f'{self.sheet}/{name.rstrip("0123456789")}'
         write(file, view, shapes)
@@ -79,6 +87,7 @@ class Drawing:
 
     def _add(self, name, thing):
         assert FREE[0] <= thing.x <= FREE[2] and FREE[1] <= thing.y, f'{name} would lie under a button'
+        assert thing.x - thing.width / 2 >= PENCILS_END, f'{name} would lie under the pencils'
         assert thing.y + thing.height / 2 <= FREE[3], f'{name} would lie under the shelf'
         self.things[name] = thing
 
@@ -96,7 +105,7 @@ class Drawing:
         write(f'{self.sheet}/whole', (0, 0, WIDTH, HEIGHT), self.background + ''.join(thing.shapes for thing in self.things.values()))
 
 
-def regreyed(file, ending, shade):
+def regreyed(file, ending, shade, left_out='$^'):
     """Writes a twin of the picture in greys; shade(light) tells which, both from 0 to 1. Returns its name."""
     def grey(found):
         digits = found[2] if len(found[2]) > 4 else ''.join(digit * 2 for digit in found[2])
@@ -104,7 +113,9 @@ def regreyed(file, ending, shade):
         return f'{found[1]}="#{f"{round(min(1, shade(light)) * 255):02x}" * 3}{digits[6:]}"'
 
     with open(os.path.join(PICTURES, file + '.svg'), encoding='utf-8') as source:
-        text = re.sub(r'(fill|stroke|stop-color)="#([0-9a-fA-F]{3,8})"', grey, source.read())
+        text = re.sub(left_out, '', source.read())
+    text = re.sub(r'rgba\((\d+), (\d+), (\d+), [.\d]+\)', lambda found: '#%02x%02x%02x' % tuple(map(int, found.groups())), text)
+    text = re.sub(r'(fill|stroke|stop-color)="#([0-9a-fA-F]{3,8})"', grey, text)
     with open(os.path.join(PICTURES, f'{file}-{ending}.svg'), 'w', encoding='utf-8') as out:
         out.write(text)
     return f'{file}-{ending}'
@@ -112,4 +123,4 @@ def regreyed(file, ending, shade):
 
 def blank(thing):
     """The thing in pale greys, for a pencil's colour to tint; eyes and outlines stay dark."""
-    return 'pictures/' + regreyed(thing.file, 'blank', lambda light: light * 1.6 if light < .25 else .6 + light * .5) + '.svg'
+    return 'pictures/' + regreyed(thing.file, 'blank', lambda light: light * 1.6 if light < .25 else .6 + light * .5, LIGHT) + '.svg'

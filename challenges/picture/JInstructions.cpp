@@ -38,12 +38,9 @@ void JInstructions::take(Narrator::Clip clip, const std::string& text) {
     instructionsInitialized = chalkBoardScript->listenButton->canReread = clip_ || !text_.empty();
 }
 
-void JInstructions::reReadLastInstructions() {
-    if (canReread()) read(Voice::AskedFor);
-}
-
-void JInstructions::giveLastInstructionsAnew() {
-    if (canReread()) read(Voice::AsSet);
+void JInstructions::readAgain(Voice voice) {
+    if (!instructionsInitialized || isSuspended) return;
+    phase_ == Phase::Tell ? narrator->say(clip_) : read(voice);
 }
 
 void JInstructions::endInstruction() {
@@ -54,18 +51,18 @@ void JInstructions::endInstruction() {
 
 void JInstructions::read(Voice voice) {
     constexpr float staysWithoutVoice = 5;  // seconds
-    if (text_.empty()) return narrator->say(clip_);
     const JUserManager& settings = *JUserManager::Instance;
     const bool isSpoken = voice != Voice::Silent;
-    const bool isListening = settings.listenToInstructions || voice == Voice::AskedFor;
+    const bool isRead = settings.readInstructions && !text_.empty();
+    const bool isListening = settings.listenToInstructions || !isRead || voice == Voice::AskedFor;
     stop(hideChalkboardRoutine);
     if (isSpoken) narrator->hush();
     if (isSpoken && isListening) narrator->say(clip_);
     chalkBoardScript->updateInstructionText(text_);
-    chalkBoardScript->switchOn(settings.readInstructions);
-    if (settings.readInstructions) showChalkBoard();
+    chalkBoardScript->switchOn(isRead);
+    if (isRead) showChalkBoard();
 
-    const bool isFollowed = settings.readInstructions && clip_;
+    const bool isFollowed = isRead && clip_;
     changeInstructionHighlight(isFollowed && isSpoken ? Phase::Listen : Phase::Do);
     if (!isFollowed) return;
     hideChalkboardRoutine =
@@ -129,9 +126,9 @@ void JInstructions::setDifficulty(int newDifficulty) {
     checkSettings();
 }
 
-void JInstructions::askForDifficulty(int newDifficulty) {
-    askParent([self = Ref(this), newDifficulty] {
-        if (self) self->setDifficulty(newDifficulty);
+void JInstructions::askToOnlyRead() {
+    askParent([self = Ref(this)] {
+        if (self) self->setDifficulty(2);
     });
 }
 

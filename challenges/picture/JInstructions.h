@@ -34,10 +34,10 @@ public:
     void readInstructions(Narrator::Clip audioClip, const std::string& instructionText, bool isSpoken = true);
     /// Something in place of a task, and without a text. None: there is nothing to be said again.
     void say(Narrator::Clip clip);
-    /// Aloud, for a child who asks or waits, whatever the settings are.
-    void reReadLastInstructions();
+    /// Aloud, for a child who asks, whatever the settings are.
+    void reReadLastInstructions() { readAgain(Voice::AskedFor); }
     /// As the settings now have it.
-    void giveLastInstructionsAnew();
+    void giveLastInstructionsAnew() { readAgain(Voice::AsSet); }
     /// It is carried out, and not read again.
     void endInstruction();
     void changeInstructionHighlight(Phase phase);
@@ -48,20 +48,20 @@ public:
     void checkSettings();
     void setDifficulty(int newDifficulty);
     /// A child who can't read would silence every picture, for good.
-    void askForDifficulty(int newDifficulty);
+    void askToOnlyRead();
 
     void onCreate() override;
 
     FIELDS(narrator, chalkBoardScript, shelfScript, helpButton, instructionListen, instructionDo,
            instructionNarritive, readAndListenIndicator, listenOnlyIndicator, readOnlyIndicator,
            hideChalkAfterReadDelay)
-    OPERATIONS(reReadLastInstructions, setDifficulty, askForDifficulty)
+    OPERATIONS(reReadLastInstructions, giveLastInstructionsAnew, setDifficulty, askToOnlyRead)
 
 private:
     enum class Voice { Silent, AsSet, AskedFor };
 
     void take(Narrator::Clip clip, const std::string& text);
-    bool canReread() const { return instructionsInitialized && !isSuspended; }
+    void readAgain(Voice voice);
     void read(Voice voice);
     engine::Routine followReading(float clipLength, float boardStays);
     void RevealInstruction(const engine::Box& indicator);

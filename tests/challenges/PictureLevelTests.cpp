@@ -180,11 +180,28 @@ TEST_CASE_FIXTURE(
     missing("paintBox/red");
 }
 
-TEST_CASE_FIXTURE(PictureVisit, "a child who does nothing hears the task again") {
-    enter("Farm", LevelKind::instructions);
-    const auto task = scene().steps->challenge()->instructionAudio;
-    waitUntil([] { return scene().narrator->isSilent(); });
-    waitUntil([&] { return scene().narrator->isSaying(task); });
+TEST_CASE_FIXTURE(PictureVisit, "a child who does nothing gets the task again, aloud unless they only read") {
+    for (const bool onlyReads : {false, true}) {
+        CAPTURE(onlyReads);
+        enter("Farm", LevelKind::instructions, onlyReads ? 2 : 0);
+        const auto& task = *scene().steps->challenge();
+        wait(14);
+        missing(task.instructionText);
+        const JChalkBoard& board = *scene().instructions->chalkBoardScript;
+        waitUntil([&] { return board.get<Box>()->position == board.chalkGoTo->position; });
+        see(task.instructionText);
+        CHECK(scene().narrator->isSaying(task.instructionAudio) != onlyReads);
+    }
+}
+
+TEST_CASE_FIXTURE(PictureVisit, "a task without a text is heard, also by who only reads, and can be done") {
+    enter("Farm", LevelKind::instructions, 2);
+    scene().steps->challenges[1]->instructionText.clear();
+    solveChallenge();
+    wait(1.8);
+    CHECK(scene().narrator->isSaying(scene().steps->challenge()->instructionAudio));
+    solveChallenge();
+    CHECK(scene().steps->activeChallenge == 2);
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "the clock stands still while the settings are open, also as a task begins") {
@@ -313,6 +330,8 @@ TEST_CASE_FIXTURE(PictureVisit, "a child can silence one picture, and only a gro
     passGate();
     see("readOnly/chosen");
     CHECK_FALSE(isHeardNextTime());
+    choose("listenOnly");
+    CHECK(isHeardNextTime());
 }
 
 TEST_CASE_FIXTURE(PictureVisit, "a question counts only its own things, once, and only while it is open") {

@@ -149,7 +149,7 @@ void JUserManager::loadUsers() {
     onUsersChanged();
 }
 
-void JUserManager::updateUserData() const {
+void JUserManager::updateUserData() {
     std::vector<JUser> users;
     for (const auto& user : savedUsers) users.push_back(*user);
     saves().saveText(profileFile, [users = std::move(users)] { return writeProfiles(users); });
@@ -241,8 +241,12 @@ void JUserManager::selectPlayer(const std::string& playerId, const std::string& 
     // Once the name was all that told whose a profile was.
     if (index < 0 && (index = indexOf(shownName)) >= 0 && hasOwner(*savedUsers[index])) index = -1;
     if (index < 0) {
-        selectedUser = std::make_shared<JUser>(
-            JUser{.userID = playersMark + playerId, .userName = freeNameLike(shownName)});
+        // Once a child's recordings could be there before the profile.
+        const auto folder = ProfileFolder::of(shownName);
+        const bool hasTold = indexOf(shownName) < 0 && folder && !folder->things().empty();
+        selectedUser = std::make_shared<JUser>(JUser{
+            .userID = playersMark + playerId, .userName = hasTold ? shownName : freeNameLike(shownName)});
+        if (hasTold) keepSelectedUser();
         return;
     }
     selectUser(index);
@@ -337,7 +341,8 @@ void JUserManager::deleteSelectedUser() {
 /// Whoever else is chosen stays so.
 void JUserManager::removeUser(std::shared_ptr<JUser> user) {
     std::erase(savedUsers, user);
-    updateUserData();
+    cancelCalls();
+    callLater(&JUserManager::updateUserData, 0);  // once for a whole class
     saves().forgetEarlier();
     if (const auto folder = ProfileFolder::of(user->userName)) folder->remove();
     if (selectedUser == user) selectedUser = nullptr;  // or the next result would bring it back

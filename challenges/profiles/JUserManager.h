@@ -39,7 +39,7 @@ public:
     void setMusic(bool isOn);
 
     void loadUsers();
-    void updateUserData() const;
+    void updateUserData();
     /// It makes one folder, and no profile but the bearer's has it yet.
     bool isFreeName(const std::string& userName, const JUser* bearer = nullptr) const;
     /// Stores and selects it, and opens the choice of levels.

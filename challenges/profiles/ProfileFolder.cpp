@@ -10,6 +10,7 @@ using namespace engine;
 namespace {
 
 constexpr const char *recordingsFolder = "/Recordings/", *screenshotsFolder = "/Screenshots/";
+constexpr std::array folders{std::pair(recordingsFolder, ".wav"), std::pair(screenshotsFolder, ".png")};
 
 void reportFailure(const Outcome& outcome) {
     if (!outcome)
@@ -42,6 +43,7 @@ void ProfileFolder::make() const {
 }
 
 bool ProfileFolder::linkTo(const ProfileFolder& other) const {
+    files().finishWrites();
     other.remove();
     other.make();
     std::error_code error;
@@ -55,7 +57,7 @@ bool ProfileFolder::linkTo(const ProfileFolder& other) const {
 
 Belongings::Things ProfileFolder::things() const {
     Belongings::Things all;
-    for (const auto& [folder, ending] : {std::pair{recordingsFolder, ".wav"}, {screenshotsFolder, ".png"}})
+    for (const auto& [folder, ending] : folders)
         for (const std::string& file : files().listStates(root_ + folder, ending)) all.insert(folder + file);
     return all;
 }
@@ -73,8 +75,9 @@ void ProfileFolder::removeFiles(const Belongings::Things& listed) const {
 }
 
 void ProfileFolder::remove() const {
-    files().finishWrites();
-    removeFiles(things());
+    for (const auto& [folder, ending] : folders)
+        for (const std::string& file : files().list(root_ + folder, ending))
+            reportFailure(files().remove(root_ + folder + file));
     for (const char* folder : {screenshotsFolder, recordingsFolder, ""})
         static_cast<void>(files().remove(root_ + folder));  // no folder goes that holds anything
 }

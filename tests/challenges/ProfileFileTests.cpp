@@ -72,6 +72,35 @@ TEST_CASE("each child finds their own stars and recordings again, whatever they 
     }
 }
 
+TEST_CASE("what a child told before there was a profile is theirs, and no other child's of that name") {
+    Stage stage(withManager);
+    JUserManager& profiles = stage.the<JUserManager>();
+    const std::string recording = ProfileFolder::of("Ida")->recording(1, 1);
+    files().write(recording, "what Ida told");
+    for (const auto& [playerId, name] : {std::pair("1", "Ida"), {"2", "Ida 2"}, {"1", "Ida"}}) {
+        profiles.selectPlayer(playerId, "Ida");
+        CHECK(profiles.selectedUser->userName == name);
+    }
+    CHECK(profiles.folder()->recording(1, 1) == recording);
+    CHECK(readProfiles(*files().read("savedUsers.gd")).size() == 1);  // adults see it, too
+}
+
+TEST_CASE("a class that is deleted leaves nothing, and the profiles are written once") {
+    Stage stage(withManager);
+    JUserManager& profiles = stage.the<JUserManager>();
+    for (const std::string child : {"Ada", "Bo", "Ida"}) {
+        profiles.selectPlayer(child, child);
+        profiles.noteResult(LevelKind::instructions, 0, {1, 1, 1}, {5});
+        files().write(profiles.folder()->recording(1, 1), "told");
+    }
+    for (const char* child : {"Ada", "Bo"}) Belongings::remove(child);
+    stage.frames(2);
+    CHECK(readProfiles(*files().read("savedUsers.gd")).size() == 1);
+    CHECK(readProfiles(*files().read("savedUsers.gd.previous")).size() == 3);
+    for (const char* child : {"Ada", "Bo"}) CHECK_FALSE(files().exists(std::string("../Wendrel/") + child));
+    CHECK(files().exists("../Wendrel/Ida/Recordings/S1 C1.wav"));
+}
+
 TEST_CASE("a family takes along only the pictures that were played since the one before it") {
     Stage stage(withManager);
     JUserManager& profiles = stage.the<JUserManager>();

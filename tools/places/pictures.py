@@ -62,7 +62,7 @@ def garden(land):
 
 def beach(land):
     land.paint(at(3480, 610, lighthouse(), size=1.1), picture('plants/palm', 2470, 640, 260), at(3110, 690, easel('things/boat'), size=.9),
-               at(2740, 700, sandcastle(), size=.7), at(3060, 1010, towel(), size=.9), picture('challenges/things/parasol', 3500, 1040, 200))
+               at(2740, 700, sandcastle(), size=.7), at(3060, 1010, towel(), size=.9), picture('challenges/things/parasol', 3490, 860, 190))
     land.ornament('things/kite', 3260, 290, 110, 110, 'hover')
     land.inhabitant('things/boat', 2840, 470, 130, has_shadow=False)
     land.inhabitant('animals/crab', 2870, 1020, 100)

@@ -66,7 +66,7 @@ def beach(land):
                bunting(80, 464, 380, 464, 24), at(832, 720, parasol(RED), size=.85), at(1108, 1040, sand_castle()),
                at(1936, 700, parasol(BLUE), size=.7), at(1660, 1020, rock_pool()), at(2212, 1020, rock_pool(), mirrored=True),
                blob([(3070, 600), (3160, 512), (3420, 470), (3620, 500), (3640, 640), (3400, 660)], ball('#b9bfcc')),
-               at(3450, 520, lighthouse()), picture('plants/palm', 3530, 1060, 260), picture('plants/palm', 60, 1090, 220))
+               at(3450, 520, lighthouse()), picture('plants/palm', 3540, 870, 240), picture('plants/palm', 60, 1090, 220))
     land.keep_clear((0, 600, 470, 680), (980, 860, 1240, 1060), (1510, 960, 1810, 1070), (2060, 960, 2360, 1070), (3140, 460, 3600, 680))
     land.inhabitant('animals/crab', 556, 1020, 116)
     land.inhabitant('sea/bucket', 1270, 1066, 90, 'still')

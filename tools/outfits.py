@@ -14,13 +14,13 @@ from svg import ellipse, line, path
 RED, ORANGE, GOLD, GREEN, BLUE, NAVY, VIOLET, PINK = '#ee4a55', '#ff9433', '#ffc93c', '#4fbf6a', '#3f9fe6', '#33397a', '#8a5fe0', '#ff7fb5'
 BROWN, WHITE, BLACK, SILVER = '#a9713f', '#fffaf2', '#3a3350', '#aeb9cc'
 
-# In the mascot's own picture. `brow` is the height of a hat's brim, `neck` that of a collar.
+# In the mascot's own picture. `brow` is the height of a hat's brim, clear of eyebrows; `neck` that of a collar.
 Fit = namedtuple('Fit', 'brow hat_size eyes glasses_size neck covered')
 FITS = {
     'wobbin': Fit(134, .88, 214, .93, 322, 'antenna'),
     'zorbek': Fit(100, .95, 190, .95, 308, None),
     'pirla': Fit(156, 1, 232, 1, 346, None),
-    'gondu': Fit(184, 1.04, 258, 1.04, 366, 'tuft'),
+    'gondu': Fit(157, 1.04, 258, 1.04, 366, 'tuft'),
 }
 # The side of the square, and how far below its middle the point lies by which it is put on.
 SQUARES = {'hat': (260, 70), 'ornament': (170, -18), 'glasses': (240, 0)}

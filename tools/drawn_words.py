@@ -71,6 +71,15 @@ def bridge():
     write('road/bridge', VIEW, path(f'M1 50Q64 18 127 50V108H1Z{openings}', soft(stone), fill_rule='evenodd') + rims + bricks + wall + river)
 
 
+def rainbow():
+    """The set has only its left half."""
+    bows = ''.join(line(f'M{64 - r} 98V90a{r} {r} 0 0 1 {2 * r} 0V98', colour, 7.6)
+                   for r, colour in zip(range(58, 20, -7), ('#ff5117', '#ff8e00', '#f9d81e', '#97cc39', '#00bfea', '#8279ff')))
+    clouds = ''.join(f'<g transform="translate({x} 100)">{ellipse(-13, 3, 12, 9, "#cfe3f5")}{ellipse(13, 3, 12, 9, "#cfe3f5")}{ellipse(0, -2, 15, 13, "#e4f0fb")}</g>'
+                     for x in (25, 103))
+    write('weather/rainbow', VIEW, bows + clouds)
+
+
 def waves():
     """So deep that a shark fits into it."""
     def water(y, fill):
@@ -85,5 +94,5 @@ def parasol():
 
 
 if __name__ == '__main__':
-    for draw in (empty_cup, tea, sock, land, farm, toys, dice, wings, bridge, waves, parasol):
+    for draw in (empty_cup, tea, sock, land, farm, toys, dice, wings, bridge, rainbow, waves, parasol):
         draw()

@@ -1,10 +1,16 @@
 #!/usr/bin/python3
 """Makes a line drawing to colour in, assets/pictures/painting/COURSE.png, for each course that has a map.
 
+    tools/coloring.py [COURSE...]
+
+Without a name it draws the pages that aren't there yet. What children painted lies on the page as it was, so a page
+that they have is drawn anew only when it is named.
+
 The course's backdrop, or else its card, is drawn with its icon and two of its words before it; the lines are where
 colours meet.
 """
 import subprocess
+import sys
 from pathlib import Path
 
 import numpy as np
@@ -13,6 +19,7 @@ import made
 from svg import ROOT
 
 ASSETS = Path(ROOT) / 'assets'
+PAGES = ASSETS / 'pictures' / 'painting'
 FINE = 2                       # pixels that are traced for each one of the drawing
 WIDTH, HEIGHT = 1920 * FINE, 1080 * FINE
 CONTRAST = 34                  # of 255, from which two colours get a line between them
@@ -73,14 +80,13 @@ def draw(course, icon, card):
 
     alpha = thickened(lines).reshape(HEIGHT // FINE, FINE, WIDTH // FINE, FINE).mean(axis=(1, 3)) * 255
     pixels = np.dstack([np.full_like(alpha, channel) for channel in INK] + [alpha]).astype(np.uint8)
-    file = ASSETS / 'pictures' / 'painting' / f'{course}.png'
-    file.parent.mkdir(exist_ok=True)
-    subprocess.run(['convert', '-size', f'{WIDTH // FINE}x{HEIGHT // FINE}', '-depth', '8', 'rgba:-', '-strip', file],
-                   input=pixels.tobytes(), check=True)
+    PAGES.mkdir(exist_ok=True)
+    subprocess.run(['convert', '-size', f'{WIDTH // FINE}x{HEIGHT // FINE}', '-depth', '8', 'rgba:-', '-strip',
+                    PAGES / f'{course}.png'], input=pixels.tobytes(), check=True)
 
 
 if __name__ == '__main__':
-    for file in sorted((ASSETS / 'courses').glob('*.json')):
-        course = made.load(file).get('KelvaroCourseSO', {})
-        if course.get('scene', '').startswith('Map_'):
-            draw(file.stem, course['icon'], course['background'])
+    courses = {file.stem: made.load(file).get('KelvaroCourseSO', {}) for file in sorted((ASSETS / 'courses').glob('*.json'))}
+    with_map = [name for name, course in courses.items() if course.get('scene', '').startswith('Map_')]
+    for name in sys.argv[1:] or [name for name in with_map if not (PAGES / f'{name}.png').exists()]:
+        draw(name, courses[name]['icon'], courses[name]['background'])

@@ -335,6 +335,19 @@ TEST_CASE("the diploma tells the course's stars, and of the next course where th
     CHECK(child.nodes() == "3301111100");
 }
 
+TEST_CASE("a game with a scene of its own has the picture of that name on its panel, or else a neutral one") {
+    for (const auto& [scene, picture] : {std::pair{"Balloons", "game/any"}, {"Quiz", "game/Quiz"}}) {
+        MapVisit child;
+        Level game(wendrel_SpellingGame);
+        game.scene = scene;
+        child.course("Animals").levels[0] = &game;
+        child.visit("Animals");
+        child.tap("level1");
+        child.wait(0.5);
+        child.see(picture);
+    }
+}
+
 TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
     MapVisit child;
     Level gift(typeReward), card(typeLearningCard);

@@ -14,6 +14,7 @@ std::string_view kindOf(const KelvaroLevelSO& level) {
     if (const auto* reading = dynamic_cast<const KelvaroReadingLevel*>(&level))
         return EnumNames<KelvaroReadingLevelType>::of(reading->kelvaroReadingLevelType);
     using enum SharedUtil::LevelTypeEnum;
+    if (level.levelType == wendrel_SpellingGame) return level.scene;
     return EnumNames<SharedUtil::LevelTypeEnum>::of(level.IsClapGame() ? typeClapLS : level.levelType);
 }
 

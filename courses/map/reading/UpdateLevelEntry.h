@@ -10,8 +10,8 @@ public:
     engine::Ref<PlayerIconMovementScript> playerIconMovementScript;
     engine::Ref<engine::SceneObject> star1, star2, star3;  // each above its dark twin
     engine::Ref<engine::Label> number;
-    /// Its children show the kinds of game, and are named after them: "WordListen", "typeJam". The first
-    /// one serves for all that have none.
+    /// Its children show the kinds of game, and are named after them: "WordListen", "typeJam"; that of a
+    /// word game with a scene of its own, after the scene. The first one serves for all that have none.
     engine::Ref<engine::SceneObject> levelIcon;
 
     // Of music maps; each may be none.

@@ -3,6 +3,7 @@
 import colorsys
 
 from bandstand import stage
+from instruments import PAINTS, drum, stand as tripod
 from instruments import box as slab
 from svg import ellipse, line, linear, path, save
 
@@ -21,6 +22,7 @@ def pictures():
          + path('M12 42H108Q60 10 12 42Z', '#ffc531'))
     save('composer/bass-drum', (0, 0, 120, 120), line('M34 92L20 114M86 92L100 114', '#7b84a0', 7) + ellipse(60, 58, 52, 52, '#fb4d74')
          + ellipse(60, 58, 42, 42, '#fff6e0') + ellipse(60, 58, 14, 14, '#ffc531'))
+    save('composer/tom', (-68, -140, 136, 142), tripod(0, -40) + drum(0, -114, 56, 68, 'blue'), PAINTS)
     save('composer/spotlight', (0, 0, 440, 720), path('M170 0H270L430 665H10Z', 'url(#beam)') + ellipse(220, 665, 210, 50, '#fff3b0', opacity=.85),
          linear('beam', (0, '#fff6c9', 0), (1, '#fff6c9', .6)))
     save('composer/nobody', (0, 0, 100, 100), path('M20 92V48a30 36 0 0 1 60 0V92Z', '#e3dcf0'))

@@ -110,12 +110,15 @@ std::function<void()> LocalCloud::attempt(LocalRequest& request, const Work& wor
 }
 
 /// A little, and whoever has removed something goes on. Others are served between the pieces, but the thread
-/// is kept, so only one from each place does that, and erases more than it has removed, for the others there.
+/// is kept, so only one from each place does that, and four in all. They erase more than they have removed,
+/// for the others.
 void LocalCloud::eraseRemoved(std::unique_lock<FairLock::Knock>& lock, const std::string& from,
                               std::int64_t removed, bool wasAccount) {
     lock.lock();
     Store& data = store();
-    const bool goesOn = (removed > 0 || wasAccount) && erasing_.insert(from).second;
+    constexpr std::size_t mostAtOnce = 4;
+    const bool goesOn =
+        (removed > 0 || wasAccount) && erasing_.size() < mostAtOnce && erasing_.insert(from).second;
     std::int64_t bytes = 8 * removed;
     try {
         // Of an account nothing stays. With one byte more than there is, it sees that all has gone.

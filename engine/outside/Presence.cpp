@@ -20,7 +20,9 @@ Json Presence::json() const { return {{"since", since.shortText()}, {"seen", see
 std::optional<Presence> Presence::read(const Json& sign) {
     constexpr double secondsUntilGone = 3.5 * secondsBetween;
     const auto since = dateIn(sign, "since"), seen = dateIn(sign, "seen");
-    if (!since || !seen || cloud().now().secondsSince(*seen) >= secondsUntilGone) return std::nullopt;
+    // One that is far ahead would never go.
+    if (!since || !seen || std::abs(cloud().now().secondsSince(*seen)) >= secondsUntilGone)
+        return std::nullopt;
     return Presence{*since, *seen};
 }
 

@@ -251,6 +251,18 @@ void mergeGains(PlayerData& own, PlayerData& other) {
     own.userTotalStars = PData{own}.CalculateTotalStars();
 }
 
+/// No child wins so much, and each member is looked for among the others. Only the token book, which gets a
+/// line in each run of the app, grows on.
+bool isOverfull(const engine::Json& table) {
+    constexpr std::size_t most = 5'000;
+    const auto isFullest = [](const auto& entry) {
+        return entry.first != "tokenBook" && isOverfull(entry.second);
+    };
+    if (!table.is_object()) return false;
+    const auto& members = table.get_ref<const engine::Json::object_t&>();
+    return members.size() > most || std::ranges::any_of(members, isFullest);
+}
+
 /// Only this copy changes it.
 TokenLine& changeOwnLine(PlayerFields& player) {
     if (player.copyId.empty()) player.copyId = createName();
@@ -279,17 +291,18 @@ bool merge(PlayerData& own, PlayerData cloudCopy) {
 PlayerData read(const engine::Json& node, const PlayerData& own) {
     // The cloud keeps no null and no empty table, so where those are missing they are meant.
     const Unordered fresh = choicesOf({}), known = choicesOf(own);
+    const bool isRecord = node.is_object() && !isOverfull(node);
     engine::Json complete = engine::Json::object();
     for (auto& [name, choice] : known.items())
-        if (!node.is_object() || (fresh.at(name).is_primitive() && !fresh.at(name).is_null()))
+        if (!isRecord || (fresh.at(name).is_primitive() && !fresh.at(name).is_null()))
             complete[name] = choice;
-    if (node.is_object()) complete.update(node);
+    if (isRecord) complete.update(node);
     return fromCloud<PlayerData>(complete);
 }
 
 engine::Json exchange(const PlayerData& own, engine::Json node) {
     const engine::Json known = toCloud(forCloud(own, read(node, own)));
-    if (!node.is_object()) return known;
+    if (!node.is_object() || isOverfull(node)) return known;
     node.update(known);
     return node;
 }

@@ -22,6 +22,7 @@ void noteSent(PlayerData& own, const PlayerData& sent);
 /// What is to take the place of `cloudCopy`.
 PlayerData forCloud(PlayerData own, const PlayerData& cloudCopy);
 /// The cloud's copy. A choice that its writer doesn't know, being of another version, is as `own` has it.
+/// One with tables that no child could have filled counts as none.
 PlayerData read(const engine::Json& node, const PlayerData& own);
 /// What is to take the place of that node. What only another version knows stays in it.
 engine::Json exchange(const PlayerData& own, engine::Json node);

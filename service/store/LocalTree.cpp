@@ -110,9 +110,15 @@ void spend(std::size_t& allowance, std::size_t bytes) {
     allowance -= bytes;
 }
 
+/// SQLite gives a row that is longer than a quarter of a page another page of its own.
 std::size_t sizeOf(const std::string& place, const std::string& text) {
-    const std::size_t parts = (text.size() + partSize - 1) / partSize;
-    return parts * (rowSize + place.size()) + text.size();
+    constexpr std::size_t longestInPage = 980, pageSize = 4096;
+    std::size_t size = 0;
+    for (std::size_t begin = 0; begin < text.size(); begin += partSize) {
+        const std::size_t row = place.size() + std::min(text.size() - begin, partSize);
+        size += rowSize + row + (row > longestInPage ? pageSize : 0);
+    }
+    return size;
 }
 
 /// By the rest of their places behind the first `shared` bytes.
@@ -431,6 +437,9 @@ std::int64_t LocalTree::eraseSome() {
 }
 
 void LocalTree::update(const CloudPath& path, const Json& children) {
+    // Each child is looked for on its own, and a list may hold more than any object.
+    if (!children.is_object())
+        throw CloudError(CloudError::Code::InvalidRequest, "the children have no names");
     for (auto& [key, value] : children.items()) {
         CloudPath child = path;
         child.push_back(key);

@@ -156,6 +156,7 @@ TEST_CASE("members and groups change, and take with them what was only theirs") 
     CHECK(teacher.call("getLoginInformationForUser", school.login).at("pid") == "ida");
 
     teacher.call("updatePlayerGroup", {{"groupId", "red"}, {"updates", {{"name", "Crimson"}}}});
+    CHECK_THROWS(teacher.call("updatePlayerGroup", {{"groupId", "red"}, {"updates", {"Crimson"}}}));
     teacher.call("deletePlayerGroupMember", school.member("ida"));
     CHECK(teacher.read({"users-groups", teacher.id, "red"}) == Json{{"memberCount", 1}, {"name", "Crimson"}});
     CHECK(teacher.read(school.progress("ida")).is_null());

@@ -307,6 +307,16 @@ TEST_CASE("what one request may read, write and leave behind has a limit") {
     CHECK(written == 3);
     service.write({}, {{{"open", "c", "record"}, nullptr}});
     CHECK_NOTHROW(writeOne());
+
+    // A long row takes a page of the file, however little it says.
+    CloudPath deep{"open", "d", "record"};
+    deep.resize(13, std::string(100, 'k'));
+    CHECK_THROWS_WITH(
+        for (int row = 0; row < 1'100; ++row) {
+            deep.back() = std::to_string(row) + std::string(80, 'k');
+            service.write({}, {{deep, 1}});
+        },
+        "a node keeps too much already");
 }
 
 TEST_CASE("nobody silences or floods those who do something together") {

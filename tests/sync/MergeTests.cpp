@@ -126,6 +126,20 @@ TEST_CASE_FIXTURE(Copies,
     check(0);
 }
 
+TEST_CASE("a record that somebody has filled up holds nobody up, and is made good") {
+    const auto fill = [](engine::Json& table, const engine::Json& member) {
+        for (int nr = 0; nr < 6'000; ++nr) table[std::to_string(nr)] = member;
+    };
+    PlayerData own;
+    own.jLevelProgresses["Zoo"]["l_1"] = {.star1 = 1};
+    engine::Json node{{"kelvaroTokens", 5}};
+    fill(node["tokenBook"], {{"tokens", 1}});
+    CHECK(RecordMerge::read(node, own).tokenBook.size() == 6'000);
+    fill(node["jLevelProgresses"]["Zoo"], {{"star1", 1}});
+    CHECK(RecordMerge::read(node, own).jLevelProgresses.empty());
+    CHECK(RecordMerge::exchange(own, node)["jLevelProgresses"]["Zoo"].size() == 1);
+}
+
 TEST_CASE_FIXTURE(Copies, "a folder that was restored takes no tokens away that came later") {
     a.kelvaroTokens = 5;
     meet();

@@ -70,16 +70,16 @@ public:
     /// The player in use starts anew, on every device, and stays who they are. What they had taken along when
     /// their family was founded goes, too.
     void resetPlayerInUse();
-    /// Adds to the account's main player what has come since the last family that was founded here, and
-    /// leaves it where it is too. `email` is the new family's.
+    /// Adds to the account's main player what is free for a new family with this address, and leaves it where
+    /// it is too.
     void takeAlongPlayWithoutAccount(const std::string& email);
     /// Nobody is signed in, and somebody has won something.
     bool hasPlayWithoutAccount() const;
-    /// And some of that no family has taken along.
-    bool hasPlayNotTaken();
-    /// The addresses of the families that have taken something along that was won without an account. One is
-    /// empty where an earlier version hasn't kept it.
-    std::vector<std::string> familiesWithPlay() const;
+    /// And some of that is free for a new family with this address. An empty one is nobody's.
+    bool hasPlayFor(const std::string& email);
+    /// The addresses of the families that have the rest. One is empty where an earlier version hasn't kept
+    /// it.
+    std::vector<std::string> familiesWithPlay(const std::string& email) const;
     /// The current account has been deleted elsewhere, so what it has taken along may go with a new family.
     void releaseTakenPlay();
     /// Whether play without an account went to that player, and is lost with them.
@@ -177,9 +177,10 @@ private:
 
     void loadTakenPlay();
     void saveTakenPlay() const { engine::saves().save(TakenPlays::file, taken_); }
-    /// Of the play without an account, what no family has taken along. None if nobody has played so.
-    std::optional<PlayerData> playNotTaken();
-    Belongings::Things thingsNotTaken() const;
+    /// Of the play without an account, what no other family has taken along. None if nobody has played so.
+    std::optional<PlayerData> playFor(const std::string& email) const;
+    /// That went to a family, with all things that no other one has.
+    void noteTaken(const PlayerData& played, const std::string& taker, const std::string& email);
     /// All who may have made something here as the current account: its players and itself.
     std::vector<std::string> makers() const;
     /// What was made as the account.

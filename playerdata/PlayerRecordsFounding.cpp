@@ -12,10 +12,10 @@ namespace Kelvaro {
 
 namespace {
 
-TakenPlay partOf(const PlayerData& played) {
-    return {.gains = RecordMerge::gainsOf(played),
-            .tokens = played.kelvaroTokens,
-            .spent = played.kelvaroTokensSpent};
+/// The service has one account for each address. So what an earlier family with that of a new one had taken
+/// along is free again: it has been deleted.
+bool isFreeFor(const std::string& email, const TakenPlay& part) {
+    return !email.empty() && engine::isSameAddress(part.email, email);
 }
 
 bool hasWon(const TakenPlay& part) {
@@ -51,18 +51,19 @@ void PlayerRecords::loadTakenPlay() {
     if (engine::settings().text(formerKey).empty()) return;
     engine::settings().setText(formerKey, {});
     engine::settings().save();
-    if (const auto played = playNotTaken()) taken_.all.push_back(partOf(*played));
-    saveTakenPlay();
+    noteTaken(playFor({}).value_or(PlayerData()), {}, {});
 }
 
-std::optional<PlayerData> PlayerRecords::playNotTaken() {
+std::optional<PlayerData> PlayerRecords::playFor(const std::string& email) const {
     auto played = engine::saves().load<PlayerData>(oldLocalUserSavePath);
-    if (!played || taken_.all.empty()) return played;
+    const auto isFree = [&](const TakenPlay& part) { return isFreeFor(email, part); };
+    if (!played || std::ranges::all_of(taken_.all, isFree)) return played;
     PlayerData rest;  // name and clothes went with the first part
     static_cast<Gains&>(rest) = RecordMerge::gainsOf(*played);
     rest.kelvaroTokens = played->kelvaroTokens;
     rest.kelvaroTokensSpent = played->kelvaroTokensSpent;
     for (const TakenPlay& part : taken_.all) {
+        if (isFree(part)) continue;
         RecordMerge::takeOut(rest, part.gains);
         rest.kelvaroTokens -= part.tokens;
         rest.kelvaroTokensSpent -= part.spent;
@@ -71,47 +72,46 @@ std::optional<PlayerData> PlayerRecords::playNotTaken() {
     return rest;
 }
 
-Belongings::Things PlayerRecords::thingsNotTaken() const {
-    Belongings::Things things = Belongings::list({});
+void PlayerRecords::noteTaken(const PlayerData& played, const std::string& taker, const std::string& email) {
+    std::erase_if(taken_.all, [&](const TakenPlay& part) { return isFreeFor(email, part); });
+    engine::files().finishWrites();
+    Belongings::Things things = Belongings::list({});  // also of a child who has only painted
     for (const TakenPlay& part : taken_.all)
         for (const std::string& thing : part.things) things.erase(thing);
-    return things;
+    taken_.all.push_back({.taker = taker,
+                          .email = engine::lowerCase(email),
+                          .gains = RecordMerge::gainsOf(played),
+                          .tokens = played.kelvaroTokens,
+                          .spent = played.kelvaroTokensSpent,
+                          .things = {things.begin(), things.end()}});
+    saveTakenPlay();
 }
 
 void PlayerRecords::takeAlongPlayWithoutAccount(const std::string& email) {
     const std::string userId = whoPlays().userId;
     if (std::ranges::count(taken_.all, userId, &TakenPlay::taker) == 0) {
-        TakenPlay part;
-        if (auto played = playNotTaken()) {
-            // Mails are allowed by whoever makes an account.
-            played->sendKelvaroEmailAllowed = played->sendKelvaroNewsAllowed = false;
-            changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, *played); });
-            part = partOf(*played);
-        }
-        part.taker = userId;
-        part.email = engine::lowerCase(email);
-        engine::files().finishWrites();
-        const Belongings::Things things = thingsNotTaken();  // also of a child who has only painted
-        part.things = {things.begin(), things.end()};
-        taken_.all.push_back(std::move(part));
-        saveTakenPlay();
+        PlayerData played = playFor(email).value_or(PlayerData());
+        // Mails are allowed by whoever makes an account.
+        played.sendKelvaroEmailAllowed = played.sendKelvaroNewsAllowed = false;
+        changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, played); });
+        noteTaken(played, userId, email);
     }
     SaveUserData(/*refresh=*/true);
 }
 
 bool PlayerRecords::hasPlayWithoutAccount() const { return GetCurrentUserId().empty() && _pdata.hasWon(); }
 
-bool PlayerRecords::hasPlayNotTaken() {
+bool PlayerRecords::hasPlayFor(const std::string& email) {
     if (!hasPlayWithoutAccount()) return false;
     writeWhatIsDue();
-    const auto rest = playNotTaken();
-    return rest && PData{*rest}.hasWon();
+    const auto played = playFor(email);
+    return played && PData{*played}.hasWon();
 }
 
-std::vector<std::string> PlayerRecords::familiesWithPlay() const {
+std::vector<std::string> PlayerRecords::familiesWithPlay(const std::string& email) const {
     std::vector<std::string> emails;
     for (const TakenPlay& part : taken_.all)
-        if (hasWon(part)) emails.push_back(part.email);
+        if (hasWon(part) && !isFreeFor(email, part)) emails.push_back(part.email);
     return emails;
 }
 
@@ -135,7 +135,12 @@ void PlayerRecords::keepWithoutAccount() {
     std::optional<PlayerData> played = stored(inUse().id);
     if (!played || GetCurrentUserId().empty()) return;
     played->userLocaleSetting.clear();
-    changeStored({}, adding(std::move(*played)));
+    changeStored({}, [&](PlayerData& own) {
+        // They were two players until now, so what one has left behind takes nothing from the other.
+        for (auto& [id, gone] : own.resets) played->resets.emplace(id, Gains(gone));
+        own.resets = played->resets;
+        adding(std::move(*played))(own);
+    });
     const std::string maker = whoPlays().maker();
     Belongings::copy(maker, {}, Belongings::list(maker));
 }
@@ -233,6 +238,9 @@ void PlayerRecords::forgetTakenBy(const std::string& taker) {
         played.kelvaroTokensSpent = std::max(played.kelvaroTokensSpent - part->spent, 0);
         RecordMerge::bookTokens(played);
         if (!PData{played}.hasWon()) played = PlayerData();  // the name was theirs, too
+        for (const auto clothes : {&PlayerFields::customizeWobbin, &PlayerFields::customizeZorbek,
+                                   &PlayerFields::customizePirla, &PlayerFields::customizeGondu})
+            played.*clothes = PlayerFields().*clothes;
     });
     taken_.all.erase(part);
     saveTakenPlay();

@@ -159,6 +159,8 @@ void PlayerRecords::changeStored(const RecordId& id, const std::function<void(Pl
         UpdateCurrentPlayerSaveTime(record->lastSaveTime, record->lastRemoteSaveTime, /*ignoreNull=*/true,
                                     /*onlyIfNotSet=*/false);
         loadValuesForOldPlayer(std::move(*record));
+    } else {
+        NoteSaveTimes(id, record->lastSaveTime, record->lastRemoteSaveTime);
     }
 }
 

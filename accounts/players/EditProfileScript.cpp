@@ -134,7 +134,9 @@ void EditProfileScript::confirmDeleateUser() {
         return tell(worded("groups_delete_current", "Unable to delete currently selected user"));
     askBeforeDeleting(
         worded("groups_delete_user_question", "Are you sure you want to delete {0}?", edited_.name) + "\n" +
-            worded("groups_delete_user_stars", "All stars go, too, even if you add the name again.") +
+            worded("groups_delete_user_stars",
+                   "All that {0} has won and made goes, too. Adding the name again doesn’t bring it back.",
+                   edited_.name) +
             (userManager().hasTakenPlay(edited_.playerId) ? "\n" + DeletionTexts::earlierPlayToo() : ""),
         [self = engine::Ref(this)] {
             if (self) self->deleteUser();

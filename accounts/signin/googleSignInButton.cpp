@@ -11,6 +11,7 @@
 #include "engine/scene/World.h"
 #include "engine/text/Characters.h"
 #include "engine/text/TypedAddress.h"
+#include "engine/ui/forms/Dialog.h"
 #include "playerdata/UserManagerScript.h"
 #include "playerdata/cloud/CloudRequests.h"
 
@@ -34,24 +35,8 @@ SignInRoads::Result roadOf(SignInType provider) {
     }
 }
 
-/// An account that was made on another device or by a school is known only to their server.
-std::string whoWasAsked() {
-    if (engine::cloud().isOnThisDevice())
-        return worded(
-            "signin_asked_nobody",
-            "This device has no server’s address, and knows only the accounts that were made on it.");
-    const std::string address = engine::cloud().functionsAddress();
-    return worded("signin_asked", "The server that was asked is {0}.",
-                  address.substr(0, address.find('/', address.find("://") + 3)));
-}
-
 std::string noSuchAccountText() {
-    return worded("invalid_email_password", "Invalid email or password") + "\n" + whoWasAsked();
-}
-
-/// Whether this family has taken along what was won here without an account.
-bool hasPlay(const std::string& address) {
-    return engine::contains(userManager().familiesWithPlay(), engine::lowerCase(address));
+    return worded("invalid_email_password", "Invalid email or password") + "\n" + whoWasAskedText();
 }
 
 /// Enough for its owner to know it by. Others may use the device by now.
@@ -87,7 +72,7 @@ void googleSignInButton::signInWith(SignInType type) {
     // The provider tells only later whose account it is, and whether it is a new one.
     const auto ask = [this, type] { askProvider(type); };
     if (type == SignInType::Skolon && userManager().session.hasStudentLapsed()) return ask();  // the way back
-    userManager().hasPlayNotTaken() ? whenPlayMayStay({}, ask) : whenStarsMayBeElsewhere({}, ask);
+    userManager().hasPlayFor({}) ? whenPlayMayStay({}, ask) : whenStarsMayBeElsewhere({}, ask);
 }
 
 void googleSignInButton::askProvider(SignInType type) {
@@ -118,19 +103,28 @@ bool googleSignInButton::isFilledIn() const {
 void googleSignInButton::whenPlayMayStay(const std::string& address, std::function<void()> signIn) {
     UserManagerScript& user = userManager();
     const bool isNew = !address.empty() && address == unansweredSignUp;
-    const bool isThere = isNew || (!user.hasPlayNotTaken() && hasPlay(address));
+    const bool isThere = isNew || (!user.hasPlayFor({}) && user.hasPlayFor(address));
+    // What is no address may be their new login.
+    const bool isStudentLeaving =
+        !SceneHelper::whatStudentLeaves().empty() && SignInRoads::IsValidEmail(address);
     std::string whatStays;
     if (user.hasPlayWithoutAccount() && !isThere)
         whatStays = worded(
             "signin_play_stays",
             "What was played here without an account stays on this device. It doesn’t go into an account "
             "that is there already, and is back after signing out.");
-    else if (!user.IsRemotePlayer() || SignInRoads::IsValidEmail(address))  // it may be their new login
+    else if (!user.IsRemotePlayer())
         whatStays = SceneHelper::whatIsLost();
+    else if (isStudentLeaving)
+        whatStays = worded("signin_student_stays",
+                           "{0}’s stars don’t go into an account that is there already. To keep them, tap "
+                           "Cancel, then “Create an account”.",
+                           user.pdata().studentsName);
     if (whatStays.empty()) return signIn();
-    askFirst(whatStays, [self = engine::Ref(this), signIn = std::move(signIn)] {
+    auto& dialog = askFirst(whatStays, [self = engine::Ref(this), signIn = std::move(signIn)] {
         if (self) signIn();
     });
+    if (isStudentLeaving) dialog.setConfirmButtonText(worded("signin_without_them", "Sign in without them"));
 }
 
 void googleSignInButton::login() {
@@ -167,7 +161,7 @@ void googleSignInButton::askWhetherStudentComesAlong(std::function<void()> signI
     auto& dialog = askFirst(
         worded("signin_student_along",
                "{0}’s login from school no longer works. Shall all that was won with it come along into the "
-               "new account? Otherwise, only a new login from the teacher brings it back.",
+               "new account? Otherwise it may be lost.",
                name),
         answer(true), answer(false));
     dialog.setConfirmButtonText(worded("yes", "Yes"));
@@ -186,14 +180,14 @@ void googleSignInButton::whenStarsMayBeElsewhere(const std::string& address, std
         const std::string& own = user.udata().userEmail;
         const bool mayBeOwn = address.empty() || engine::isSameAddress(address, own);
         if (!mayBeOwn || user.services.isAccountGone()) accounts = {own};
-    } else if (user.hasPlayWithoutAccount() && !foundsSchool && !hasPlay(address)) {
-        accounts = user.familiesWithPlay();
+    } else if (user.hasPlayWithoutAccount() && !foundsSchool) {
+        accounts = user.familiesWithPlay(address);
     }
     if (accounts.empty()) return signIn();
     std::ranges::transform(accounts, accounts.begin(), shortened);
     const std::string text =
         user.services.isAccountGone() ? DeletionTexts::elsewhere()
-        : user.hasPlayNotTaken()
+        : user.hasPlayFor(address)
             ? worded("signin_stars_partly_taken",
                      "Some of the stars that were won here are in an account that was made before. A new one "
                      "gets only those that were won since then.")
@@ -204,7 +198,9 @@ void googleSignInButton::whenStarsMayBeElsewhere(const std::string& address, std
                             [self = engine::Ref(this), signIn = std::move(signIn)] {
                                 if (self) signIn();
                             });
-    dialog.setConfirmButtonText(worded("signin_go_on", "Go on"));
+    // A provider may know an account that is there already.
+    dialog.setConfirmButtonText(address.empty() ? worded("signin_go_on", "Go on")
+                                                : worded("signin_create_new", "Create a new one"));
 }
 
 void googleSignInButton::signUp() {
@@ -233,7 +229,7 @@ void googleSignInButton::loginStudent() {
     if (!isFilledIn()) return;
     whenPlayMayStay(emailField->text, [this] {
         checkStudentRemoteAccessLogin(worded("signin_no_match", "Username and password do not match") + "\n" +
-                                      whoWasAsked());
+                                      whoWasAskedText());
     });
 }
 
@@ -246,10 +242,14 @@ void googleSignInButton::checkStudentRemoteAccessLogin(const std::string& mismat
         if (!login.Success()) return tell(reasonFor(login.ErrorText(), mismatch));
         const std::string loss = SceneHelper::whatStudentLeavesTo(login.Value().pid);
         if (loss.empty()) return enterAsStudent(mismatch);
-        askFirst(worded("student_other_login", "This login is another one than before.") + ' ' + loss,
-                 [self = engine::Ref(this), mismatch] {
-                     if (self) self->enterAsStudent(mismatch);
-                 });
+        const auto signIn = [self = engine::Ref(this), mismatch] {
+            if (self) self->enterAsStudent(mismatch);
+        };
+        const auto leaveForm = [self = engine::Ref(this)] {
+            if (self) self->get<engine::Dialog>()->onCancelled();
+        };
+        auto& dialog = askFirst(loss, signIn, leaveForm);
+        dialog.setConfirmButtonText(worded("signin_without_it", "Sign in without it"));
     });
 }
 

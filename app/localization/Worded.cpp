@@ -34,13 +34,23 @@ std::string offlineText() {
     const AdultNotices* const notices = AdultNotices::find();
     if (const std::string slip = notices ? notices->about("settings") : ""; !slip.empty()) return slip;
     if (cloud.isUntrusted()) return untrustedText();
-    if (!cloud.serverName().empty())
-        return worded("account_server_away",
-                      "The accounts’ server, {0}, can’t be reached. Please make sure that it is on, and that "
-                      "this device is connected, and try again.",
-                      cloud.serverName());
-    return worded("account_offline",
-                  "You are offline. Please make sure that you are connected to the internet and try again.");
+    const std::string offline =
+        worded("account_offline",
+               "You are offline. Please make sure that you are connected to the internet and try again.");
+    if (cloud.serverName().empty()) return offline;
+    return offline + "\n" +
+           worded("account_server_away", "The accounts’ server, {0}, can’t be reached.", cloud.serverName());
+}
+
+std::string whoWasAskedText() {
+    const engine::Cloud& cloud = engine::cloud();
+    if (cloud.isOnThisDevice())
+        return worded(
+            "signin_asked_nobody",
+            "This device has no server’s address, and knows only the accounts that were made on it.");
+    const std::string address = cloud.functionsAddress();
+    return worded("signin_asked", "The server that was asked is {0}.",
+                  address.substr(0, address.find('/', address.find("://") + 3)));
 }
 
 }  // namespace Kelvaro

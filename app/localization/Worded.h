@@ -12,6 +12,9 @@ std::string worded(const std::string& key, const std::string& english, const std
 std::string somethingWentWrongText();
 /// For a request that has found no connection.
 std::string offlineText();
+/// Why an account may not be known: one that was made on another device or by a school is known only to their
+/// server.
+std::string whoWasAskedText();
 /// For a server that can't show who it is.
 std::string untrustedText();
 

@@ -74,6 +74,11 @@ bool isSkolonUserHere(const UserManagerScript& user) {
     return user.IsCurrentUserSkolonUser() && !user.session.hasLapsed();
 }
 
+/// The printed code of the student who is playing.
+bool isOwnCode(const UserManagerScript& user, const KelvaroBranchLinkData& link) {
+    return user.IsRemotePlayer() && isByToken(link) && user.IsCurrentPlayerId(link.playerId.value_or(""));
+}
+
 void openScreen(const char* said, const char* event, const char* scene) {
     logStep(said);
     KAmplitude::logEvent(event);
@@ -145,8 +150,19 @@ void AppLinks::beginSignIn() {
 /// Whoever plays here would find themselves in somebody else's account.
 engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
     UserManagerScript& user = *game_.userManagerScript;
-    openLoadingScene();
+    const bool isStarting = !user.IsInitialized();
+    if (isStarting) openLoadingScene();
     co_await engine::until([&user] { return user.IsInitialized(); });
+    if (isOwnCode(user, link)) {
+        // It is needed only where the school has ended the session, as the service says with any answer.
+        const auto checking = user.services.FIBVerifyTokenAsync(link.token.value_or(""));
+        co_await engine::until([checking] { return checking.isFinished(); });
+        if (!user.session.hasLapsed()) {
+            if (isStarting) user.goToMainMenu();
+            co_return;
+        }
+    }
+    if (!isStarting) openLoadingScene();
     if (link.SkolonLogin && isSkolonUserHere(user)) co_return user.goToMainMenu();
     const std::string here = user.whoPlays().userId;
     const bool isInUse = !here.empty() || user.hasPlayWithoutAccount();
@@ -168,13 +184,15 @@ engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
     }
     user.goToMainMenu();
     co_await engine::until([this] { return SceneManager::GetActiveScene() == game_.startSceneName; });
-    const std::string after = wayBack(user, link.playerId.value_or(""));
-    askFirst(after.empty() ? where : where + '\n' + after, [this, link] {
+    const std::string player = link.playerId.value_or(""), after = wayBack(user, player);
+    auto& dialog = askFirst(after.empty() ? where : where + '\n' + after, [this, link] {
         askParent([this, link] {
             openLoadingScene();
             signIn(link);
         });
     });
+    if (!SceneHelper::whatStudentLeavesTo(player).empty())
+        dialog.setConfirmButtonText(worded("signin_without_it", "Sign in without it"));
 }
 
 void AppLinks::signIn(const KelvaroBranchLinkData& link) {
@@ -194,10 +212,11 @@ void AppLinks::signIn(const KelvaroBranchLinkData& link) {
         isSigningIn_ = false;
         const FIBSignInResult& result = ended.result();
         if (result.DidSignInWork()) return;
-        tell(result.ErrorText() == CloudErrors::noConnection
-                 ? offlineText()
-                 : worded("signin_link_refused",
-                          "This link no longer signs you in. Sign in yourself, or ask for a new link."));
+        if (result.ErrorText() == CloudErrors::noConnection) return tell(offlineText());
+        if (engine::cloud().isOnThisDevice()) return tell(whoWasAskedText());
+        tell(worded("signin_link_refused",
+                    "This link no longer signs you in. Sign in yourself, or ask for a new link.") +
+             "\n" + whoWasAskedText());
     });
 }
 

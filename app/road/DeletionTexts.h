@@ -19,8 +19,8 @@ inline std::string done() {
 /// While this device has still been signed in to it.
 inline std::string elsewhere() {
     return worded("notice_session_gone",
-                  "This device’s account has been deleted. The children can play on here. Their stars, "
-                  "paintings and recordings are gone once you sign out or use another account.");
+                  "This device’s account has been deleted. The children can play on here. What they "
+                  "won and made with it is gone once you sign out or use another account.");
 }
 inline std::string unanswered() {
     return worded(

@@ -81,10 +81,11 @@ std::string SceneHelper::whatStudentLeaves() {
 std::string SceneHelper::whatStudentLeavesTo(const std::string& playerId) {
     const auto* user = userManagerScript();
     if (whatStudentLeaves().empty() || user->IsCurrentPlayerId(playerId)) return {};
-    return worded("student_other",
-                  "What {0} has won here isn’t in that login, and goes from this device. To keep it, make an "
-                  "account of your own first.",
-                  user->pdata().studentsName);
+    return worded(
+        "student_other",
+        "This is a new login, without what {0} has won here. To keep that, tap Cancel, then “Create "
+        "an account”.",
+        user->pdata().studentsName);
 }
 
 std::string SceneHelper::whatIsLost() {
@@ -159,9 +160,11 @@ void SceneHelper::resetUser() {
     const std::string name =
         user->IsGuestPlayer() ? worded("groups_guest", "Guest") : user->pdata().studentsName;
     const std::string whatGoes =
-        name.empty() ? worded("reset_all", "All stars, tokens, clothes, paintings, pictures and recordings")
-                     : worded("reset_all_of",
-                              "{0}’s stars, tokens, clothes, paintings, pictures and recordings", name);
+        name.empty()
+            ? worded("reset_all",
+                     "This erases all stars, tokens, clothes, paintings, pictures and recordings.")
+            : worded("reset_all_of",
+                     "This erases {0}’s stars, tokens, clothes, paintings, pictures and recordings.", name);
     dialog->questionText->text = whatGoes + "\n" + dialog->questionText->text;
     dialog->questionText->text += whatElseGoes(*user, user->hasTakenPlay(user->whoPlays().maker()));
 }

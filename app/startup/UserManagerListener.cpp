@@ -101,8 +101,8 @@ private:
         }
         auto& question = askFirst(
             worded("signup_players_along",
-                   "This device still has players of an account with your address, which the service doesn’t "
-                   "know any more: {0}. Shall they come along into the new account?",
+                   "The service no longer knows your earlier account. This device still has: {0}. Shall they "
+                   "come along into the new one?",
                    fmt::to_string(fmt::join(names, ", "))),
             [lost] { askParent([lost] { bringAlong(lost); }); });
         question.setConfirmButtonText(worded("yes", "Yes"));

@@ -206,6 +206,15 @@ void DeviceAccounts::UpdateCurrentPlayerSaveTime(Date local, Date remote, bool i
         SaveLocalDeviceFileData();
 }
 
+void DeviceAccounts::NoteSaveTimes(const RecordId& id, Date local, Date remote) {
+    LocalUserFileData* user = _localDeviceData.localDeviceFileData.userFiles.get(id.userId);
+    LocalPlayerFileData* player = user ? user->playerFiles.get(id.playerId) : nullptr;
+    if (!player || (player->lastSaved == local && player->lastRemoteSaved == remote)) return;
+    player->lastSaved = local;
+    player->lastRemoteSaved = remote;
+    SaveLocalDeviceFileData();
+}
+
 bool DeviceAccounts::isSent(const std::string& playerId) const {
     const auto* user = _localDeviceData.localDeviceFileData.TryFindCurrentLocalUserFileData();
     const LocalPlayerFileData* player = user ? user->playerFiles.get(playerId) : nullptr;

@@ -86,6 +86,8 @@ public:
     std::optional<SaveTimes> TryGetCurrentPlayerSaveTime() const;
     /// `ignoreNull`: a missing time leaves the known one. `onlyIfNotSet`: a known one always stays.
     void UpdateCurrentPlayerSaveTime(Date local, Date remote, bool ignoreNull, bool onlyIfNotSet);
+    /// Of any other player who has a file here.
+    void NoteSaveTimes(const RecordId& id, Date local, Date remote);
     /// Of all the current account's players.
     void ForgetRemoteSaveTimes();
     /// Whether the last save of one of them is known to be in the cloud.

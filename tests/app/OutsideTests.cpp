@@ -120,7 +120,7 @@ TEST_CASE("a login link signs in only with its token, which stays out of the log
         CHECK_FALSE(tablet.user().IsUserSignedIn());
         CHECK(isOnStartScreen());
         const bool isAnswered = std::string(cloudCondition) == "fine";
-        tablet.play.see(LocalizationManager::instance->GetLocalizedValue(isAnswered ? "signin_link_refused"
+        tablet.play.see(LocalizationManager::instance->GetLocalizedValue(isAnswered ? "signin_asked_nobody"
                                                                                     : "account_offline"));
     }
 

@@ -104,7 +104,7 @@ TEST_CASE("without the managers a scene helper does nothing, and throws nothing"
 
 TEST_CASE_FIXTURE(HelperShell,
                   "a reset is asked about, takes the player in use, and stands after a restart") {
-    std::string whose = "All stars";
+    std::string whose = "all stars";
     SUBCASE("without an account") {}
     SUBCASE("one child of a family") {
         enterFamily();
@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(HelperShell,
     helper().resetUser();
     CHECK(object("ConfirmationDialog")
               .get<KelvaroNotificationManagerScript>()
-              ->questionText->text.starts_with(whose));
+              ->questionText->text.starts_with("This erases " + whose));
     answer("Cancel");
     CHECK(stars() == 3);
 

@@ -1,4 +1,5 @@
 #include "engine/outside/Links.h"
+#include "service/store/LocalAccounts.h"
 #include "tests/ProviderStandIn.h"
 #include "tests/school/AtTheDesk.h"
 
@@ -18,6 +19,21 @@ public:
         play->restart();
         engine::links().open(link);
         play->open("LoadingScene");
+    }
+    Kelvaro::PlayerGroup group() {
+        await(user().groups.fetchAll());
+        return *user().groups.TryGetPlayerGroupByName("1a");
+    }
+    Kelvaro::FIBRemoteAccessData makeLogin() {
+        const auto known = group();
+        return await(user().services.FIBCreateRemoteAccess(known.memberIds().at(0), known.groupId, "ida"))
+            .Value();
+    }
+    /// On the device at home.
+    void enter(const Kelvaro::FIBRemoteAccessData& login) {
+        pickUp("home", startScreen);
+        const auto road = user().completion.SignInRemoteStudent(login.userName, login.password);
+        REQUIRE(await(road).DidSignInWork());
     }
     std::string questionFor(const std::string& email) {
         return "This link signs this device in to the account " + email + ".";
@@ -128,25 +144,12 @@ TEST_CASE_FIXTURE(LinkInHand,
 TEST_CASE_FIXTURE(LinkInHand,
                   "who comes with another student's login hears first that the stars here aren't in it") {
     openSchool({"Ida"});
-    const auto group = [&] {
-        await(user().groups.fetchAll());
-        return *user().groups.TryGetPlayerGroupByName("1a");
-    };
-    const auto makeLogin = [&] {
-        const auto known = group();
-        return await(user().services.FIBCreateRemoteAccess(known.memberIds().at(0), known.groupId, "ida"))
-            .Value();
-    };
-    const auto enter = [&](const Kelvaro::FIBRemoteAccessData& login) {
-        const bool isAtSignIn = sees("userName");
-        if (!isAtSignIn) tap("signIn"), passGate(), play->wait(1), tap("student"), play->wait(1);
+    const auto enterAnew = [&](const Kelvaro::FIBRemoteAccessData& login) {
         fill("userName", login.userName);
         fill("studentPassword", login.password);
         submit();
     };
-    const auto first = makeLogin();
-    pickUp("home", startScreen);
-    REQUIRE(await(user().completion.SignInRemoteStudent(first.userName, first.password)).DidSignInWork());
+    enter(makeLogin());
     user().SavePlayerProgress(
         [](Kelvaro::PData& child) {
             child.SetJLevelProgress("Food", 0, {1, 1, 1});
@@ -167,17 +170,50 @@ TEST_CASE_FIXTURE(LinkInHand,
     waitFor("profileButton");
     waitUntil([&] { return user().session.hasLapsed(); });
     const std::string loss =
-        "What Ida has won here isn’t in that login, and goes from this device. To keep it, make an account "
-        "of "
-        "your own first.";
-    tap("profileButton");
-    enter(second);
-    waitFor("This login is another one than before. " + loss);
+        "This is a new login, without what Ida has won here. To keep that, tap Cancel, then “Create an "
+        "account”.";
+    tap({"profileButton", "signIn"});
+    passGate();
+    play->wait(1);
+    tap("student");
+    play->wait(1);
+    enterAnew(second);
+    waitFor(loss);
     tap("Cancel");
+    waitFor("Create an account");
     CHECK(user().pdata().CalculateTotalStars() == 3);
-    enter(second);
-    waitFor("This login is another one than before. " + loss);
+    tap("asStudent");
+    enterAnew(second);
+    waitFor(loss);
     tap("Panel/Confirm");
     waitUntil([&] { return !user().session.hasLapsed() && sees("profileButton"); });
     CHECK(user().pdata().CalculateTotalStars() == 0);
+}
+
+TEST_CASE_FIXTURE(LinkInHand, "a student's own code interrupts nothing, and works once it is needed") {
+    openSchool({"Ida"});
+    enter(makeLogin());
+    const std::string student = account(), ida = user().GetCurrentPlayerId();
+    Kelvaro::Backend::Sqlite data(folder.path / "cloud.sqlite");
+    Kelvaro::Backend::LocalAccounts accounts(data);
+    const auto scan = [&](double secondsLeft) {
+        const std::string token = accounts.issueToken(engine::CloudCredential::printedToken, student,
+                                                      engine::cloud().now().plus(secondsLeft));
+        engine::links().open("kelvaro://login?action=loginPlayerWithToken&playerId=" + ida +
+                             "&groupId=" + user().GetCurrentPlayerGroupId() + "&token=" + token);
+        play->wait(3);
+    };
+    play->open("Map_Animals");
+    for (const double secondsLeft : {1e6, -1e6}) {
+        scan(secondsLeft);
+        CHECK((engine::scenes().activeName() == "Map_Animals" && !sees("Panel/Confirm")));
+    }
+    data.transact([&] { accounts.revokeTokens(student); });
+    scan(1e6);
+    waitUntil([&] { return user().IsUserSignedIn() && sees("profileButton"); });
+    CHECK(user().IsCurrentPlayerId(ida));
+
+    pickUp("another", startScreen);
+    scan(-1e6);
+    waitFor("This device has no server’s address, and knows only the accounts that were made on it.");
 }

@@ -134,7 +134,8 @@ TEST_CASE_FIXTURE(AtTheDesk, "whoever leaves an account that was deleted elsewhe
     const auto expectQuestion = [&] {
         waitUntil([] { return engine::world().findByName("ConfirmationDialog"); });
         const auto& dialog = *engine::world().find<Kelvaro::KelvaroNotificationManagerScript>();
-        CHECK(dialog.questionText->text.find("recordings are gone once you sign out") != std::string::npos);
+        CHECK(dialog.questionText->text.find("won and made with it is gone once you sign out") !=
+              std::string::npos);
         tap("Cancel");
         CHECK(user().GetCurrentUserId() == account);
     };

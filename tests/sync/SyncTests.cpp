@@ -292,7 +292,7 @@ TEST_CASE_FIXTURE(Home, "whoever starts anew leaves behind what was won before t
     CHECK(stars() == 0);
     user().logout();
     CHECK((stars() == 0 && player().kelvaroTokens == 0 && !tablet->has(painting)));
-    CHECK(user().familiesWithPlay().empty());
+    CHECK(user().familiesWithPlay({}).empty());
 }
 
 TEST_CASE_FIXTURE(Home,
@@ -337,6 +337,66 @@ TEST_CASE_FIXTURE(
     CHECK(tablet->has(nobodys));
 }
 
+TEST_CASE_FIXTURE(Home, "what an earlier version gave to the first family goes to no second one") {
+    const std::string nobodys = "S_Animals_pid_.png";
+    earn(0, 3);
+    tablet->put(nobodys, "a painting");
+    engine::settings().setText("playTakenTo", "somebody");
+    pickUp("first");
+    signUp("dad@example.org");
+    CHECK(stars() == 0);
+    CHECK_FALSE(tablet->has("S_Animals_pid_" + user().GetCurrentPlayerId() + ".png"));
+    CHECK(tablet->has(nobodys));
+}
+
+TEST_CASE_FIXTURE(Home,
+                  "who signs up again after a deletion elsewhere gets back what came along the first time") {
+    earn(0, 3);
+    signUp();
+    user().logout();
+    earn(1, 2);
+    signUp("dad@example.org");
+    CHECK(stars() == 2);
+    user().logout();
+    pickUp("second");
+    signIn();
+    REQUIRE(errorOf(user().services.FIBDeleteUserAndData()) == "");
+    pickUp("first");
+    signUp("Mum@example.org");
+    CHECK(stars() == 3);
+    user().resetPlayerInUse();
+    user().logout();
+    CHECK(stars() == 2);
+}
+
+TEST_CASE_FIXTURE(Home, "no mascot wears what went with a child who has started anew") {
+    player().customizePirla[0] = 2;
+    earn(0, 3);
+    signUp();
+    user().logout();
+    earn(1, 1);
+    CHECK(player().customizePirla[0] == 2);
+    signIn();
+    user().resetPlayerInUse();
+    user().logout();
+    CHECK((stars() == 1 && player().customizePirla[0] == 0));
+}
+
+TEST_CASE_FIXTURE(Home,
+                  "a login that goes on without an account loses nothing to an earlier new start there") {
+    pickUp("second");
+    signUp();
+    earn(0, 2);
+    pickUp("first");
+    earn(0, 3);
+    user().resetPlayerInUse();
+    earn(1, 1);
+    signIn();
+    user().keepWithoutAccount();
+    user().logout();
+    CHECK(stars() == 3);
+}
+
 TEST_CASE_FIXTURE(Home, "a whole class plays on a tablet without the network, after it was online once") {
     const std::string group = foundSchool();
     std::vector<std::string> pupils;
@@ -354,7 +414,11 @@ TEST_CASE_FIXTURE(Home, "a whole class plays on a tablet without the network, af
     for (int nr = 0; nr < 12; ++nr) {
         pick(pupils[nr]);
         CHECK(stars() == 1 + nr % 3);
+        earn(12, 1);
     }
+    cloud("fine");
+    settle(5);
+    for (const std::string& pupil : pupils) CHECK(user().isSent(pupil));
 }
 
 TEST_CASE_FIXTURE(Home, "a session that the service ends throws no child out") {
@@ -393,7 +457,7 @@ TEST_CASE_FIXTURE(Home,
     user().logout();
     settle();
     CHECK(AdultNotices::find()->about("session") == "");
-    CHECK((user().familiesWithPlay().empty() && stars() == 2));
+    CHECK((user().familiesWithPlay({}).empty() && stars() == 2));
     signUp("dad@example.org");
     CHECK(stars() == 2);
 }

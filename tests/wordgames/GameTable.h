@@ -80,10 +80,7 @@ public:
         make({soup().cellAt(from).object().name, soup().cellAt(to).object().name});
     }
     void guess(const std::u32string& word) {
-        for (char32_t before = 0; const char32_t letter : word) {
-            if (letter == std::exchange(before, letter)) play.wait(0.3);  // or it is a double click
-            play.tap("key_" + engine::toText(letter));
-        }
+        for (const char32_t letter : word) play.tap("key_" + engine::toText(letter));
     }
     /// The first tile of that word that lies in the pool.
     void put(const std::string& word, std::size_t slotNr) {

@@ -115,7 +115,7 @@ void SpellingGameManager::countFault() {
 // What the child does
 
 void SpellingGameManager::drop(SpellingGameItem& item, Vec3 point) {
-    if (!takesWork()) return;
+    if (!isRoundOpen()) return;
     if (item.hasComeBack()) return item.itemButtonTap();
     SpellingGameItem* target = mode_->targetNear(item, point);
     if (item.connect)
@@ -136,7 +136,7 @@ bool SpellingGameManager::CheckDrag(SpellingGameItem& draggedObject, SpellingGam
 }
 
 void SpellingGameManager::selectCharItem(SpellingGameItem& spellingGameItem) {
-    if (takesWork()) mode_->select(spellingGameItem);
+    if (isRoundOpen()) mode_->select(spellingGameItem);
 }
 
 void SpellingGameManager::giveHint() {

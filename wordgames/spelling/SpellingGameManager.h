@@ -13,8 +13,7 @@ namespace Kelvaro {
 /// Runs the rounds of a family of word games, and tells the scorer how they go. The level that the scene
 /// was opened for chooses the game; what a round of it looks like is a `SpellingGameMode`'s business.
 ///
-/// Between the end of a round and the next one nothing counts: no answer, no hint and no time. But a mode may
-/// let the child work ahead.
+/// Between the end of a round and the next one nothing counts: no answer, no hint and no time.
 class SpellingGameManager : public engine::Component {
 public:
     /// What is played where no reading level is chosen.
@@ -43,8 +42,6 @@ public:
 
     SpellingGameMode& mode() const { return *mode_; }
     bool isRoundOpen() const { return mode_ && !challengeFinished && !gameFinished; }
-    /// Whether what the child does now is for this round or the next one.
-    bool takesWork() const { return isRoundOpen() || (mode_ && !gameFinished && mode_->worksAhead()); }
 
     // What the child does.
 

@@ -56,9 +56,6 @@ public:
     /// A line was drawn from the word to another, or to none.
     virtual void joined(SpellingGameItem& /*word*/, SpellingGameItem* /*other*/) {}
 
-    /// Whether the child may go on between two rounds already: what is done then is for the next one.
-    virtual bool worksAhead() const { return false; }
-
     // At any time.
 
     virtual void dragged(SpellingGameItem& /*item*/, engine::Vec3 /*point*/) {}

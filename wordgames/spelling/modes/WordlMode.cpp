@@ -4,11 +4,9 @@
 
 #include "engine/core/Contains.h"
 #include "engine/core/Random.h"
-#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Focus.h"
 #include "wordgames/behaviours/TweenOnlyClick.h"
 #include "wordgames/content/LevelChoice.h"
 #include "wordgames/spelling/SpellingGameManager.h"
@@ -20,8 +18,6 @@ using namespace engine;
 REGISTER(WordlMode);
 
 namespace {
-
-constexpr float timeToCorrect = 2;  // seconds
 
 bool isEmptyBox(const Ref<SpellingGameItem>& box) { return box->letter == 0; }
 
@@ -80,28 +76,16 @@ void WordlMode::showAnswer() {
 
 // A row
 
-void WordlMode::takeRow(int number) {
-    const auto first = boxes_.begin() + number * letterCount;
-    row_.assign(first, first + letterCount);
-}
-
 int WordlMode::setUpRound(int roundNumber) {
-    takeRow(roundNumber);
-    constexpr double slip = 0.9;  // seconds after the last row: a letter too many for that, and no next guess
-    if (std::ranges::count_if(row_, isEmptyBox) == letterCount - 1 && writtenAt_ - endedAt_ < slip)
-        for (auto& box : row_) removeSpellingGameItem(*box);
-    awaitCorrection();  // it may have been filled already
+    const auto first = boxes_.begin() + roundNumber * letterCount;
+    row_.assign(first, first + letterCount);
     for (auto& box : row_) box->get<CanvasGroup>()->alpha = 1;
     // The gauges leave room for the rounds that an unsolved puzzle adds.
     manager->gameStatusUI->expectRounds(rowCount + letterCount);
     return letterCount;
 }
 
-/// Who double-clicks means one letter; two that are alike come more slowly.
 void WordlMode::select(SpellingGameItem& item) {
-    constexpr double doubleClick = 0.35;  // seconds
-    const bool isSoon = input().isWithin(doubleClick, std::exchange(lastTappedAt_, input().latestPressAt()));
-    if (std::exchange(lastTapped_, &item) == &item && isSoon) return;
     if (item.canDrag)
         addSpellingGameItem(item);
     else if (std::ranges::find(row_, &item, &Ref<SpellingGameItem>::get) != row_.end())
@@ -109,23 +93,15 @@ void WordlMode::select(SpellingGameItem& item) {
 }
 
 void WordlMode::addSpellingGameItem(SpellingGameItem& key) {
-    if (isRowFull()) return awaitCorrection();
     accept(key, **std::ranges::find_if(row_, isEmptyBox));
 }
 
 void WordlMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
-    write(tile, target);
-    if (isRowFull()) endedAt_ = writtenAt_;
-    if (manager->isRoundOpen()) checkRow();
-}
-
-void WordlMode::write(const SpellingGameItem& key, SpellingGameItem& box) {
-    box.letter = key.letter;
-    box.textChar->text = upperCase(key.text());
-    box.foreGroundImage->color = Color::white();
-    box.get<CanvasGroup>()->alpha = 1;
-    box.get<TweenOnlyClick>()->PlayAnimation();
-    writtenAt_ = Time::now;
+    target.letter = tile.letter;
+    target.textChar->text = upperCase(tile.text());
+    target.foreGroundImage->color = Color::white();
+    target.get<TweenOnlyClick>()->PlayAnimation();
+    checkRow();
 }
 
 void WordlMode::removeSpellingGameItem(SpellingGameItem& box) {
@@ -138,15 +114,12 @@ void WordlMode::onDisable() { textWish_.set(false); }
 
 /// A key that is held down gives its letter once.
 void WordlMode::onFrame() {
-    if (!manager->takesWork()) return;
     bool isRepeat = false;
     for (const InputEvent& event : input().events()) {
         if (const auto* pressed = std::get_if<KeyPressed>(&event)) {
             const KeyStroke& stroke = pressed->stroke;
             isRepeat = stroke.isRepeat;
             if (stroke.key == "backspace" && !isRepeat) takeBackTyped();
-            const bool isForButton = focus().isByKeyboard();
-            if (stroke.key == "return" && !isRepeat && !isForButton) finishTyped();
             type(textWish_.setBy(stroke));
         } else if (const auto* typed = std::get_if<TextTyped>(&event); typed && !isRepeat) {
             type(typed->text);
@@ -157,46 +130,26 @@ void WordlMode::onFrame() {
 void WordlMode::type(const std::string& text) {
     for (const char32_t letter : charactersOf(lowerCase(composed(text)))) {
         const auto key = keys_.find(letter);
-        if (key == keys_.end()) continue;
-        if (focus().isByKeyboard()) focus().set(nullptr);  // return is for the puzzle again
-        if (const auto box = std::ranges::find_if(row_, isEmptyBox); box != row_.end()) {
-            key->second->respond();
-            write(*key->second, **box);
-        }
-        awaitCorrection();
+        if (key == keys_.end() || !manager->isRoundOpen()) continue;
+        key->second->respond();
+        addSpellingGameItem(*key->second);
     }
 }
 
 void WordlMode::takeBackTyped() {
     const auto box = std::find_if_not(row_.rbegin(), row_.rend(), isEmptyBox);
-    if (box == row_.rend()) return;
+    if (box == row_.rend() || !manager->isRoundOpen()) return;
     (*box)->respond();
     removeSpellingGameItem(**box);
 }
 
-/// A row that was typed or written ahead can be put right for a while: fingers slip on a keyboard, and a hand
-/// may fall on it. More letters don't go into it, nor does it end amid them, or the last ones would begin the
-/// next.
-void WordlMode::awaitCorrection() {
-    cancelCalls();
-    if (isRowFull()) callLater(&WordlMode::finishTyped, timeToCorrect);
-}
-
-void WordlMode::finishTyped() {
-    if (isRowFull() && manager->isRoundOpen()) checkRow();
-}
-
-bool WordlMode::isRowFull() const { return std::ranges::none_of(row_, isEmptyBox); }
-
 // Judging
 
 void WordlMode::checkRow() {
-    cancelCalls();
     manager->boxesLeft = int(std::ranges::count_if(row_, isEmptyBox));
     if (manager->boxesLeft == 0) {
         if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {
             if (manager->roundNumber >= manager->totalRoundCount) return loseLevel(inPlace);
-            takeRow(manager->roundNumber + 1);
             return manager->closeRound(RoundEnd::Open);
         }
         manager->gameStatusUI->expectRounds(manager->roundNumber + 1);

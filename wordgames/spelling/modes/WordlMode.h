@@ -9,8 +9,7 @@
 namespace Kelvaro {
 
 /// The word puzzle: six guesses at a word of five letters, each coloured letter by letter. A row is a round.
-/// Letters come from the keys on the screen, tapped or dragged, or from a real keyboard. Who begins the next
-/// guess before its row opens finds it there.
+/// Letters come from the keys on the screen, tapped or dragged, or from a real keyboard.
 class WordlMode : public SpellingGameMode {
 public:
     static constexpr int rowCount = 6, letterCount = 5;
@@ -40,7 +39,6 @@ public:
     bool belongs(SpellingGameItem&, const SpellingGameItem&) override { return true; }
     void accept(SpellingGameItem& tile, SpellingGameItem& target) override;
     void select(SpellingGameItem& item) override;
-    bool worksAhead() const override { return true; }
 
     void onDisable() override;
     void onFrame() override;
@@ -54,14 +52,9 @@ private:
     void addKeys(const std::u32string& letters);
     void showClue(const std::string& answer);
     void showAnswer();
-    void takeRow(int number);
     void type(const std::string& text);
     void takeBackTyped();
-    void awaitCorrection();
-    void finishTyped();
-    bool isRowFull() const;
     void addSpellingGameItem(SpellingGameItem& key);
-    void write(const SpellingGameItem& key, SpellingGameItem& box);
     void removeSpellingGameItem(SpellingGameItem& box);
     void checkRow();
     /// Colours the open row and its keys, and gives the number of letters in place.
@@ -71,12 +64,9 @@ private:
     engine::Color colorOf(LetterMark mark) const;
 
     engine::TextWish textWish_;
-    Items boxes_, row_;  // all of them; those of the open row, or of the next one
+    Items boxes_, row_;  // all of them; those of the open row
     std::map<char32_t, engine::Ref<SpellingGameItem>> keys_;
     std::map<char32_t, LetterMark> keyMarks_;
-    engine::Ref<SpellingGameItem> lastTapped_;
-    double lastTappedAt_ = 0;
-    double writtenAt_ = 0, endedAt_ = 0;  // the latest letter, and the last one of the row before
 };
 
 }  // namespace Kelvaro

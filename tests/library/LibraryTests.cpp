@@ -247,54 +247,11 @@ TEST_CASE_FIXTURE(Shell,
     CHECK(keepPainting({"newSheet", "undo"}));
     CHECK_FALSE(keepPainting({"newSheet", "color5", "sheet", "undo"}));
     CHECK_FALSE(keepPainting({}));
-    const auto back = keepPainting({"undo"});  // on another day
-    REQUIRE(back);
-    CHECK((back->pixels(160, 90).pixels == pixels.pixels));
-}
-
-TEST_CASE_FIXTURE(Shell, "a painting comes back on another day, whatever was done to its sheet") {
-    user().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
-    game().visit(LevelVisit::onMapOf(course("Listening")));
-    const auto visit = [&](std::initializer_list<const char*> taps) {
-        play.open("Painting");
-        for (const char* thing : taps) {
-            play.tap(thing);
-            play.wait(0.3);
-        }
-        play.tap("keep");
-        files().finishWrites();
-        const auto painting = loadPainting(game().kelvaroCourse->title, "ida");
-        return painting ? painting->pixels(160, 90).pixels : std::vector<std::uint8_t>();
-    };
-    const auto first = visit({"sheet"});
-    REQUIRE_FALSE(first.empty());
-    std::vector<std::uint8_t> second;
-    SUBCASE("another was begun") { second = visit({"newSheet", "color5", "sheet"}); }
-    SUBCASE("it was painted over") { second = visit({"color5", "sheet"}); }
-    SUBCASE("others were begun and put away") {
-        second = visit({"newSheet", "color5", "sheet", "newSheet", "undo", "newSheet", "undo", "newSheet",
-                        "undo", "newSheet", "undo", "newSheet", "color3", "sheet"});
-    }
-    SUBCASE("many others were put away") {
-        second = visit({"newSheet", "color2", "sheet", "newSheet", "color3", "sheet", "newSheet", "color4",
-                        "sheet", "newSheet", "color5", "sheet", "newSheet", "color6", "sheet"});
-    }
-    CHECK((second != first));
-    std::vector<std::uint8_t> found;
-    play.open("Painting");
-    play.tap("undo");
-    play.tap("home");  // that arrow looks like the way back
-    play.wait(2);
-    CHECK((visit({}) == second));
-    for (int visits = 0; visits < 6 && found != first; ++visits) found = visit({"undo"});
-    CHECK((found == first));
-    // Who taps undo once too often keeps what was there.
-    CHECK((visit({"color3", "sheet", "undo", "undo", "undo"}) == first));
 }
 
 TEST_CASE_FIXTURE(Shell, "who undoes all that they have painted leaves the painting just as it was") {
     user().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
-    game().visit(LevelVisit::onMapOf(course("Animals")));  // its lines are on what is kept
+    game().visit(LevelVisit::onMapOf(course("Listening")));
     const auto visit = [&](std::initializer_list<const char*> taps) {
         play.open("Painting");
         for (const char* thing : taps) {
@@ -306,7 +263,8 @@ TEST_CASE_FIXTURE(Shell, "who undoes all that they have painted leaves the paint
     };
     const auto painting = visit({"sheet"});
     REQUIRE(painting);
-    CHECK(visit({"color3", "sheet", "undo"}) == painting);
+    CHECK(visit({"undo"}) == painting);
+    CHECK(visit({"color3", "sheet", "undo", "undo"}) == painting);
     CHECK(visit({"newSheet", "undo"}) == painting);
 }
 
@@ -409,6 +367,7 @@ TEST_CASE_FIXTURE(Shell,
         play.wait(1);
     }
     SUBCASE("a power cut a little later") { play.wait(3); }
+    SUBCASE("another window") { play.engine().setFocus(false); }
     SUBCASE("closing the app") {
         world().tell([](Component& component) { component.onAppQuit(); });
     }

@@ -19,19 +19,18 @@ public:
     /// Each of these, like a colour's button, has a child "chosen"; those of the sizes also a "dot".
     std::vector<engine::Ref<engine::SceneObject>> sizeButtons;
     engine::Ref<engine::SceneObject> eraserButton;
-    engine::Event<> onAllUndone;  // and undo is tapped once more
 
     /// From 0 to 3.
     void ChangeBrushSize(int size);
     void ChangeColor(int i);
     void ActivateEraser();
-    void OnUndo() { surface->canUndo() ? surface->undo() : onAllUndone(); }
+    void OnUndo() { surface->undo(); }
     void TakeNewSheet() { surface->clear(); }
 
     void onStart() override;
 
     FIELDS(brushSizeS, brushSizeM, brushSizeL, brushSizeXL, surface, colors, buttonContainer, buttonTemplate,
-           sizeButtons, eraserButton, onAllUndone)
+           sizeButtons, eraserButton)
     OPERATIONS(ChangeBrushSize, ChangeColor, ActivateEraser, OnUndo, TakeNewSheet)
 
 private:

@@ -6,7 +6,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "playerdata/UserManagerScript.h"
-#include "wordgames/painting/EarlierPaintings.h"
 #include "wordgames/painting/PaintingFile.h"
 
 namespace Kelvaro {
@@ -20,19 +19,18 @@ class TakeScreenshot : public Component {
 public:
     Ref<Canvas> canvas;
     Ref<PaintSurface> sheet;
-    bool isForBin = false;  // keeps it among the earlier ones, before a new sheet is taken
     Event<> onSaved, onFailed;
 
     void onEnable() override {
-        if (!sheet->isChanged())
+        if (!sheet->isTouched())
             finish(true);
         else if (sheet->isBlank())
-            finish(isForBin || takePaintingAway());
+            finish(bool(files().remove(file())));
         else
             run(save(RenderCamera()));
     }
 
-    FIELDS(canvas, sheet, isForBin, onSaved, onFailed)
+    FIELDS(canvas, sheet, onSaved, onFailed)
 
 private:
     /// In the sheet's own shape: a window of another one shows only a part of it.
@@ -47,30 +45,15 @@ private:
         return cam.read();
     }
 
-    /// What the bin took is among the earlier ones already, unless the disk was full.
-    static bool takePaintingAway() {
-        const bool isSafe = files().exists(earlier().latest()) || earlier().addPresent();
-        return isSafe && files().remove(paintingFile(title(), maker()));
-    }
-
-    static std::string title() {
+    static std::string file() {
         const auto game = GameManagerScript::instance;
-        return game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse";
-    }
-    static std::string maker() {
         const auto user = UserManagerScript::instance;
-        return user ? user->whoPlays().maker() : "";
+        return paintingFile(game && game->kelvaroCourse ? game->kelvaroCourse->title : "TestingCourse",
+                            user ? user->whoPlays().maker() : "");
     }
-    static EarlierPaintings earlier() { return {title(), maker()}; }
 
     Routine save(Bitmap picture) {
-        if (isForBin) {
-            const std::size_t mark = std::hash<std::string_view>()(
-                {reinterpret_cast<const char*>(picture.pixels.data()), picture.pixels.size()});
-            if (std::exchange(taken_, mark) == mark) co_return finish(true);  // had back meanwhile
-            earlier().makeRoom();
-        }
-        const std::string kept = isForBin ? earlier().latest() : paintingFile(title(), maker());
+        const std::string kept = file();
         const Task<Outcome> writing = files().writeLater(kept, [picture = std::move(picture)] {
             const auto png = encodePng(picture, /*withAlpha=*/true);
             return std::string(png.begin(), png.end());
@@ -86,8 +69,6 @@ private:
         isSaved ? onSaved() : onFailed();
         object().hide();
     }
-
-    std::size_t taken_ = 0;  // tells what the bin has taken last
 };
 REGISTER(TakeScreenshot);
 

@@ -93,7 +93,7 @@ void PaintSurface::beginWith(const Picture& earlier) {
     std::ranges::fill(paint_.pixels, 255);
     layOver(pixels, paint_, (paint_.width - pixels.width) / 2, (paint_.height - pixels.height) / 2);
     history_.clear();
-    hasForgotten_ = false;
+    isTouched_ = false;
     unshown_ = whole();
 }
 
@@ -182,10 +182,7 @@ void PaintSurface::remember(const Region& region) {
     const auto bytesOf = [](const Patch& patch) { return patch.runs.size() * sizeof(Patch::Run); };
     std::size_t bytes = 0;
     for (const Patch& patch : history_) bytes += bytesOf(patch);
-    for (; bytes > historyBytes; history_.pop_front()) {
-        bytes -= bytesOf(history_.front());
-        hasForgotten_ = true;
-    }
+    for (; bytes > historyBytes; history_.pop_front()) bytes -= bytesOf(history_.front());
 }
 
 void PaintSurface::undo() {
@@ -197,6 +194,7 @@ void PaintSurface::undo() {
 }
 
 void PaintSurface::noteStep(const Region& region) {
+    isTouched_ = true;
     unshown_.enclose(region);
     onStepFinished();
 }

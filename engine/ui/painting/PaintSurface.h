@@ -37,8 +37,8 @@ public:
     /// A new sheet. One step, like any other, which takes along what is still being painted.
     void clear();
     bool isBlank();
-    /// Whether it differs from what it began with: not where all has been undone.
-    bool isChanged() const { return canUndo() || hasForgotten_ || !lines_.empty(); }
+    /// Whether anything was done to it, which may be undone by now.
+    bool isTouched() const { return isTouched_ || !lines_.empty(); }
 
     bool canUndo() const { return !history_.empty(); }
     void undo();
@@ -99,7 +99,7 @@ private:
     Bitmap outline_;
     Region unshown_;
     std::deque<Patch> history_;
-    bool hasForgotten_ = false;  // the first steps
+    bool isTouched_ = false;
     std::shared_ptr<Texture> texture_;
     std::shared_ptr<Picture> picture_;
 };

@@ -1,6 +1,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
+#include "shared/FirstSight.h"
 
 namespace Kelvaro {
 
@@ -9,10 +10,9 @@ namespace Kelvaro {
 class OpensUnasked : public engine::Component {
 public:
     void onEnable() override {
-        constexpr float toSeeIt = 0.8f;  // seconds
         cancelCalls();
         get<engine::CanvasGroup>()->interactable = false;
-        callLater(&OpensUnasked::letAnswer, toSeeIt);
+        callLater(&OpensUnasked::letAnswer, FirstSight::length);
     }
 
 private:

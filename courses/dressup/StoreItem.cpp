@@ -5,7 +5,6 @@
 #include "courses/dressup/DressUpPopoverManager.h"
 #include "courses/store/Purchase.h"
 #include "engine/animation/Animator.h"
-#include "engine/core/Time.h"
 #include "engine/scene/World.h"
 #include "shared/Narrator.h"
 
@@ -28,9 +27,7 @@ bool StoreItem::SameItemIsAlreadySelected() const {
            item().itemNr;
 }
 
-void StoreItem::selectItem() {
-    if (Time::now >= keptOnUntil_) wear(SameItemIsAlreadySelected() ? 0 : item().itemNr);
-}
+void StoreItem::selectItem() { wear(SameItemIsAlreadySelected() ? 0 : item().itemNr); }
 
 void StoreItem::wear(int itemNr) {
     Outfit& rig = dressUpPopover().activeRig();
@@ -41,7 +38,6 @@ void StoreItem::wear(int itemNr) {
 
 bool StoreItem::buyItem(const KelvaroStoreItemSO& itemSO) {
     using Report = KelvaroAnalytics::KAmplitude;
-    constexpr double doubleTap = 0.5;  // seconds
     if (!purchase(itemSO)) {
         auto* voice = world().find<Narrator>();  // it may just be saying the price
         voice ? voice->say(itemNotBoughtSound->clip) : itemNotBoughtSound->play();
@@ -49,7 +45,6 @@ bool StoreItem::buyItem(const KelvaroStoreItemSO& itemSO) {
     }
     get<CheckIfItemHasBeenBought>()->checkKelvaroStoreItemStatus();
     wear(itemSO.itemNr);
-    keptOnUntil_ = Time::now + doubleTap;
     itemBoughtSound->play();
     Report::addUserProperty("Diamonds Total Spent", itemSO.cost);
     Report::logEvent("Avatar Diamonds Spent", {{"Name", dressUpPopover().selectedCharacterName()},

@@ -33,8 +33,6 @@ private:
     const KelvaroStoreItemSO& item() const;
     DressUpPopoverManager& dressUpPopover() const;
     void wear(int itemNr);
-
-    double keptOnUntil_ = 0;  // the second half of a double tap mustn't take off what the first has bought
 };
 
 }  // namespace Kelvaro

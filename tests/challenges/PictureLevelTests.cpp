@@ -31,7 +31,7 @@ TEST_CASE("all nine picture levels are reached by taps and played to three stars
         CAPTURE(level);
         if (level == 3) {  // the first time with more than six stars
             child.waitUntil([] { return world().findByName("KelvaroReview") != nullptr; });
-            child.wait(1);
+            child.wait(1.5);
             child.tap("closeReview");
         }
         child.waitUntil([] { return world().findByName("playButton") != nullptr; });

@@ -321,7 +321,7 @@ TEST_CASE("the diploma tells the course's stars, and of the next course where th
         child.visit(id);
         for (int time = 0; time < 2; ++time) {
             child.tap("diplomaNode");
-            child.wait(1);
+            child.wait(1.5);
             child.see("11/24");
             child.see("confetti");
             id == "Animals" ? child.see("From the garden to the table") : child.missing("Next adventure");

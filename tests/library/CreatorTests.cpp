@@ -74,7 +74,6 @@ TEST_CASE_FIXTURE(Creator, "what was typed stays until it is left on purpose") {
     creator().PlayQuiz();
     seconds(3);
     play.doubleTap("closeGame");
-    play.press("escape");
     seconds(1);
     CHECK_FALSE(shows("askLeave"));
     play.tap("home");

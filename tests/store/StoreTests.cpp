@@ -46,8 +46,8 @@ TEST_CASE("a hat is paid for once, and worn on the map and in the jam, also afte
     child.tapAndWait("hat1/tag");  // the hat itself says what it costs
     CHECK(child.player().kelvaroTokens == 130);
     CHECK(world().find<Narrator>()->get<AudioSource>()->clip->name() == "costs-60");
-    child.tap("hat1/tag/price");
-    child.tapAndWait("hat1");  // a double tap
+    child.doubleTap("hat1/tag/price");
+    child.wait(0.6);
     CHECK(child.player().kelvaroTokens == 70);
     CHECK(child.player().kelvaroTokensSpent == 60);
     CHECK(child.hatOnMap() == 1);

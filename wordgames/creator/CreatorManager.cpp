@@ -4,7 +4,6 @@
 #include "app/localization/Worded.h"
 #include "engine/audio/SpeakingVoice.h"
 #include "engine/core/Contains.h"
-#include "engine/core/Time.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/tasks/Tasks.h"
@@ -62,9 +61,6 @@ void CreatorManager::addMoreLines() {
 }
 
 void CreatorManager::leave() {
-    // The way back of the form lies where that of the game was: a double tap means only one of them.
-    constexpr double doubleTap = 0.6;  // seconds
-    if (Time::now < closedAt_ + doubleTap) return;
     const auto pages = form->object().getAll<CreatorPage>(/*inactiveToo=*/true);
     if (std::ranges::any_of(pages, &CreatorPage::holdsText))
         askLeave->show();
@@ -272,7 +268,6 @@ void CreatorManager::unloadAdditiveScene() {
     formCamera->show();
     form->object().show();
     form->interactable = true;
-    closedAt_ = Time::now;
 }
 
 }  // namespace Kelvaro

@@ -69,7 +69,6 @@ private:
     Page page_;  // that was read last
     UsableLines usable_;
     Level playing_;
-    double closedAt_ = -1;  // when the last game was left
 };
 
 }  // namespace Kelvaro

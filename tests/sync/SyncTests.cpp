@@ -488,7 +488,9 @@ TEST_CASE_FIXTURE(Home, "a player who is deleted on one device is gone on the ot
     pick(ida);
     earn(0, 3);
     const std::string file = user().CurrentLocalUserPlayerFilePath();
-    tablet->put("S_Animals_pid_" + ida + ".png", "a painting");
+    const std::string painting = "S_Animals_pid_" + ida + ".png";
+    const std::string older = "S_Animals.previous2_pid_" + ida + ".png";  // an earlier version kept such ones
+    for (const std::string& kept : {painting, older}) tablet->put(kept, "a painting");
     pickUp("first");
     CHECK(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(user().groups.TryGetFamilyPlayerGroupId(),
                                                                     ida)) == "");
@@ -499,7 +501,7 @@ TEST_CASE_FIXTURE(Home, "a player who is deleted on one device is gone on the ot
     user().AddSceneType(UserManagerScript::MAP);
     settle(2);
     CHECK((!user().HasCurrentPlayerId() && user().asksWhoIsPlaying && user().playerGone == "Ida"));
-    CHECK_FALSE((tablet->has(file) || tablet->has("S_Animals_pid_" + ida + ".png")));
+    CHECK_FALSE((tablet->has(file) || tablet->has(painting) || tablet->has(older)));
     CHECK(await(nodeOf(ida).get()).value.is_null());
 }
 

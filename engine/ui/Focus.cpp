@@ -19,21 +19,26 @@ void Focus::set(Control* control) {
     if (control) guarded(*control, "focusChanged", [&] { control->focusChanged(true); });
 }
 
+SceneObject* Focus::area() {
+    std::erase_if(areas_, [](auto& entered) { return !entered; });
+    return areas_.empty() ? nullptr : areas_.back().get();
+}
+
 void Focus::enter(SceneObject& area) {
     areas_.push_back(&area);
     set(nullptr);
 }
 
 void Focus::leave(SceneObject& area) {
-    std::erase_if(areas_, [&](auto& entered) { return !entered || entered == &area; });
+    std::erase_if(areas_, [&](auto& entered) { return entered == &area; });
     if (holder_ && holder_->object().isBelow(area)) set(nullptr);
 }
 
 void Focus::moveOn(bool backwards) {
     std::vector<Control*> stops = world().findAll<Control>();
     std::erase_if(stops, [](Control* control) { return !control->takesFocus || !control->canBeUsed(); });
-    if (!areas_.empty() && areas_.back())
-        std::erase_if(stops, [&](Control* control) { return !control->object().isBelow(*areas_.back()); });
+    if (SceneObject* open = area())
+        std::erase_if(stops, [&](Control* control) { return !control->object().isBelow(*open); });
     if (stops.empty()) return set(nullptr);
     if (backwards) std::reverse(stops.begin(), stops.end());
     auto here = std::find(stops.begin(), stops.end(), holder());
@@ -60,11 +65,11 @@ void Focus::followEscape(const InputEvent& event) {
     const auto* released = std::get_if<KeyReleased>(&event);
     if (pressed && !pressed->stroke.isRepeat) {
         const bool isFree = pressed->stroke.key == "escape" && !(holder_ && holder_->usesEscape());
-        if (isFree) askedToLeave_ = areas_.empty() ? nullptr : areas_.back();
+        if (isFree) askedToLeave_ = area();
         isEscapeDown_ = isFree && !askedToLeave_ && !dynamic_cast<InputField*>(holder()) &&
                         !input().isKeyDownBeside("escape");
     } else if (released && released->key == "escape") {
-        hasEscape_ = std::exchange(isEscapeDown_, false) && areas_.empty();
+        hasEscape_ = std::exchange(isEscapeDown_, false) && !area();
     } else if (std::holds_alternative<AllReleased>(event)) {
         isEscapeDown_ = false;
     }

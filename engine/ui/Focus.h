@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/core/Service.h"
@@ -22,14 +21,9 @@ public:
     void enter(SceneObject& area);
     void leave(SceneObject& area);
     /// Something is open over the screen: a dialog, or a list.
-    bool isWithinArea() const {
-        return std::ranges::any_of(areas_, [](auto& area) { return bool(area); });
-    }
+    bool isWithinArea() { return area(); }
     /// What is open over the screen covers the object, which is no part of it.
-    bool isCovered(const SceneObject& object) const {
-        const auto top = std::find_if(areas_.rbegin(), areas_.rend(), [](auto& area) { return bool(area); });
-        return top != areas_.rend() && !object.isBelow(**top);
-    }
+    bool isCovered(const SceneObject& object) { return area() && !object.isBelow(*area()); }
     /// Escape was pressed in this frame, and is meant for what was entered last: this object.
     bool isAskedToLeave(const SceneObject& area) const { return askedToLeave_ == &area; }
     /// Escape came up in this frame, with nothing entered and nobody typing. Only the first to ask hears it.
@@ -42,12 +36,14 @@ public:
     void step();
 
 private:
+    /// What was entered last, of all that is still there.
+    SceneObject* area();
     void followEscape(const InputEvent& event);
     void tell(Control& holder, const InputEvent& event);
 
     Ref<Control> holder_;
-    TextWish text_;                        // of one that is no field
-    std::vector<Ref<SceneObject>> areas_;  // the latest counts
+    TextWish text_;  // of one that is no field
+    std::vector<Ref<SceneObject>> areas_;
     Ref<SceneObject> askedToLeave_;
     bool hasEscape_ = false;
     bool isEscapeDown_ = false;  // alone, and meant for nobody else

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include <chrono>
 #include <set>
 
 #include "accounts/windows/AccountTiles.h"
@@ -45,6 +46,13 @@ TEST_CASE("one name is one name, however it is typed") {
         CHECK((cleanName(unseen).empty() && !isSongName(unseen)));
     for (const char* seen : {"שרה\u200f", "👩\u200d🚀", "ㅎ"}) CHECK(cleanName(seen) == seen);
     CHECK((isTooLong(std::string(41, 'x')) && !isTooLong("Åsa")));
+
+    // Whoever sends a book in place of a name holds nobody up.
+    std::string accents = "a";
+    for (int i = 0; i < 200'000; ++i) accents += "\u0323\u0301";
+    const auto begin = std::chrono::steady_clock::now();
+    CHECK(isTooLong(cleanName(accents)));
+    CHECK(std::chrono::steady_clock::now() - begin < std::chrono::seconds(2));
 }
 
 TEST_CASE("each child of a large family has a colour of its own, and keeps it when a sibling goes") {

@@ -136,14 +136,14 @@ void MusicMachine::setAdvancedMode(bool isOn) {
     mascot->setActive(!isOn);
     if (!isOn) {
         changePageToPage(0);
-        currentChannel_ = firstHeardChannel();
+        currentChannel_ = heardChannel();
     }
     setCurrentMusicArea();
 }
 
-/// On the page that is shown; the first where none is.
-int MusicMachine::firstHeardChannel() const {
-    for (int channel = 0; channel < Machine::channelCount; ++channel)
+/// On the page that is shown: the present one, or else the first; where none is, the first of all.
+int MusicMachine::heardChannel() const {
+    for (int channel : {currentChannel_, 0, 1, 2, 3})
         for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
             if (tune_.channels[channel][indexOf(slot)].hasNotes()) return channel;
     return 0;

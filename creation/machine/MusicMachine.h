@@ -99,8 +99,8 @@ public:
            pagesButtons, pageColor, currentPageColor, playButton, playImage, stopImage, tempoSlider,
            advancedModeSlider, tempoText, timeSignatureText, advanceModeOnOff, pages, instruments, mascot,
            dropSound, onPlay, onFinished)
-    OPERATIONS(changeChannel, changePageToPage, turnOnOffAdvancedMode, startStopPlaying, stopPlaying,
-               changeTempoSlider)
+    OPERATIONS(changeChannel, changePageToPage, changeTimeSignature, clearAllBlocks, turnOnOffAdvancedMode,
+               startStopPlaying, stopPlaying, changeTempoSlider)
 
 private:
     // MusicMachine.cpp
@@ -110,7 +110,7 @@ private:
     void take(const Machine::Tune& tune);
     Machine::Voicings voicings() const;
     void setAdvancedMode(bool isOn);
-    int firstHeardChannel() const;
+    int heardChannel() const;
     void setCurrentMusicArea();
     void placeBlock(int slot, int width);
 

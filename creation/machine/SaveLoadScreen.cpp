@@ -86,8 +86,6 @@ bool SaveLoadScreen::write(const std::string& name) {
     return false;
 }
 
-bool SaveLoadScreen::saveAside() { return musicMachine->isKept() || write(freeSongName()); }
-
 void SaveLoadScreen::showSaveWarning(const std::string& key, const std::string& english,
                                      bool showCancelButton) {
     warningMessage->text = worded(key, english);
@@ -136,15 +134,7 @@ void SaveLoadScreen::choose(KelvaroUserSong& song) {
 }
 
 void SaveLoadScreen::loadChosen() {
-    if (chosen_ && saveAside()) loadFile(*chosen_);
-}
-
-void SaveLoadScreen::changeTimeSignature() {
-    if (saveAside()) musicMachine->changeTimeSignature();
-}
-
-void SaveLoadScreen::clearAllBlocks() {
-    if (saveAside()) musicMachine->clearAllBlocks();
+    if (chosen_ && (musicMachine->isKept() || write(freeSongName()))) loadFile(*chosen_);
 }
 
 void SaveLoadScreen::loadFile(const KelvaroUserSong& song) {

@@ -39,11 +39,9 @@ public:
     void confirmWarning();
     void cancelWarning() { askToOverwrite_ = false; }
 
-    /// The one that was tapped when `askToLoad` came. The tune that is there is saved first.
+    /// The one that was tapped when `askToLoad` came. The tune that is there is first saved under a free
+    /// name.
     void loadChosen();
-    /// Which empties the grid: likewise.
-    void changeTimeSignature();
-    void clearAllBlocks();
 
     void onStart() override;
 
@@ -51,7 +49,7 @@ public:
            kelvaroUserSongPrefab, covers, deleteMusicMachineSongWindow, saveSongWarningMessage,
            warningCancelButton, warningMessage, narrator, askToLoad, onSaved)
     OPERATIONS(openSaveLoadScreen, closeSaveLoadScreen, saveSong, saveInputTextUpdated, confirmWarning,
-               cancelWarning, loadChosen, changeTimeSignature, clearAllBlocks)
+               cancelWarning, loadChosen)
 
 private:
     std::string typedName() const;
@@ -63,8 +61,6 @@ private:
     /// Asks before a tune is lost that was never saved.
     void choose(KelvaroUserSong& song);
     bool write(const std::string& name);
-    /// Under a free name, unless that is done. Whether it is safe now.
-    bool saveAside();
     void loadFile(const KelvaroUserSong& song);
     engine::Routine getMidiFileFromPathOrAsset(std::string path, std::string asset);
 

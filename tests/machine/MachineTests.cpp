@@ -134,14 +134,14 @@ TEST_CASE_FIXTURE(AtTheMachine,
     steps({"tap showSongs", "tap \"My song 1\"", "wait 1.2"});
     CHECK(machine().tune().channels[0][0] == left.channels[0][0]);
     steps({"tap showSongs", "missing \"My song 3\"", "tap home"});
-    // Nor is it lost to the broom.
-    steps({"drag colourE slot1", "tap clear", "tap yes", "tap showSongs", "see \"My song 3\""});
-    // Nor where its song has been deleted meanwhile.
-    steps({"tap \"My song 2\"", "wait 1.2", "tap showSongs", "tap \"My song 2/delete\"", "tap yes",
-           "tap buns", "tap yes", "wait 1.2", "tap showSongs", "tap \"My song 2\""});
+    // What the broom takes isn't kept.
+    steps({"drag colourE slot1", "tap clear", "tap yes", "tap showSongs", "missing \"My song 3\""});
+    // It isn't lost where its song has been deleted meanwhile.
+    steps({"tap \"My song 1\"", "wait 1.2", "tap showSongs", "tap \"My song 1/delete\"", "tap yes",
+           "tap buns", "tap yes", "wait 1.2", "tap showSongs", "tap \"My song 1\""});
 }
 
-TEST_CASE_FIXTURE(AtTheMachine, "another instrument or tempo isn't lost to another song or time either") {
+TEST_CASE_FIXTURE(AtTheMachine, "another instrument or tempo isn't lost to another song either") {
     steps({"tap showSongs", "tap twinkle", "wait 1.2", "tap showSongs", "tap buns", "wait 1.2", "tap swap"});
     const auto instrument = machine().activeInstrument().voicing().program;
     restart();
@@ -149,7 +149,8 @@ TEST_CASE_FIXTURE(AtTheMachine, "another instrument or tempo isn't lost to anoth
     steps({"tap showSongs", "tap twinkle", "see yes", "tap yes", "wait 1.2"});
     machine().tempoSlider->value = 41;
     machine().changeTempoSlider();
-    steps({"tap time", "tap yes", "tap showSongs", "tap \"My song 1\"", "wait 1.2"});
+    steps({"tap showSongs", "tap buns", "tap yes", "wait 1.2", "tap showSongs", "tap \"My song 1\"",
+           "wait 1.2"});
     CHECK(machine().activeInstrument().voicing().program == instrument);
     steps({"tap showSongs", "tap \"My song 2\"", "wait 1.2"});
     CHECK(machine().tempoSlider->value == 41);
@@ -175,6 +176,9 @@ TEST_CASE_FIXTURE(AtTheMachine, "with the band switched off an instrument is sho
     steps({"tap clear", "tap yes", "tap advanced", "tap channel2", "drag quarter slot2", "tap channel3",
            "tap advanced"});
     CHECK(machine().currentChannel() == 1);
+    steps({"wait 0.5", "tap advanced", "tap channel3", "drag quarter slot5", "tap page2", "tap advanced"});
+    CHECK(machine().currentChannel() == 2);
+    CHECK(machine().currentPage() == 0);
 }
 
 TEST_CASE_FIXTURE(AtTheMachine, "a damaged song leaves the grid as it was") {

@@ -214,6 +214,8 @@ TEST_CASE("another program finds in the exported songs the notes that were heard
     CHECK(device().openedUrls.empty());
     studio.step("pass-gate");
     CHECK(device().openedUrls.at(0).ends_with("/MusicMachine"));
+    studio.see("The MIDI file is ready: " + (files().folder() / "MusicMachine/ZindleTunes.mid").string());
+    studio.tap("Ok");
 
     studio.taps({"saveLoad/close"});
     studio.clearStage();

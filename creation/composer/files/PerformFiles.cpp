@@ -299,8 +299,12 @@ void PerformFiles::exportMidi(const MidiFile& collection) {
         return panels->showNotification(
             worded("composer_midi_failed", "Oops! The MIDI file can't be written."));
     }
-    panels->showNotification(worded("composer_midi_ready", "The MIDI file is ready: {0}", exported));
-    askParent([] { shareFile(exported); });  // it leads out of the app
+    askParent([] {  // it leads out of the app
+        // Not every desktop has something that shows the folder.
+        const auto path = std::filesystem::absolute(files().folder() / exported);
+        tell(worded("composer_midi_ready", "The MIDI file is ready: {0}", path.string()));
+        shareFile(exported);
+    });
 }
 
 }  // namespace Kelvaro

@@ -88,55 +88,25 @@ TEST_CASE("what a child leaves on the stage unsaved is there the next time") {
     CHECK(studio.stage().captureScene() == left);
 }
 
-TEST_CASE("a tune that was never saved is among the others when a new one is begun, a silent stage isn't") {
+TEST_CASE(
+    "a tune that was never saved is kept when another is opened, and not when the child clears the stage") {
     Studio studio;
     for (const int isOn : {1, 0})
         studio.stage().addCharacterNote(0, {61, 80 * isOn, isOn, 0.5f - 0.1f * isOn});
     const auto tune = studio.stage().captureScene();
-    for (int times = 0; times < 2; ++times) {
-        studio.clearStage();
-        studio.taps({"choose0/add-wobbin", "takeTrumpet"});
-    }
-    CHECK(files().list("Beats", "").size() == 1);
+    studio.taps({"newTune", "yes", "takeBack"});
+    CHECK(files().list("Beats", "").empty());
     {
-        studio.stage().addCharacterNote(0, {62, 80, 1, 0.33f});
         const FullDisk full(100);
-        studio.taps({"newTune", "yes"});
+        studio.taps({"tunes", "readyTune/load", "askLoad/card/yes"});
         studio.see("Your Zindle Tune can't be saved just now. Is the device full?");
-        CHECK(studio.notesOf(0).size() == 1);
+        CHECK(studio.stage().captureScene() == tune);
     }
-    studio.taps({"yes", "tunes", "savedTune/load", "askLoad/card/yes"});
+    studio.taps({"warning/card/yes", "readyTune/load", "askLoad/card/yes"});
+    CHECK_FALSE(studio.stage().canTakeBack());
+    CHECK(files().list("Beats", "").size() == 1);
+    studio.taps({"tunes", "savedTune/load"});
     CHECK(studio.stage().captureScene() == tune);
-}
-
-TEST_CASE("a melody that was taken away is among the tunes once another has the stage, and only once") {
-    using Taps = std::vector<const char*>;
-    const Taps wiped{"pianoButton", "wipe"}, replaced{"pianoButton", "wipe", "NoteE1", "wipe", "NoteC2"};
-    for (const Taps& taking : {Taps{"remove0"}, wiped, replaced})
-        for (const Taps& next : {Taps{"newTune", "yes", "takeBack", "newTune", "yes"},
-                                 Taps{"tunes", "readyTune/load", "tunes", "readyTune/load"}}) {
-            CAPTURE(taking.back());
-            CAPTURE(next.back());
-            Studio studio;
-            studio.clearStage();
-            studio.taps({"choose0/add-gondu", "takeMarimba", "pianoButton", "NoteC1", "NoteD1"});
-            const auto melody = studio.notesOf(0);
-            REQUIRE(melody.size() == 4);
-            studio.taps({"instrument/done"});
-            for (const char* thing : taking) studio.taps({thing});
-            if (taking.size() > 1) studio.taps({"instrument/done"});
-            for (const char* thing : next) {
-                studio.taps({thing});
-                if (world().findByName("askLoad")) studio.taps({"askLoad/card/yes"});
-            }
-            int times = 0;
-            for (const std::string& tune : files().list("Beats", "")) {
-                KelvaroUserPerformScene kept;
-                REQUIRE(fromJson(*files().read("Beats/" + tune), kept));
-                times += kept.clips[0].notes == melody;
-            }
-            CHECK(times == 1);
-        }
 }
 
 TEST_CASE("saving asks before it overwrites, takes no name that is a path, and tells when it fails") {

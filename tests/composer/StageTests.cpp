@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <set>
+
 #include "courses/musicians/GameHelper.h"
 #include "courses/outfit/Outfit.h"
 #include "creation/composer/sharing/SharedScenes.h"
@@ -112,7 +114,8 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     CHECK_FALSE(studio.stage().canTakeBack());
 }
 
-TEST_CASE("melodies that a musician has played one after the other come back so, and alone") {
+TEST_CASE(
+    "what was taken away comes back a tap at a time, beside what was played since, until the child leaves") {
     Studio studio;
     studio.stage().selectCharacter(0);
     const auto playAnew = [&](const char* key) {
@@ -121,37 +124,50 @@ TEST_CASE("melodies that a musician has played one after the other come back so,
     };
     const auto first = studio.notesOf(0), second = playAnew("NoteC1"), third = playAnew("NoteD1");
     REQUIRE((first.size() > 2 && second.size() == 2 && third.size() == 2 && second != third));
-    for (const auto& melody : {second, third, first}) {
+    std::size_t played = third.size();
+    for (const auto& melody : {second, first}) {
         studio.taps({"takeBack"});
-        CHECK(studio.notesOf(0) == melody);
-        // It is saved before another tune is begun.
-        CHECK((melody == first || studio.stage().captureWithErased().clips[0].notes == first));
+        played += melody.size();
+        CHECK(studio.notesOf(0).size() == played);
+        for (const auto& note : melody) CHECK(std::ranges::count(studio.notesOf(0), note) == 1);
     }
-    studio.taps({"takeBack"});
-    CHECK(studio.notesOf(0) == third);
-    constexpr int often = 12;
-    for (int times = 0; times < often; ++times) playAnew("NoteE1");
-    for (int times = 0; times < often && studio.notesOf(0) != third; ++times) studio.taps({"takeBack"});
-    CHECK(studio.notesOf(0) == third);
-}
+    CHECK_FALSE(studio.stage().canTakeBack());
 
-TEST_CASE("all that was taken away comes back one by one, also on another day") {
-    Studio studio;
     studio.taps({"beats", "addPage", "page2", "box3-4", "panel/done"});
     const auto whole = studio.stage().captureScene();
-    studio.taps({"beats", "removePage", "panel/done", "remove0", "remove1"});
-    SUBCASE("at once") {}
-    SUBCASE("home and back") { studio.open("PerformScenes"), studio.enter(); }
-    SUBCASE("the app is closed") { studio.restart(), studio.enter(); }
+    const auto takeAway = [&] {
+        studio.taps({"beats", "removePage", "panel/done", "remove0", "remove1"});
+        return studio.stage().captureScene();
+    };
+    takeAway();
     studio.taps({"takeBack", "takeBack", "takeBack"});
     CHECK(studio.stage().captureScene() == whole);
+    const auto left = takeAway();
+    studio.open("PerformScenes");
+    studio.enter();
+    CHECK(studio.stage().captureScene() == left);
     CHECK_FALSE(studio.stage().canTakeBack());
+}
+
+TEST_CASE("what others have played stays when the child has back what they took away with it") {
+    Studio studio;
+    const auto before = studio.stage().captureWholeScene();
+    auto common = before;
+    common.clips[0] = {};
+    const KelvaroSoundClipNote added{61, 80, 1, 0.33f};
+    common.clips[1].notes.insert(common.clips[1].notes.begin(), added);
+    takeOver(*world().find<PerformFiles>(), common, before);
+    CHECK(studio.notesOf(0).empty());
+    studio.wait(0.1);
+    studio.taps({"takeBack"});
+    CHECK(studio.notesOf(0) == before.clips[0].notes);
+    CHECK(std::ranges::count(studio.notesOf(1), added) == 1);
 }
 
 TEST_CASE("who is sent away and comes again, or finds another in their place, has their notes back") {
     const std::vector<std::vector<const char*>> meanwhiles{
         {"choose0/add-wobbin", "takeFlute"},
-        {"choose0/add-wobbin", "takeFlute", "remove0"},
+        {"choose0/add-wobbin", "takeFlute", "remove0", "takeBack"},
         {"choose0/add-pirla", "takeFlute"},
         {"choose2/add-wobbin", "takeFlute", "choose0/add-pirla", "takeDrums"},
     };
@@ -234,13 +250,12 @@ TEST_CASE("notes that come back lie where the musician's new instrument has them
     CHECK(studio.notesOf(0).at(0).m == 50);
     studio.taps({"place0", "takeFlute"});
     CHECK(studio.notesOf(0) == played);
-    // So does what has been played in their place, once the musician has the former instrument again.
-    studio.taps({"remove0", "choose0/add-pirla", "takeAcousticGuitarNylon", "pianoButton", "NoteE1"});
-    CHECK(studio.notesOf(0).at(0).m == 52);
-    studio.taps({"instrument/done", "takeBack"});
-    CHECK(studio.notesOf(0) == played);
-    studio.taps({"takeBack"});
-    CHECK(studio.notesOf(0).at(0).m == 76);
+    // Who has been called again, and has played on another one, keeps that.
+    studio.taps({"remove0", "choose0/add-pirla", "takeAcousticGuitarNylon", "pianoButton", "NoteE1",
+                 "instrument/done", "takeBack"});
+    std::set<int> keys;
+    for (const auto& note : studio.notesOf(0)) keys.insert(note.m);
+    CHECK(keys == std::set{50, 52});
 }
 
 TEST_CASE("a MIDI keyboard plays whoever is selected, whatever is open, and once") {

@@ -40,7 +40,7 @@ Json BandPuppet::carryOut(const Json& order) {
     if (!world().find<Kelvaromal>()) return nullptr;
     if (what == "add") return add(order.at(2));
     if (what == "erase") return goneBy(erase);
-    if (what == "take back") return goneBy(takeBack);
+    if (what == "clear") return goneBy(clear);
     press(what);
     return report();
 }
@@ -90,8 +90,7 @@ void BandPuppet::erase() {
     }
 }
 
-/// What was played in the place of what comes back goes meanwhile.
-void BandPuppet::takeBack() { stage().takeBack(); }
+void BandPuppet::clear() { world().find<StagePanels>()->beginNewTune(); }
 
 BandPuppet::Numbers BandPuppet::goneBy(void (*taking)()) {
     if (stage().ownStage) return {};
@@ -110,7 +109,7 @@ void BandPuppet::press(const std::string& what) {
     if (what == "explore" && !stage().ownStage) gallery().explore();
     if (what == "next" && stage().ownStage) gallery().changeScene(1);
     if (what == "back" && stage().ownStage) gallery().stopExploring();
-    if (what == "clear" && !stage().ownStage) world().find<PerformFiles>()->beginNewTune();
+    if (what == "take back" && !stage().ownStage) stage().takeBack();
     if (what == "publish") publish();
 }
 

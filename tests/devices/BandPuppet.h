@@ -25,7 +25,7 @@ private:
     static engine::Json add(int number);
     static engine::Json addDrum();
     static void erase();
-    static void takeBack();
+    static void clear();
     static Numbers goneBy(void (*taking)());
     void press(const std::string& what);
     void publish();

@@ -342,7 +342,8 @@ private:
 };
 
 /// Siblings who play, share their stages, join, browse the gallery, drop out and close the app. Whatever one
-/// of them has played and nobody has erased must be on their device, on the stage or among their tunes.
+/// of them has played and nobody has erased must be on their device, on the stage or among their tunes. Who
+/// begins a new tune erases their own.
 class BandRun {
 public:
     explicit BandRun(unsigned seed) : chance_(seed), children_(2 + seed % 2) {
@@ -365,11 +366,11 @@ public:
         else if (kind < 53)
             erase(child);
         else if (kind < 55)
-            app.ask({"band", "clear"});
+            forget(child, app.ask({"band", "clear"}).at("result"));
         else if (kind < 72)
             app.ask({"band", std::array{"share", "join", "join", "jam", "jam", "stop"}[below(6)]});
         else if (kind < 75)
-            forget(child, app.ask({"band", "take back"}).at("result"));
+            app.ask({"band", "take back"});
         else if (kind < 83)
             app.ask({"band", std::array{"explore", "next", "back"}[below(3)]});
         else if (kind < 92)

@@ -49,6 +49,14 @@ TEST_CASE("changes of two children to one scene both stay") {
     CHECK(both.clips[1].notes == std::vector{noteAt(4)});
     CHECK(withChanges(both, before, mine) == both);
     CHECK(withChanges(before, before, mine).charactersInOrder[1] == Perform::nobody);
+
+    // However much they play, a musician has no more than a stage can bear.
+    mine = theirs = before;
+    for (int i = 0; i < int(Perform::mostNotes); ++i) {
+        mine.clips[0].notes.push_back(noteAt(3 + float(i) / 50));
+        theirs.clips[0].notes.push_back(noteAt(3 + float(i) / 50, 0));
+    }
+    CHECK(withChanges(theirs, before, mine).clips[0].notes.size() <= 2 + Perform::mostNotes);
 }
 
 TEST_CASE_FIXTURE(Siblings,

@@ -9,7 +9,6 @@
 #include "creation/composer/board/KelvaroRhythmBoard.h"
 #include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/PerformMidi.h"
-#include "creation/composer/records/SceneMerge.h"
 #include "creation/songs/KeptFile.h"
 #include "creation/songs/SongName.h"
 #include "engine/assets/Assets.h"
@@ -31,7 +30,8 @@ REGISTER(PerformFiles);
 namespace {
 
 const std::string beatsFolder = "Beats", sceneEnding = ".json";
-const KeptFile lastStage("LastStage", ".json"), lastErasures("LastErasures", ".json");
+const KeptFile lastStage("LastStage", ".json");
+const KeptFile lastErasures("LastErasures", ".json");  // of earlier versions: it goes with its maker
 const std::string exported = "MusicMachine/ZindleTunes.mid";
 
 constexpr const char* notSaved = "Your Zindle Tune can't be saved just now. Is the device full?";
@@ -88,14 +88,10 @@ std::string freeName() {
 
 void PerformFiles::onStart() {
     keptStage_ = lastStage.path();
-    keptErasures_ = lastErasures.path();
-    if (const auto left = load(keptStage_)) {
+    if (const auto left = load(keptStage_))
         putOnStage(*left);
-        kelvaromal->setErasures(saves().load<Erasures>(keptErasures_).value_or(Erasures()));
-        erasures_ = kelvaromal->erasures();
-    } else if (startingSong) {
+    else if (startingSong)
         getSceneFromFile(startingSong.get());
-    }
     seenRevision_ = kelvaromal->revision();
 }
 
@@ -116,8 +112,6 @@ void PerformFiles::noticeChange() {
 void PerformFiles::keepStage() {
     if (!unkept_) return;
     saves().save(keptStage_, *std::exchange(unkept_, std::nullopt));
-    if (Erasures erasures = kelvaromal->erasures(); erasures != erasures_)
-        saves().save(keptErasures_, erasures_ = std::move(erasures));
     keptAt_ = Time::realNow;
 }
 
@@ -174,20 +168,6 @@ bool PerformFiles::write(Scene scene, const std::string& name) {
 
 bool PerformFiles::saveAside(const Scene& stage) const { return isKept(stage) || write(stage, freeName()); }
 
-bool PerformFiles::saveErased() const {
-    const Scene stage = kelvaromal->captureWholeScene(), whole = kelvaromal->captureWithErased();
-    const auto hasErased = [&](Scene scene) {
-        scene.clips.resize(Perform::positions);
-        return !lacksNewNotes(scene, stage, whole);
-    };
-    return hasErased(stage) || isInFile(hasErased) || write(whole.asFile(), freeName());
-}
-
-void PerformFiles::beginNewTune() {
-    const bool isSafe = (kelvaromal->isSilent() || saveAside(kelvaromal->captureScene())) && saveErased();
-    isSafe ? panels->beginNewTune() : showSaveWarning("not_saved", notSaved, false);
-}
-
 void PerformFiles::showSaveWarning(const std::string& notice, const std::string& english,
                                    bool showCancelButton) {
     warningMessage->text = worded("composer_" + notice, english);
@@ -228,7 +208,7 @@ void PerformFiles::chooseScene(KelvaroUserSong* userSong) {
 
 void PerformFiles::loadChosen() {
     if (!chosen_) return;
-    if (saveAside(kelvaromal->captureScene()) && saveErased()) return getSceneFromFile(chosen_.get());
+    if (saveAside(kelvaromal->captureScene())) return getSceneFromFile(chosen_.get());
     showSaveWarning("not_saved", notSaved, false);
 }
 
@@ -238,11 +218,9 @@ bool PerformFiles::isKept(const Scene& wholeStage) const {
     const bool isSilent = std::ranges::count(stage.rhythmNotes, 0) == std::ssize(stage.rhythmNotes);
     const bool isEmpty = std::ranges::all_of(stage.clips, [](auto& clip) { return clip.notes.empty(); });
     if (isSilent && isEmpty) return true;
-    return isInFile([&](const Scene& scene) { return whatCountsOf(scene) == stage; });
-}
-
-bool PerformFiles::isInFile(const std::function<bool(const Scene&)>& isIt) const {
-    const auto holdsIt = [&](const std::optional<Scene>& scene) { return scene && isIt(*scene); };
+    const auto holdsIt = [&](const std::optional<Scene>& scene) {
+        return scene && whatCountsOf(*scene) == stage;
+    };
     return holdsIt(readScene(*startingSong)) ||
            std::ranges::any_of(savedNames(), [&](auto& name) { return holdsIt(load(pathOf(name))); });
 }

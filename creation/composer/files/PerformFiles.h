@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 
@@ -35,7 +34,6 @@ public:
     /// Under a free name, before another tune takes its place, unless that loses nothing. Whether it is safe
     /// now.
     bool saveAside(const Scene& stage) const;
-    void beginNewTune();
     void confirmWarning();
     void cancelWarning() { askToOverwrite = false; }
     void populateLoadSceneList();
@@ -64,8 +62,8 @@ public:
     FIELDS(kelvaromal, panels, saveLoadScreen, saveSongInputField, saveSongWarningMessage,
            warningCancelButton, saveSongSuccessMessage, warningMessage, kelvaroUserSongPrefab, covers,
            startingSong, songTitle, askToLoad)
-    OPERATIONS(openSaveLoadScreen, saveNewScene, beginNewTune, confirmWarning, cancelWarning, chooseScene,
-               loadChosen, generateMidiFilePerc, generateMidiFileChars, exportMidiFile)
+    OPERATIONS(openSaveLoadScreen, saveNewScene, confirmWarning, cancelWarning, chooseScene, loadChosen,
+               generateMidiFilePerc, generateMidiFileChars, exportMidiFile)
 
 private:
     void saveSceneToFile(bool mayOverwrite);
@@ -73,10 +71,6 @@ private:
     static bool write(Scene scene, const std::string& name);
     void showSaveWarning(const std::string& notice, const std::string& english, bool showCancelButton);
     bool isKept(const Scene& stage) const;
-    /// One that was saved, or the ready tune.
-    bool isInFile(const std::function<bool(const Scene&)>& isIt) const;
-    /// The same for what was taken from the stage, as it can't be had back with another tune there.
-    bool saveErased() const;
     engine::Routine startWhenReady();
     void exportMidi(const engine::MidiFile& collection);
     void noticeChange();
@@ -85,9 +79,8 @@ private:
 
     bool askToOverwrite = false;
     engine::Ref<KelvaroUserSong> chosen_;
-    std::string keptStage_, keptErasures_;  // the present player's files
-    std::optional<Scene> unkept_;           // the stage, where it has changed since it was last kept
-    Erasures erasures_;                     // as they were last kept
+    std::string keptStage_;        // the present player's file
+    std::optional<Scene> unkept_;  // the stage, where it has changed since it was last kept
     int seenRevision_ = 0;
     double keptAt_ = 0;
 };

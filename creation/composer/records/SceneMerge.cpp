@@ -28,8 +28,7 @@ void takeChange(KelvaroUserSoundClip& present, const KelvaroUserSoundClip& befor
     std::erase_if(present.notes,
                   [&](auto& note) { return count(before.notes, note) && !count(after.notes, note); });
     for (const KelvaroSoundClipNote& note : after.notes)
-        if (!count(before.notes, note) && !count(present.notes, note)) present.notes.push_back(note);
-    present.sortListByTime();
+        if (!count(before.notes, note)) addNote(present, note);
 }
 
 /// Notes move with the range of their instrument, which somebody else may have changed. So they are compared
@@ -62,10 +61,8 @@ void bringTogether(Shared& scene) {
         const auto end = scene.charactersInOrder.begin() + position;
         const auto first = std::find(scene.charactersInOrder.begin(), end, type);
         if (type == Perform::nobody || first == end) continue;
-        auto& notes = scene.clips[first - scene.charactersInOrder.begin()].notes;
-        const auto& moved = scene.clips[position].notes;
-        notes.insert(notes.end(), moved.begin(), moved.end());
-        scene.clips[first - scene.charactersInOrder.begin()].sortListByTime();
+        for (const KelvaroSoundClipNote& note : scene.clips[position].notes)
+            addNote(scene.clips[first - scene.charactersInOrder.begin()], note);
         scene.clips[position] = {};
         type = Perform::nobody;
     }
@@ -89,6 +86,11 @@ void swapPlaces(Shared& scene, std::size_t one, std::size_t other) {
 }
 
 }  // namespace
+
+void addNote(KelvaroUserSoundClip& clip, const KelvaroSoundClipNote& note) {
+    if (clip.notes.size() >= Perform::mostNotes || std::ranges::count(clip.notes, note)) return;
+    clip.notes.insert(std::ranges::upper_bound(clip.notes, note.t, {}, &KelvaroSoundClipNote::t), note);
+}
 
 Shared withChanges(Shared present, Shared before, Shared after) {
     if (after.id != before.id) return after;
@@ -136,16 +138,6 @@ Shared withBack(const Shared& present, Shared before, Shared after) {
         after.clips[place] = {};
     }
     return withChanges(present, after, before);
-}
-
-Shared withoutLaterMelodies(Shared scene, const Shared& before, const Shared& after) {
-    const Shared::Numbers& types = scene.charactersInOrder;
-    for (int position = 0; position < Perform::positions; ++position) {
-        const auto place = std::ranges::find(types, before.charactersInOrder[position]);
-        const bool isErased = after.clips[position].notes.empty() && !before.clips[position].notes.empty();
-        if (isErased && place != types.end()) scene.clips[place - types.begin()] = {};
-    }
-    return scene;
 }
 
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other) {

@@ -17,12 +17,8 @@ KelvaroUserPerformScene withChanges(KelvaroUserPerformScene present, KelvaroUser
 KelvaroUserPerformScene withBack(const KelvaroUserPerformScene& present, KelvaroUserPerformScene before,
                                  KelvaroUserPerformScene after);
 
-/// `scene` without what was played in the place of whole melodies that were taken away from `before` to
-/// `after`.
-KelvaroUserPerformScene withoutLaterMelodies(KelvaroUserPerformScene scene,
-                                             const KelvaroUserPerformScene& before,
-                                             const KelvaroUserPerformScene& after);
-
+/// Unless it is there, or the clip is full.
+void addNote(KelvaroUserSoundClip& clip, const KelvaroSoundClipNote& note);
 /// Leaves each of two clips the notes that the other one lacks.
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other);
 /// Whether notes or drums that are new in `after` are missing there.

@@ -58,7 +58,12 @@ void takeOver(const PerformFiles& files, const KelvaroUserPerformScene& common,
     const auto theirs = theirsIn(common.id, stage, own);
     if (lacksNewNotes(next, isSameTune ? *before : theirs.value_or(withoutNotes(own)), own))
         files.saveAside(own.asFile());
-    if (isSameTune && lacksPart(next, own)) stage.rememberErased(own, next);
+    if (isSameTune && lacksPart(next, own)) {
+        // What has come along with that stays when it is taken back.
+        KelvaroUserPerformScene whole = withBack(next, own, withoutNotes(own));
+        whole.pages = std::max(next.pages, own.pages);
+        stage.rememberErased(whole, next);
+    }
     // Without what only this child has played. A stage that was left and opened again has another id.
     own.id = next.id;
     stage.theirs = theirs ? withChanges(next, own, *theirs) : next;

@@ -39,8 +39,7 @@ void changeNote(KelvaroUserPerformScene& common, const KelvaroPerformSharePlayJs
     KelvaroUserSoundClip& clip = common.clips.at(position);
     const auto found = std::ranges::find(clip.notes, KelvaroSoundClipNote(note));
     if (message.name == "RemoveCharacterNote" && found != clip.notes.end()) clip.notes.erase(found);
-    if (message.name == "AddCharacterNote" && found == clip.notes.end()) clip.notes.push_back(note);
-    clip.sortListByTime();
+    if (message.name == "AddCharacterNote") addNote(clip, note);
 }
 
 /// What the message makes of the stage that all have in common.

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "creation/composer/player/KelvaroPerformPlayer.h"
-#include "creation/composer/records/Erasures.h"
+#include "creation/composer/records/KelvaroUserPerformScene.h"
 #include "creation/composer/stage/BandDressUp.h"
 #include "engine/scene/Template.h"
 
@@ -86,23 +86,15 @@ public:
     void removeCharacterNote(int position, KelvaroSoundClipNote note);
     void clearClip(int position);
 
-    // What a tap has taken away comes back with another one, the latest first.
+    // What a tap has taken away comes back with another one, the latest first, until the child leaves.
 
-    /// `erasing` takes notes away. What was silent anyway doesn't count while there are notes to take back.
+    /// `erasing` takes something away.
     void erase(const std::function<void()>& erasing);
     /// The same where somebody else has taken it away.
     void rememberErased(Scene before, Scene after);
     bool canTakeBack() const;
-    /// What has been changed since stays, but for a melody in the place of one that comes back: that can then
-    /// be had back itself. Musicians come back even if somebody has taken their place.
+    /// What has been played since stays. Musicians come back even if somebody has taken their place.
     void takeBack();
-    /// The tune with the melodies, drums and pages that were taken from it, as they were before anything was
-    /// played in their place.
-    Scene captureWithErased() const;
-    /// What was taken from the child's own stage, to be kept with it.
-    Erasures erasures() const;
-    /// For a stage that has just been set from where it was kept.
-    void setErasures(Erasures kept);
 
     // The whole (KelvaromalScenes.cpp).
 
@@ -135,6 +127,10 @@ private:
     void takeOffStage(int position);
     void applyPosition(const Scene& scene, int position);
     void replaceClip(CharacterScript& character, KelvaroUserSoundClip clip);
+
+    struct Erasure {
+        Scene before, after;
+    };
 
     int revision_ = 0;
     std::vector<Erasure> erased_;  // also from tunes that stood here before

@@ -6,7 +6,6 @@
 #include "creation/composer/records/ClipNotes.h"
 #include "creation/composer/records/SceneMerge.h"
 #include "creation/composer/stage/Kelvaromal.h"
-#include "engine/core/Secure.h"
 #include "instruments/keyboard/PianoScript.h"
 
 namespace Kelvaro {
@@ -121,13 +120,10 @@ void Kelvaromal::erase(const std::function<void()>& erasing) {
 }
 
 void Kelvaromal::rememberErased(Scene before, Scene after) {
-    constexpr std::size_t most = 40;
-    Erasure erased{std::move(before), std::move(after)};
-    if (erased.after == erased.before) return;
-    if (!erased.hasNotes() && canTakeBack() && erased_.back().hasNotes()) return;
-    erased.mend();  // on other devices some may be held, which can't be told later how they ended
-    if (erased_.size() == most) erased_.erase(erased_.begin());
-    erased_.push_back(std::move(erased));
+    if (after == before) return;
+    // On other devices some may be held, which can't be told later how they ended.
+    for (Scene* scene : {&before, &after}) endEveryNote(*scene);
+    erased_.push_back({std::move(before), std::move(after)});
 }
 
 bool Kelvaromal::canTakeBack() const {
@@ -137,50 +133,16 @@ bool Kelvaromal::canTakeBack() const {
 }
 
 void Kelvaromal::takeBack() {
-    if (canTakeBack()) kelvaroPerform->endHeldNotes();
+    kelvaroPerform->endHeldNotes();
     while (canTakeBack()) {
-        const Erasure erased = std::move(erased_.back());
+        const auto [before, after] = std::move(erased_.back());
         erased_.pop_back();
-        const Scene present = captureWholeScene();
-        // What was played there since is back with the next tap; after that it waits behind all others for
-        // its turn. Where others play too, it stays.
-        const Scene cleared = theirs ? present : withoutLaterMelodies(present, erased.before, erased.after);
-        const Scene whole = withBack(cleared, erased.before, erased.after);
-        if (whole == present) continue;  // somebody else has brought it back
-        if (cleared != present) {
-            const auto ofThisTune = [this](const Erasure& each) { return each.before.id == tuneId; };
-            erased_.insert(erased.isLater ? std::ranges::find_if(erased_, ofThisTune) : erased_.end(),
-                           {present, cleared, /*isLater=*/true});
-        }
-        OnSyncScene(whole.asFile());
-        if (whole.id == tuneId) return;
-        // A tune of its own, or it would go again when the others answer that they have heard of the new one.
-        tuneId = engine::createUuid();
-        return renameTune(whole.id, tuneId);
+        // It goes on as the tune that others have heard of last.
+        renameTune(before.id, tuneId);
+        const Scene present = captureWholeScene(), whole = withBack(present, before, after);
+        if (whole != present) return OnSyncScene(whole.asFile());
+        // Somebody else has brought it back.
     }
-}
-
-Kelvaromal::Scene Kelvaromal::captureWithErased() const {
-    Scene whole = captureWholeScene();
-    std::vector<Erasure> latestFirst(erased_.rbegin(), erased_.rend());
-    std::ranges::stable_partition(latestFirst, &Erasure::isLater);
-    for (const auto& [before, after, isLater] : latestFirst)
-        if (before.id == tuneId && after.id == tuneId && lacksPart(after, before))
-            whole = withBack(withoutLaterMelodies(whole, before, after), before, after);
-    return whole;
-}
-
-Erasures Kelvaromal::erasures() const {
-    Erasures own{erased_};
-    const std::string& id = ownStage ? ownStage->id : tuneId;
-    while (!own.steps.empty() && own.steps.back().after.id != id) own.steps.pop_back();
-    return own;
-}
-
-void Kelvaromal::setErasures(Erasures kept) {
-    erased_ = std::move(kept.steps);
-    for (Erasure& erased : erased_) erased.mend();
-    if (!erased_.empty()) renameTune(std::string(erased_.back().after.id), tuneId);
 }
 
 void Kelvaromal::renameTune(const std::string& formerId, const std::string& id) {

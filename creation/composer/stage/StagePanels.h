@@ -39,7 +39,7 @@ public:
     void hitDrum(int note);
     void releaseDrum(int note);
 
-    /// An empty stage, for which the child first chooses a background.
+    /// An empty stage, for which the child first chooses a background. What stood there isn't kept.
     void beginNewTune();
     void selectBackground();
 
@@ -67,7 +67,8 @@ public:
            drumSetGO, pianoButton, drumsButton, activeCircleMenu, newCharacterButtons,
            removeCharactersButtons, takeBackButton, notificationCanvas, notificationText, narrator)
     OPERATIONS(open, closePanels, openLiveInstrument, openNoteBoard, showBandCustomize, hitDrum, releaseDrum,
-               selectBackground, showCircleMenuSelection, hideCircleMenuSelection, chooseInstrument, remind)
+               beginNewTune, selectBackground, showCircleMenuSelection, hideCircleMenuSelection,
+               chooseInstrument, remind)
 
 private:
     void checkForDrums();

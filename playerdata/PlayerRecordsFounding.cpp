@@ -238,9 +238,7 @@ void PlayerRecords::forgetTakenBy(const std::string& taker) {
         played.kelvaroTokensSpent = std::max(played.kelvaroTokensSpent - part->spent, 0);
         RecordMerge::bookTokens(played);
         if (!PData{played}.hasWon()) played = PlayerData();  // the name was theirs, too
-        for (const auto clothes : {&PlayerFields::customizeWobbin, &PlayerFields::customizeZorbek,
-                                   &PlayerFields::customizePirla, &PlayerFields::customizeGondu})
-            played.*clothes = PlayerFields().*clothes;
+        RecordMerge::undress(played);
     });
     taken_.all.erase(part);
     saveTakenPlay();

@@ -155,8 +155,9 @@ engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
     co_await engine::until([&user] { return user.IsInitialized(); });
     if (isOwnCode(user, link)) {
         // It is needed only where the school has ended the session, as the service says with any answer.
+        constexpr double longest = 3;  // seconds
         const auto checking = user.services.FIBVerifyTokenAsync(link.token.value_or(""));
-        co_await engine::until([checking] { return checking.isFinished(); });
+        co_await engine::until([checking] { return checking.isFinished(); }, longest);
         if (!user.session.hasLapsed()) {
             if (isStarting) user.goToMainMenu();
             co_return;

@@ -27,6 +27,9 @@ auto marksOf(PlayerFields& p) {
     return std::tie(p.copyId, p.thingsHere, p.syncedChoices, p.resetTime, p.lastSaveTime,
                     p.lastRemoteSaveTime);
 }
+constexpr auto clothesOf = [](auto& p) {
+    return std::tie(p.customizeWobbin, p.customizeZorbek, p.customizePirla, p.customizeGondu);
+};
 Gains& asGains(PlayerFields& player) { return player; }
 
 /// Sets these fields as a new player has them.
@@ -196,6 +199,12 @@ void followResets(PlayerFields& player, const PlayerFields& other) {
     RecordMerge::takeOut(player, erased);
 }
 
+/// Nobody wears what was left behind: the copy that has started anew knows what is there.
+void followClothes(PlayerFields& player, const PlayerFields& other) {
+    const auto isNews = [&](const auto& reset) { return !player.resets.get(reset.first); };
+    if (std::ranges::any_of(other.resets, isNews)) clothesOf(player) = clothesOf(other);
+}
+
 bool isNothing(const Gains& gains) { return engine::toJson(gains) == engine::toJson(Gains()); }
 
 /// An older version knows only when it started anew, and not what it has left behind.
@@ -282,6 +291,8 @@ bool merge(PlayerData& own, PlayerData cloudCopy) {
     // A copy that has never met the cloud holds nothing of what was reset.
     if (isOldReset && !own.syncedChoices.empty()) followReset(own, *cloudCopy.resetTime);
     own.resetTime = std::max(own.resetTime, cloudCopy.resetTime);
+    followClothes(own, cloudCopy);
+    followClothes(cloudCopy, own);
     mergeChoices(own, cloudCopy);
     mergeGains(own, cloudCopy);
     if (!own.lastSaveTime) own.lastSaveTime = own.lastRemoteSaveTime = cloudCopy.lastSaveTime;
@@ -344,6 +355,8 @@ void takeAlong(PlayerData& own, PlayerData other) {
     merge(own, std::move(other));
     own.syncedChoices = synced;
 }
+
+void undress(PlayerFields& player) { blank(player, clothesOf); }
 
 void startAnew(PlayerFields& player) {
     bookTokens(player);

@@ -33,6 +33,8 @@ bool isAhead(const PlayerData& own, const PlayerData& cloudCopy);
 /// Adds what was played under another record.
 void takeAlong(PlayerData& own, PlayerData other);
 
+/// The mascots wear nothing.
+void undress(PlayerFields& player);
 /// Leaves all gains and choices behind, here and in every copy that this one meets.
 void startAnew(PlayerFields& player);
 

@@ -114,6 +114,7 @@ TEST_CASE_FIXTURE(Copies,
                               &Gains::customizePirlaBoughtItems, &Gains::customizeGonduBoughtItems};
     for (auto list : ids) a.*list = {"hat"}, b.*list = {"drum"};
     for (auto list : numbers) (a.*list)[0] = (b.*list)[1] = 1;
+    a.customizePirla = {1};
     const auto check = [&](std::size_t count) {
         meet();
         for (PlayerData* own : {&a, &b}) {
@@ -122,8 +123,10 @@ TEST_CASE_FIXTURE(Copies,
         }
     };
     check(2);
+    b.customizePirla = {2};
     RecordMerge::startAnew(a);
     check(0);
+    for (const PlayerData* own : {&a, &b}) CHECK(own->customizePirla == PlayerData().customizePirla);
 }
 
 TEST_CASE("a record that somebody has filled up holds nobody up, and is made good") {

@@ -207,12 +207,21 @@ TEST_CASE("what is removed is paid for until it is erased, and nobody has to do 
     CHECK(paid() == 0);
 }
 
-TEST_CASE("of many who remove something at one place only one is kept until it is erased") {
+TEST_CASE("of many who remove something one from each place is kept until it is erased, and four in all") {
     constexpr int records = 20;
+    std::vector<std::string> places{"1.1.1.1"};
+    std::string last = "1.1.1.1";
+    SUBCASE("at one place") {}
+    SUBCASE("at many") {
+        places = {"1.1.1.1", "1.1.1.2", "1.1.1.3", "1.1.1.4", "1.1.1.5", "1.1.1.6"};
+        last = "1.1.1.7";
+    }
     const TemporaryFolder folder;
     LocalCloud service(folder.path / "cloud", kelvaroProject());
-    const Account large = signUp(service, "large@example.org", "1.1.1.1"),
-                  small = signUp(service, "small@example.org", "1.1.1.1");
+    std::vector<Account> large;
+    for (const std::string& place : places)
+        large.push_back(signUp(service, ("large@" + place).c_str(), place.c_str()));
+    const Account small = signUp(service, "small@example.org", last.c_str());
     Sqlite file(folder.path / "cloud");
     const LocalAccounts accounts(file);
     LocalTree tree(file);
@@ -223,11 +232,13 @@ TEST_CASE("of many who remove something at one place only one is kept until it i
             tree.remove({"users", "large"});
         });
     }
-    std::thread deletion([&] { service.deleteUser(large.caller); });
-    while (leftIn(file) == records) std::this_thread::yield();
+    std::vector<std::thread> deletions;
+    for (const Account& account : large) deletions.emplace_back([&] { service.deleteUser(account.caller); });
+    while (numberIn(file, "SELECT count(*) FROM accounts") > 1 || leftIn(file) == records)
+        std::this_thread::yield();
     service.deleteUser(small.caller);
     CHECK(leftIn(file) > 0);
-    deletion.join();
+    for (std::thread& deletion : deletions) deletion.join();
     CHECK(leftIn(file) == 0);
 }
 

@@ -5,12 +5,12 @@
 
 #include "engine/device/Device.h"
 #include "engine/tasks/Task.h"
-#include "notation/TextAsset.h"
 #include "notation/view/INotationView.h"
 #include "playalong/ITimelineScroll.h"
 #include "playalong/NotationBall.h"
 #include "playalong/NotationTiming.h"
 #include "playalong/hits/NotationHitWindow.h"
+#include "shared/TextAsset.h"
 
 namespace Kelvaro::Notation {
 

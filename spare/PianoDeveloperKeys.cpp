@@ -63,7 +63,7 @@ void PianoDeveloperKeys::goToLevel(SkillGameManagerPiano& game, int digit) const
 
 void PianoDeveloperKeys::playKaraokeSong(SkillGameManagerPiano& game) const {
     const auto song = MidiSong::load(karaokeSong + ".bytes");
-    const auto page = Notation::TextAsset::load(karaokeSong + ".svg.txt");
+    const auto page = TextAsset::load(karaokeSong + ".svg.txt");
     if (!song) return logInfo("Unable loading new midi");
     if (!page) return logInfo("Unable loading new svg");
     logInfo("Midi file: {0}", song->bytes().size());

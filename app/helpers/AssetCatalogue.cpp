@@ -26,7 +26,7 @@ AssetCatalogue::Song AssetCatalogue::Load_Midi(const std::string& name) {
 }
 
 AssetCatalogue::Text AssetCatalogue::Load_TextAsset(const std::string& name) {
-    return loadAndRemember<Notation::TextAsset>(name);
+    return loadAndRemember<TextAsset>(name);
 }
 
 AssetCatalogue::Clip AssetCatalogue::Load_AudioClip(const std::string& name) {

@@ -7,7 +7,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/midi/MidiSong.h"
-#include "notation/TextAsset.h"
+#include "shared/TextAsset.h"
 
 namespace Kelvaro {
 
@@ -15,7 +15,7 @@ namespace Kelvaro {
 /// scene releases them all. None, and a line in the log, for an address at which there is nothing.
 struct AssetCatalogue {
     using Song = std::shared_ptr<engine::MidiSong>;
-    using Text = std::shared_ptr<Notation::TextAsset>;
+    using Text = std::shared_ptr<TextAsset>;
     using Clip = std::shared_ptr<engine::AudioClip>;
 
     static inline std::vector<std::variant<Song, Text>> s_catalogueTextAssets;

@@ -15,6 +15,12 @@ bool isInScene(std::string_view name) {
 
 }  // namespace
 
+std::string_view KelvaroLevelSO::game() const {
+    using enum SharedUtil::LevelTypeEnum;
+    if (levelType == wendrel_SpellingGame) return scene;
+    return engine::EnumNames<SharedUtil::LevelTypeEnum>::of(IsClapGame() ? typeClapLS : levelType);
+}
+
 bool KelvaroLevelSO::givesStars() const { return kindOf(levelType).givesStars; }
 
 bool KelvaroLevelSO::keepsResult() const { return kindOf(levelType).keepsResult; }

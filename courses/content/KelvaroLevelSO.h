@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "courses/content/KelvaroCharacter.h"
@@ -65,6 +66,8 @@ public:
     std::shared_ptr<engine::AudioClip> acVocal, acMusic;  // recordings to sing along with
 
     const std::string& iD() const { return name(); }
+    /// The name of its game, under which the map's panel has a picture of it.
+    virtual std::string_view game() const;
     /// It is played for stars: no jam, gift, card, key or diploma.
     bool givesStars() const;
     /// Its figures are kept beside its stars, as a `JLevelProgress`. Music keeps only the stars.

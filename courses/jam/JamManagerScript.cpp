@@ -7,10 +7,10 @@
 #include "courses/content/CourseProgress.h"
 #include "courses/content/SelectedLevel.h"
 #include "courses/musicians/GameHelper.h"
+#include "courses/musicians/SkillGameHelper.h"
 #include "engine/scene/World.h"
 #include "instruments/keyboard/PianoScript.h"
 #include "playerdata/UserManagerScript.h"
-#include "skillgames/round/SkillGameHelper.h"
 
 using namespace engine;
 

@@ -7,8 +7,8 @@
 #include "courses/content/LearningCardSO.h"
 #include "courses/learningcards/LearningCardNote.h"
 #include "engine/graphics/Picture.h"
-#include "notation/TextAsset.h"
 #include "shared/KelvaroCharacterInstruments.h"
+#include "shared/TextAsset.h"
 
 // What the kinds of card hold. A `displayName` is a key of the dictionary, or else the name itself.
 namespace Kelvaro {
@@ -49,7 +49,7 @@ public:
 /// Of a notation or a piano-key card.
 class LearningCardNotesSO final : public LearningCardSO {
 public:
-    using Text = std::shared_ptr<Notation::TextAsset>;
+    using Text = std::shared_ptr<TextAsset>;
 
     enum class Beat { one, two, three, four, five, six, seven, eight };  // quarter notes in a bar
     enum class ScaleType { major, minor };

@@ -54,7 +54,7 @@ Routine LearningCardNotationManager::engraveAndDraw() {
     co_await until([work] { return work.isFinished(); });
     const Notation::Engraving& made = work.result();
     const auto& own = learningCardNotation->midiTextAsset;
-    draw(Notation::TextAsset::of("the notes of a learning card", made.svg), own ? own->text() : made.midi);
+    draw(TextAsset::of("the notes of a learning card", made.svg), own ? own->text() : made.midi);
 }
 
 void LearningCardNotationManager::draw(const LearningCardNotesSO::Text& page, const std::string& midi) {

@@ -58,7 +58,7 @@ void MachineNotation::changeNotationView(bool changeToNotation) {
     learningCardNotation_.beat = LearningCardNotesSO::Beat(tune.timeSignature - 1);
     learningCardNotation_.multipleNotesList = learningCardNotes(tune, musicMachine->currentChannel());
     learningCardNotation_.midiTextAsset =
-        Notation::TextAsset::of("the music machine's channel", musicMachine->channelAsSong());
+        TextAsset::of("the music machine's channel", musicMachine->channelAsSong());
     learningCard->learningCardNotation = &learningCardNotation_;
     learningCard->characterScript->changeToInstrument(
         Util::GameHelper::FindInstrumentByName(musicMachine->activeInstrument().programEnum), true);

@@ -6,11 +6,11 @@
 
 #include "app/GameManagerScript.h"
 #include "courses/content/LevelKinds.h"
+#include "courses/musicians/SkillGameHelper.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/scene/World.h"
 #include "playerdata/UserManagerScript.h"
-#include "skillgames/round/SkillGameHelper.h"
 
 namespace Kelvaro {
 

@@ -3,13 +3,13 @@
 #include <fmt/format.h>
 
 #include "courses/musicians/ItemScript.h"
+#include "courses/musicians/SkillGameHelper.h"
 #include "engine/core/Log.h"
 #include "engine/midi/GeneralMidi.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "playerdata/UserManagerScript.h"
 #include "skillgames/answers/MusicOptionsPanel.h"
-#include "skillgames/round/SkillGameHelper.h"
 
 using namespace engine;
 

@@ -1,11 +1,11 @@
 #include <fmt/format.h>
 
 #include "courses/content/LevelKinds.h"
+#include "courses/musicians/SkillGameHelper.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Log.h"
 #include "engine/text/Label.h"
 #include "notation/nodes/Note.h"
-#include "skillgames/round/SkillGameHelper.h"
 #include "skillgames/round/SkillGameManagerScript.h"
 #include "skillgames/round/SkillGameNotationHelper.h"
 

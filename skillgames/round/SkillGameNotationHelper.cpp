@@ -2,13 +2,13 @@
 
 #include "app/road/Refusal.h"
 #include "courses/musicians/GameHelper.h"
+#include "courses/musicians/SkillGameHelper.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "notation/NotationHelper.h"
 #include "notation/view/NotationPosition.h"
 #include "skillgames/answers/OnClickScript.h"
-#include "skillgames/round/SkillGameHelper.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
 #include "app/helpers/AssetCatalogue.h"
+#include "courses/musicians/SkillGameHelper.h"
 #include "engine/core/Log.h"
-#include "skillgames/round/SkillGameHelper.h"
 #include "skillgames/round/SkillGameManagerBase.h"
 
 using namespace engine;

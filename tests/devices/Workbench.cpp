@@ -7,7 +7,7 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Template.h"
 #include "playerdata/UserManagerScript.h"
-#include "wordgames/painting/PaintingFile.h"
+#include "shared/PaintingFile.h"
 
 using namespace engine;
 using namespace Kelvaro;

@@ -2,13 +2,13 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "shared/BackgroundMusic.h"
+#include "shared/PaintingFile.h"
 #include "shared/Speech.h"
 #include "spare/ScaleImage.h"
 #include "tests/app/Shell.h"
 #include "wordgames/dictionary/CourseWords.h"
 #include "wordgames/library/ReadingLibrary.h"
 #include "wordgames/painting/BrushSettings.h"
-#include "wordgames/painting/PaintingFile.h"
 #include "wordgames/story/CharacterStoryManager.h"
 
 using namespace engine;

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
+#include "courses/musicians/SkillGameHelper.h"
 #include "skillgames/listening/OptionPreviews.h"
 #include "skillgames/listening/SkillGameManagerInstrumentFind.h"
 #include "skillgames/listening/StageProps.h"
-#include "skillgames/round/SkillGameHelper.h"
 #include "skillgames/round/SkillGameNotationHelper.h"
 #include "tests/Sound.h"
 #include "tests/listening/Listener.h"

@@ -8,7 +8,7 @@
 
 /// A notation on a white card, and a song player for it, in the active scene.
 struct MusicStand {
-    using TextAsset = Kelvaro::Notation::TextAsset;
+    using TextAsset = Kelvaro::TextAsset;
 
     explicit MusicStand(const std::string& view = "ScrollingNotation")
         : root(engine::world().adopt(

@@ -27,7 +27,7 @@ Task<Engraving> engraveTestFile(const std::string& file) {
 
 NotationController* showOn(SceneObject& panel, const std::string& name, const Engraving& engraving) {
     auto* controller = NotationHelper::loadNotationLayoutPrefab(&panel).get<NotationController>();
-    controller->setSvgFile(TextAsset::of(name, engraving.svg));
+    controller->setSvgFile(Kelvaro::TextAsset::of(name, engraving.svg));
     return controller;
 }
 

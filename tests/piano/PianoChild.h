@@ -261,7 +261,7 @@ private:
     std::map<int, engine::Vec2> places_;
     std::array<engine::Vec2, 2> fingers_{};
     int notesPlayed_ = 0;
-    std::shared_ptr<Kelvaro::Notation::TextAsset> lastPage_;
+    std::shared_ptr<Kelvaro::TextAsset> lastPage_;
     std::minstd_rand chance_;
     bool hasListened_ = false, hasRead_ = false, isResting_ = false;
     double lastMove_ = 0;

@@ -37,6 +37,7 @@ public:
 
     KelvaroReadingLevel() { levelType = SharedUtil::LevelTypeEnum::wendrel_SpellingGame; }
 
+    std::string_view game() const override;
     /// What is wrong with the file of what it plays; empty where all could be read.
     std::string contentFault() const;
 

@@ -1,7 +1,7 @@
 #include "app/GameManagerScript.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "playerdata/UserManagerScript.h"
-#include "wordgames/painting/PaintingFile.h"
+#include "shared/PaintingFile.h"
 
 namespace Kelvaro {
 

@@ -6,7 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "playerdata/UserManagerScript.h"
-#include "wordgames/painting/PaintingFile.h"
+#include "shared/PaintingFile.h"
 
 namespace Kelvaro {
 

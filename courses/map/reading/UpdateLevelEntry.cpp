@@ -1,24 +1,10 @@
 #include "courses/map/reading/UpdateLevelEntry.h"
 
-#include "wordgames/content/KelvaroReadingLevel.h"
-
 namespace Kelvaro {
 
 using namespace engine;
 
 REGISTER(UpdateLevelEntry);
-
-namespace {
-
-std::string_view kindOf(const KelvaroLevelSO& level) {
-    if (const auto* reading = dynamic_cast<const KelvaroReadingLevel*>(&level))
-        return EnumNames<KelvaroReadingLevelType>::of(reading->kelvaroReadingLevelType);
-    using enum SharedUtil::LevelTypeEnum;
-    if (level.levelType == wendrel_SpellingGame) return level.scene;
-    return EnumNames<SharedUtil::LevelTypeEnum>::of(level.IsClapGame() ? typeClapLS : level.levelType);
-}
-
-}  // namespace
 
 void UpdateLevelEntry::onEnable() {
     const LevelLocationScript& node = playerIconMovementScript->currentLocation();
@@ -42,7 +28,7 @@ void UpdateLevelEntry::onEnable() {
 }
 
 void UpdateLevelEntry::showIcon(const LevelLocationScript& node) {
-    const SceneObject* own = levelIcon->child(kindOf(*node.kelvaroLevel));
+    const SceneObject* own = levelIcon->child(node.kelvaroLevel->game());
     if (nodeIcon && node.icon) {
         nodeIcon->picture = node.icon->picture;
         own = &nodeIcon->object();

@@ -2,7 +2,7 @@
 
 #include "courses/map/reading/BookCaseTrophy.h"
 #include "playerdata/UserManagerScript.h"
-#include "wordgames/painting/PaintingFile.h"
+#include "shared/PaintingFile.h"
 
 namespace Kelvaro {
 

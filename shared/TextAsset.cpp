@@ -1,9 +1,9 @@
-#include "notation/TextAsset.h"
+#include "shared/TextAsset.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 
-namespace Kelvaro::Notation {
+namespace Kelvaro {
 
 std::shared_ptr<TextAsset> TextAsset::load(const std::string& path) {
     if (!engine::assets().find(path)) {
@@ -26,4 +26,4 @@ std::string TextAsset::text() const {
     return madeText_ ? *madeText_ : engine::assets().text(path_).value_or("");
 }
 
-}  // namespace Kelvaro::Notation
+}  // namespace Kelvaro

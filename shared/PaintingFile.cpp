@@ -1,4 +1,4 @@
-#include "wordgames/painting/PaintingFile.h"
+#include "shared/PaintingFile.h"
 
 #include <algorithm>
 

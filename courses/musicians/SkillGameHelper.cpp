@@ -1,4 +1,4 @@
-#include "skillgames/round/SkillGameHelper.h"
+#include "courses/musicians/SkillGameHelper.h"
 
 #include <numeric>
 

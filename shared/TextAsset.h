@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-namespace Kelvaro::Notation {
+namespace Kelvaro {
 
 /// An engraved page or a score: packaged, such as "songs/lullaby.mid.svg.txt", or made while the app runs.
 class TextAsset {
@@ -23,4 +23,4 @@ private:
     std::optional<std::string> madeText_;
 };
 
-}  // namespace Kelvaro::Notation
+}  // namespace Kelvaro

@@ -34,27 +34,11 @@ std::shared_ptr<AudioClip> recordingOf(const std::string& folder, const std::str
 }
 
 std::shared_ptr<AudioClip> spokenWord(const std::string& word) {
+    if (clipName(word).empty()) return nullptr;
     if (const auto recording = recordingOf("words", word)) return recording;
-    return assets().shared<AudioClip>("typed/" + word, [&] { return speak(word, word); });
-}
-
-std::string wordsOf(const AudioClip& clip) {
-    std::string words;
-    const std::string title = clip.title();
-    int depth = 0;
-    for (const char sign : title.substr(std::min(title.find(' '), title.size()))) {
-        depth += sign == '{';
-        if (depth == 0) words += sign;
-        depth -= sign == '}';
-    }
-    return words;
-}
-
-std::shared_ptr<AudioClip> spokenText(const std::string& text, const std::shared_ptr<AudioClip>& clip) {
-    const std::string wanted = clipName(text);
-    const bool isMadeHere = clip && clip->path().empty();
-    if (wanted.empty() || isMadeHere || (clip && clipName(wordsOf(*clip)) == wanted)) return clip;
-    return assets().shared<AudioClip>("typed/" + text, [&] { return speak(text, text); });
+    return assets().shared<AudioClip>("typed/" + word, [&] {
+        return AudioClip::madeWhenPlayed(word, [word] { return speak(word, word); });
+    });
 }
 
 }  // namespace Kelvaro

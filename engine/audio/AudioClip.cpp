@@ -18,11 +18,18 @@ std::shared_ptr<AudioClip> AudioClip::load(const std::string& path) {
         clip->path_ = path;
         clip->name_ = file->stem();
         clip->file_ = *file;
+        clip->read_ = [file = *file] { return read(file); };
         return clip;
     });
 }
 
-std::string AudioClip::title() const { return file_.empty() ? "" : SoundFile(file_).title(); }
+std::shared_ptr<AudioClip> AudioClip::madeWhenPlayed(std::string name,
+                                                     std::function<std::shared_ptr<AudioClip>()> make) {
+    std::shared_ptr<AudioClip> clip(new AudioClip);
+    clip->name_ = std::move(name);
+    clip->read_ = [make = std::move(make)] { return std::move(make()->content_); };
+    return clip;
+}
 
 AudioClip::AudioClip(std::string name, int channels, int rate, std::vector<float> samples)
     : name_(std::move(name)),
@@ -32,9 +39,7 @@ AudioClip::AudioClip(std::string name, int channels, int rate, std::vector<float
 void AudioClip::prepare() const {
     wasWanted_ = true;
     if (isReady() || std::exchange(isAwaited_, true)) return;
-    inBackground([file = file_] {
-        return read(file);
-    }).then([clip = shared_from_this()](const auto& reading) {
+    inBackground(read_).then([clip = shared_from_this()](const auto& reading) {
         clip->fill([&] { return std::move(reading.result()); });
     });
 }
@@ -57,14 +62,14 @@ void AudioClip::fill(const std::function<Content()>& read) const {
 }
 
 void AudioClip::rest() const {
-    if (std::exchange(wasWanted_, false) || voices_ > 0 || file_.empty() || !isReady()) return;
+    if (std::exchange(wasWanted_, false) || voices_ > 0 || !read_ || !isReady()) return;
     isReady_ = isAwaited_ = false;
     content_.samples = {};
 }
 
 const AudioClip::Content& AudioClip::content() const {
     wasWanted_ = true;
-    fill([this] { return read(file_); });
+    fill(read_);
     return content_;
 }
 

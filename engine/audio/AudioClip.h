@@ -18,6 +18,9 @@ class AudioClip : public std::enable_shared_from_this<AudioClip> {
 public:
     /// None, and a line in the log, where there is no such file.
     static std::shared_ptr<AudioClip> load(const std::string& path);
+    /// What `make` gives, which takes its time: it is called as a file is decoded, from any thread.
+    static std::shared_ptr<AudioClip> madeWhenPlayed(std::string name,
+                                                     std::function<std::shared_ptr<AudioClip>()> make);
     /// From samples between -1 and 1, the channels of one moment side by side.
     AudioClip(std::string name, int channels, int rate, std::vector<float> samples);
 
@@ -25,8 +28,6 @@ public:
     const std::string& path() const { return path_; }
     /// The file's name without folder and ending.
     const std::string& name() const { return name_; }
-    /// As its file names what is heard; empty for a clip without a file.
-    std::string title() const;
     /// In seconds.
     double length() const { return double(sampleCount()) / rate(); }
     /// Of one channel.
@@ -70,7 +71,8 @@ private:
 
     std::string path_, name_;
     std::filesystem::path file_;
-    mutable Content content_;  // set on the main thread, and not while it is being played
+    std::function<Content()> read_;  // none where the samples were given
+    mutable Content content_;        // set on the main thread, and not while it is being played
     mutable std::atomic<bool> isReady_ = false;
     mutable bool isAwaited_ = false, wasWanted_ = false;
     mutable int voices_ = 0;  // that play it

@@ -6,9 +6,12 @@
 #include <doctest/doctest.h>
 
 #include "courses/content/KelvaroCourseList.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/SoundFile.h"
 #include "engine/core/Log.h"
 #include "engine/text/Characters.h"
 #include "shared/Speech.h"
+#include "tests/Sound.h"
 #include "tests/Stage.h"
 #include "wordgames/content/KelvaroCourseInfoSO.h"
 #include "wordgames/content/KelvaroReadingLevel.h"
@@ -145,6 +148,22 @@ TEST_CASE("the words of a sentence make sense in one order only") {
             CHECK_MESSAGE(ordersOf(sentence) == 1, sentence);
 }
 
+namespace {
+
+/// What is heard in a recording: its title tells that, after its pace, and with what is only said along in
+/// braces, as "0.7 {Say it:} owl!".
+std::string wordsOf(const AudioClip& clip) {
+    const std::string title = SoundFile(*assets().find(clip.path())).title();
+    return std::regex_replace(title, std::regex("^\\S+ |\\{[^}]*\\} ?"), "");
+}
+
+/// Without signs and capitals.
+std::string soundOf(const std::string& text) {
+    return std::regex_replace(lowerCase(text), std::regex("[^a-z0-9]+"), " ");
+}
+
+}  // namespace
+
 TEST_CASE("questions, answers and sentences are read aloud as they are written") {
     Stage stage;
     const auto isSpoken = [](const QuizDataSoundsSO& bank, const std::string& name, const std::string& text) {
@@ -152,7 +171,7 @@ TEST_CASE("questions, answers and sentences are read aloud as they are written")
         CAPTURE(bank.path());
         CAPTURE(text);
         REQUIRE(clip);
-        CHECK_MESSAGE(spokenText(text, clip) == clip, "it says: ", wordsOf(*clip));
+        CHECK(soundOf(wordsOf(*clip) + ".") == soundOf(text + "."));
     };
     for (const auto* level : shipped<KelvaroReadingLevel>("courses")) {
         if (!level || !level->quizDataSoundsSO) continue;
@@ -171,14 +190,23 @@ TEST_CASE("questions, answers and sentences are read aloud as they are written")
     }
 }
 
-TEST_CASE("a text that was changed by hand is read by the app's own voice") {
-    Stage stage;
-    const auto clip = AudioClip::load("speech/questions/find-a.ogg");
-    CHECK(wordsOf(*clip) == " Find A!");
-    CHECK(spokenText("find a", clip) == clip);
-    const auto read = spokenText("Find the letter A!", clip);
-    CHECK(read != clip);
-    CHECK(read->length() > clip->length());
+TEST_CASE("a word that nobody has recorded is read by the app's own voice once it is to be heard") {
+    Stage stage(R"([{"name": "mascot", "AudioSource": {}}])");
+    auto& voice = stage.the<AudioSource>();
+    voice.clip = spokenWord("zeno");
+    CHECK_FALSE(voice.clip->isReady());
+    for (int i = 0; i < 2; ++i) {  // as by a double tap
+        voice.play();
+        stage.frames(1);
+    }
+    for (int i = 0; i < 500 && !voice.clip->isReady(); ++i) stage.seconds(0.01);
+    stage.seconds(0.2);
+    CHECK(voice.isPlaying());
+    CHECK(Sound(0.1).decibels() > -40);
+    stage.seconds(1);
+    CHECK_FALSE(voice.isPlaying());
+    voice.clip = spokenWord("zena");
+    voice.play();  // and the app ends at once
 }
 
 TEST_CASE("a course's info leads to the course, whose levels open scenes that are there") {

@@ -67,7 +67,8 @@ Narrator::Clip QuizManager::clipOf(std::size_t question, std::string_view ending
                                    const std::string& text) const {
     if (!quizDataSoundsSO) return nullptr;
     const QuizDataSoundsSO& bank = *quizDataSoundsSO;
-    return spokenText(text, bank.findAudioClip(fmt::format("{}_{}{}", bank.fileName, question + 1, ending)));
+    const auto recording = bank.findAudioClip(fmt::format("{}_{}{}", bank.fileName, question + 1, ending));
+    return recording ? recording : spokenWord(text);
 }
 
 void QuizManager::StartNewRound() {

@@ -175,7 +175,8 @@ void SentenceGameManager::showImage() {
 Narrator::Clip SentenceGameManager::reading() const {
     if (!quizDataSoundsSO) return nullptr;
     const std::string name = quizDataSoundsSO->fileName + std::to_string(firstClipNr_ + roundNr);
-    return spokenText(currentSentence, quizDataSoundsSO->findAudioClip(name));
+    const auto recording = quizDataSoundsSO->findAudioClip(name);
+    return recording ? recording : spokenWord(currentSentence);
 }
 
 // What the child does

@@ -1,7 +1,5 @@
 #include "wordgames/story/CharacterStoryManager.h"
 
-#include <glib.h>
-
 #include <algorithm>
 #include <cctype>
 
@@ -26,11 +24,9 @@ GapFillings withName(GapFillings answers, const std::string& name) {
     return answers;
 }
 
-/// None for what stands between two gaps without a word.
 Narrator::Clip storySpeech(const std::string& piece) {
-    if (const auto recording = recordingOf("stories", piece)) return recording;
-    const std::u32string letters = charactersOf(piece);
-    return std::ranges::any_of(letters, g_unichar_isalnum) ? spokenWord(piece) : nullptr;
+    const auto recording = recordingOf("stories", piece);
+    return recording ? recording : spokenWord(piece);
 }
 
 void bounce(SceneObject& object) { tween(object).punchScale(Vec3(0.12f, 0.12f, 0), 0.4f); }

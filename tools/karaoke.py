@@ -22,7 +22,7 @@ SONGS = {'twinkle-twinkle': ('D', 92, 1), 'mary-had-a-little-lamb': ('F', 100, 2
 LEAD = .125    # seconds of silence before a recording's first beat
 FOLDER = songs.TOOLS.parent / 'assets/karaoke'
 NAMES = 'C C# D Eb E F F# G G# A Bb B'.split()
-VOWELS, STRESS = set('AIOWYaɑæɐəɚɛɜɪiɔʊuʌᵊᵻ'), 'ˈˌ'
+VOWELS, STRESS = 'AIOWYaɑæɐəɚɛɜɪiɔʊuʌᵊᵻ', 'ˈˌ'
 CLEARLY = 1.5    # how much longer consonants are than in speech
 SYLLABLES = {'diamond': '[diamond](/dˈImənd/)'}    # sung with fewer than spoken
 
@@ -69,7 +69,7 @@ def band(song):
     tracks = [songs.tempo_events(song)]
     for channel, line in enumerate(song.values['part'], start=2):
         instrument, volume, lowest, pattern = line.split()
-        notes = songs.part_notes(song, songs.pitch(lowest), pattern)
+        notes = songs.part_notes(song, instrument, songs.pitch(lowest), pattern)
         tracks.append(songs.channel_events(channel, instrument, int(volume), 64, notes))
     song.values['drum'] = song.values['drum'] or ['shaker 50 xoxoxoxo']
     tracks.append(songs.channel_events(songs.DRUM_CHANNEL, 'Standard', 100, 64, songs.drum_notes(song)))
@@ -78,23 +78,25 @@ def band(song):
     return played * np.clip(np.arange(len(played))[::-1] / (.5 * RATE), 0, 1)
 
 
+def stressed(sounds):
+    """With a stress sign before each vowel: drawn out, that is what the voice holds a pitch on."""
+    return re.sub(f'(?<![{STRESS}])([{VOWELS}])', r'ˈ\1', sounds)
+
+
 def sung_lengths(sounds, beats, end):
-    """How many units each sound lasts: the vowels fall on the beats and take what time the consonants leave. Also how
-    many pass before the first beat."""
+    """How many units each sound lasts: the stress signs fall on the beats and take what time the other sounds leave.
+    Also how many pass before the first beat."""
     lengths = voice.natural_lengths(sounds)
-    vowels = [place for place, sound in enumerate(sounds, 1) if sound in VOWELS]
-    assert len(vowels) == len(beats), f'{len(vowels)} syllables for {len(beats)} notes: {sounds}'
-    starts = [vowel - (sounds[vowel - 2] in STRESS) for vowel in vowels]    # the sign of stress is heard as part of its vowel
-    for vowel, start, stop, room in zip(vowels, starts, [*starts[1:], len(sounds) + 1], np.diff([*beats, end])):
-        consonants = CLEARLY * lengths[vowel + 1:stop]
+    signs = [place for place, sound in enumerate(sounds, 1) if sound in STRESS]
+    assert len(signs) == len(beats), f'{len(signs)} syllables for {len(beats)} notes: {sounds}'
+    for sign, stop, room in zip(signs, [*signs[1:], len(sounds) + 1], np.diff([*beats, end])):
+        vowel, consonants = sign + 1, CLEARLY * lengths[sign + 2:stop]
         consonants *= min(1, .6 * room / max(np.sum(consonants), 1))
         lengths[vowel + 1:stop] = np.maximum(np.round(consonants), 1)
         room -= np.sum(lengths[vowel + 1:stop])
-        if start < vowel:
-            lengths[start] = max(room // 4, 1)
-            room -= lengths[start]
-        lengths[vowel] = max(room, 1)
-    return lengths, int(np.sum(lengths[:starts[0]]))
+        lengths[vowel] = max(min(lengths[vowel], room // 2), 1)
+        lengths[sign] = max(room - lengths[vowel], 1)
+    return lengths, int(np.sum(lengths[:signs[0]]))
 
 
 def melody_line(song, length, seconds):
@@ -117,6 +119,7 @@ def guide(song, length):
     for verse, line, notes in song.sung_lines():
         text = re.sub('[-,]', '', song.words[line][verse])
         [sounds] = voice.sounds_of(' '.join(SYLLABLES.get(word, word) for word in text.split()))
+        sounds = stressed(sounds)
         lengths, lead = sung_lengths(sounds, [units(note.tick) for note in notes], units(notes[-1].tick + notes[-1].length))
         start = units(notes[0].tick) - lead
         pitch = pitches[2 * start:2 * (start + int(np.sum(lengths)))].copy()

@@ -19,7 +19,7 @@ and then, for each line of the song:
 
 What a part plays divides the bar evenly: `1` and `5` are the chord's root and fifth; `a`, `b` and `c`
 its notes from the lowest up, `x` all of them; `-` holds and `.` rests. A drum has `x`, a softer `o`, and `.`.
-The band plays the tune's last two bars before it begins, and holds the last chord.
+The band plays the tune's last two bars before it begins, and holds the last chord. Winds and bows hold one note of it.
 
 A file in tools/tunes/ holds any number of short tunes without a band. `time`, `key`, `tempo` and `upbeat`
 are as above, `melody` may name a drum, with `signs: no` the page has neither clef nor time, and all hold
@@ -56,6 +56,7 @@ PANS = (64, 44, 68, 86, 52, 76, 58)  # of the tracks in order, from 0 (left) to 
 PROGRAMS = {"AcousticGrandPiano": 0, "Marimba": 12, "AcousticGuitarNylon": 24, "AcousticBass": 32,
             "ElectricBassPick": 34, "Violin": 40, "Cello": 42, "OrchestralHarp": 46, "Trumpet": 56, "Tuba": 58,
             "FrenchHorn": 60, "Oboe": 68, "Clarinet": 71, "Flute": 73, "Banjo": 105}
+ONE_NOTE_AT_A_TIME = {"Violin", "Cello", "Trumpet", "Tuba", "FrenchHorn", "Oboe", "Clarinet", "Flute"}
 DRUMS = {"kick": 36, "stick": 37, "snare": 38, "clap": 39, "hat": 42, "tambourine": 54, "shaker": 70,
          "highBlock": 76, "lowBlock": 77, "triangle": 81, "sleighBells": 83}
 
@@ -223,7 +224,7 @@ def chord_pitches(chord, sign, lowest):
     return {"1": [placed(0)], "5": [placed(7)], "a": voiced[:1], "b": voiced[1:2], "c": voiced[2:], "x": voiced}[sign]
 
 
-def part_notes(song, lowest, pattern):
+def part_notes(song, instrument, lowest, pattern):
     chords = list(song.chords())
     for chord, following in zip(chords, chords[1:]):
         for tick, length, sign in song.strokes(pattern):
@@ -232,7 +233,8 @@ def part_notes(song, lowest, pattern):
             sign = "1" if sign == "5" and start == chord.tick else sign
             for note in chord_pitches(chord, sign, lowest) if start < end else []:
                 yield Note(start, end - start, note, 72 + song.accent(start))
-    last_sign = "1" if "1" in pattern else "x" if len(set(pattern) - set("-.")) > 1 else pattern.strip("-.")[0]
+    signs = set(pattern) - set("-.")
+    last_sign = signs.pop() if len(signs) == 1 else "1" if "1" in signs or instrument in ONE_NOTE_AT_A_TIME else "x"
     for note in chord_pitches(chords[-1], last_sign, lowest):
         yield Note(chords[-1].tick, song.end - chords[-1].tick, note, 76)
 
@@ -295,7 +297,7 @@ def song_file(song):
     tracks = [tempo_events(song), [*lyrics(song), *channel_events(1, instrument, int(volume), PANS[0], melody)]]
     for channel, line in enumerate(song.values["part"], start=2):
         instrument, volume, lowest, pattern = line.split()
-        notes = part_notes(song, pitch(lowest), pattern)
+        notes = part_notes(song, instrument, pitch(lowest), pattern)
         tracks.append(channel_events(channel + (channel >= DRUM_CHANNEL), instrument, int(volume), PANS[(channel - 1) % len(PANS)], notes))
     if song.values["drum"]:
         tracks.append(channel_events(DRUM_CHANNEL, "Standard", 100, 64, drum_notes(song)))

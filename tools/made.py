@@ -13,4 +13,7 @@ def save(file, text):
 
 
 def load(file):
-    return json.loads(re.sub('^//.*', '', Path(file).read_text(encoding='utf-8')))
+    try:
+        return json.loads(re.sub('^//.*', '', Path(file).read_text(encoding='utf-8')))
+    except json.JSONDecodeError as error:
+        sys.exit(f'{file}:{error.lineno}: {error.msg}')

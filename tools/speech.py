@@ -47,7 +47,7 @@ def phrases():
             if not line.strip() or line.startswith('#'):
                 continue
             name, _, text = line.partition(':')
-            if not text.strip():
+            if not name_of(text):
                 sys.exit(f'{file}:{number}: expected "name: What is said."')
             found[f'speech/{file.stem}/{name.strip()}.ogg'] = text.strip()
     return found
@@ -59,8 +59,15 @@ def assets_of(kind, folder=ASSETS / 'words'):
     return {file: content[kind] for file, content in contents.items() if kind in content}
 
 
+def stop_at(file, pattern, reason):
+    """Ends the run, and names the line of that file where the first match ends."""
+    text = file.read_text()
+    line = text.count('\n', 0, re.search(pattern, text).end()) + 1
+    sys.exit(f'{file}:{line}: {reason}')
+
+
 def word_sets(folder):
-    return list(assets_of('GameplayObjects', folder).values())
+    return assets_of('GameplayObjects', folder).items()
 
 
 def clip_of(entry):
@@ -69,7 +76,11 @@ def clip_of(entry):
 
 def words():
     alone = {f'speech/words/{name_of(text)}.ogg': text for text in phrases().values() if re.fullmatch(r'\w\w+[.!]', text)}
-    entries = [entry for word_set in word_sets(ASSETS / 'words') for entry in word_set.get('objects', [])]
+    entries = []
+    for file, word_set in word_sets(ASSETS / 'words'):
+        entries += word_set.get('objects', [])
+        if not all(name_of(entry['word']) for entry in entries):
+            stop_at(file, r'"word":\s*"[^\w"]*"', 'expected a word')
     entries += [{'word': word.lower()} for content in assets_of('SentenceDataSO').values()
                 for sentence in content['sentence'] for word in sentence.split()]
     return alone | {clip_of(entry): entry['word'] + '.' for entry in entries if 'readName' not in entry}
@@ -83,7 +94,7 @@ def sentence_lines(content):
 def quiz_lines(quiz):
     endings = {'story': '', 'questions': 'q' if quiz.get('storyMode') else '',
                'correctAnswer': 'a', 'wrongAnswer': 'b', 'wrongAnswer2': 'c', 'wrongAnswer3': 'd'}
-    return {f'_{number}{ending}': text if text[-1] in '.?!' else text + '.'
+    return {f'_{number}{ending}': text if text.endswith(('.', '?', '!')) else text + '.'
             for field, ending in endings.items() for number, text in enumerate(quiz.get(field, []), 1)}
 
 
@@ -98,28 +109,32 @@ def numbered_banks():
         for file, content in assets_of(kind).items():
             prefix = f'{file.parent.name}-{file.stem}'.lower()
             texts = {f'speech/banks/{prefix}{name}.ogg': text for name, text in lines_of(content).items()}
+            if not all(map(name_of, texts.values())):
+                stop_at(file, r'[\[,]\s*"[^\w"]*"(?=\s*[\],])', 'expected a text to read')
             if texts:
                 found[file.with_name(f'{file.stem}-speech.json')] = prefix, texts
     return found
 
 
-def bank_names(word_set):
+def bank_names(file, word_set):
     """(name in the bank without its prefix, word) for each clip that the games ask for."""
     left, right, labels, second_headings = (word_set.get(name, []) for name in (
         'catagoryObjects', 'catagory2Objects', 'catagoryNames', 'catagory2Names'))
     if second_headings:
         return [(word, word) for word in left + right + labels + second_headings]
+    if len(labels) <= (max(len(left), len(right)) - 1) // 3 * 3:
+        stop_at(file, '"catagoryObjects"', '"catagoryNames" lacks what a round is about')
     return [(f'{labels[i - i % 3]}_{word}', word) for column in (left, right) for i, word in enumerate(column)]
 
 
 def write_bank(course):
     """Copies the clips of a course's words under the names that its bank needs, and returns those paths."""
     prefix, paths = course.name.lower(), set()
-    for word_set in word_sets(course):
+    for file, word_set in word_sets(course):
         clips = {entry['word']: clip_of(entry) for entry in word_set.get('objects', [])}
-        for name, word in bank_names(word_set):
+        for name, word in bank_names(file, word_set):
             if word not in clips:
-                sys.exit(f'{course}: "{word}" is to be sorted or connected, but is not among its set\'s objects')
+                stop_at(file, f'"{re.escape(word)}"', f'"{word}" is to be sorted or connected, but is not among the "objects"')
             path = f'speech/banks/{prefix}_{name.lower().replace(" ", "")}.ogg'
             (ASSETS / path).parent.mkdir(exist_ok=True)
             shutil.copyfile(ASSETS / clips[word], ASSETS / path)

@@ -2,6 +2,7 @@
 
 #include "app/GameManagerScript.h"
 #include "courses/content/CourseProgress.h"
+#include "tests/courses/ReadingCourses.h"
 #include "tests/playerdata/Tablet.h"
 
 using namespace engine;
@@ -53,27 +54,29 @@ TEST_CASE("a course's stars come from whichever record each level writes, and on
 
 TEST_CASE("every level keeps its place in its course, for that is where a child's stars are kept") {
     Tablet tablet;
-    for (const auto& [id, order] : std::map<std::string, std::string>{
-             {"Animals", "1 2 3 4 5 6 7 8 Gift Diploma"},
-             {"AtHome", "1 2 3 4 5 6 7 8 Gift Diploma"},
-             {"Food", "1 2 3 4 5 6 7 8 Gift Key"},
-             {"OnTheRoad", "1 2 3 4 5 6 7 8 Gift Diploma"},
-             {"Seaside", "1 2 3 4 5 6 7 8 9 10 Gift Diploma"},
-             {"Space", "1 2 3 4 5 6 7 8 9 10 Gift Diploma"},
-             {"Pictures",
-              "FarmInstructions FarmQuestions FarmWordbook KitchenInstructions KitchenQuestions "
-              "KitchenWordbook BeachInstructions BeachQuestions BeachWordbook Gift Diploma"},
-             {"Listening",
-              "InstrumentCards InstrumentPairs InstrumentGuess Instruments1 Instruments2 SoundPairs "
-              "Instruments4 FastFind Instruments3 Instruments5 RhythmCards RhythmGuess RhythmPairs "
-              "Rhythms1 Rhythms2 Rhythms3 MelodyCards MelodyGuess MelodyPairs Melodies1 Melodies2 "
-              "Melodies3 KeyCards Keys1 Keys2 Keys3 Gift"},
-             {"Notes",
-              "NameCards Names1 MelodyPairs MoreNameCards Names2 Melody1 Melody2 LengthCards Lengths "
-              "RhythmPairs Rhythm1 Rhythm2 Gift Diploma"},
-             {"Piano", "1 2 3 4 5 6 7 8 9 10 Gift Diploma"},
-             {"Singing", "Clap1 Clap2 Karaoke1 Clap3 Karaoke2 Clap4 Clap5 Karaoke3 Gift Diploma"},
-         }) {
+    std::map<std::string, std::string> orders{
+        {"Animals", "1 2 3 4 5 6 7 8 Gift Diploma"},
+        {"AtHome", "1 2 3 4 5 6 7 8 Gift Diploma"},
+        {"Food", "1 2 3 4 5 6 7 8 Gift Key"},
+        {"OnTheRoad", "1 2 3 4 5 6 7 8 Gift Diploma"},
+        {"Seaside", "1 2 3 4 5 6 7 8 9 10 Gift Diploma"},
+        {"Space", "1 2 3 4 5 6 7 8 9 10 Gift Diploma"},
+        {"Pictures",
+         "FarmInstructions FarmQuestions FarmWordbook KitchenInstructions KitchenQuestions "
+         "KitchenWordbook BeachInstructions BeachQuestions BeachWordbook Gift Diploma"},
+        {"Listening",
+         "InstrumentCards InstrumentPairs InstrumentGuess Instruments1 Instruments2 SoundPairs "
+         "Instruments4 FastFind Instruments3 Instruments5 RhythmCards RhythmGuess RhythmPairs "
+         "Rhythms1 Rhythms2 Rhythms3 MelodyCards MelodyGuess MelodyPairs Melodies1 Melodies2 "
+         "Melodies3 KeyCards Keys1 Keys2 Keys3 Gift"},
+        {"Notes",
+         "NameCards Names1 MelodyPairs MoreNameCards Names2 Melody1 Melody2 LengthCards Lengths "
+         "RhythmPairs Rhythm1 Rhythm2 Gift Diploma"},
+        {"Piano", "1 2 3 4 5 6 7 8 9 10 Gift Diploma"},
+        {"Singing", "Clap1 Clap2 Karaoke1 Clap3 Karaoke2 Clap4 Clap5 Karaoke3 Gift Diploma"},
+    };
+    for (const auto* course : readingCourses()) orders.try_emplace(course->iD());
+    for (const auto& [id, order] : orders) {
         const auto course = assets().content<KelvaroCourseSO>("courses/" + id + ".json");
         std::string found;
         for (const auto* levels : {&course->levels, &course->instrumentLevels, &course->rhythmLevels,

@@ -5,12 +5,18 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/forms/ScrollView.h"
 #include "tests/Stage.h"
+#include "tests/courses/ReadingCourses.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr const char* courses[] = {"Animals", "Food", "AtHome", "OnTheRoad", "Pictures", "Seaside", "Space"};
+std::vector<std::string> courses() {
+    Stage stage;
+    std::vector<std::string> ids;
+    for (const auto* course : readingCourses()) ids.push_back(course->iD());
+    return ids;
+}
 
 /// A course's landscape alone in a view that scrolls, and a finger on it.
 struct LandscapeStage : Stage {
@@ -40,7 +46,7 @@ struct LandscapeStage : Stage {
 }  // namespace
 
 TEST_CASE("everybody who lives on a map can be reached, and answers a tap with a hop and a word") {
-    for (const std::string course : courses) {
+    for (const std::string& course : courses()) {
         LandscapeStage stage(course, 640, 360);
         stage.seconds(6);  // the train has left its tunnel
         const auto inhabitants = stage.engine.world.findAll<Button>();
@@ -68,7 +74,7 @@ TEST_CASE("a drag that begins on an inhabitant scrolls the map, and the inhabita
 }
 
 TEST_CASE("the pictures of a whole map take less than 30 MB on a screen of 1920 by 1080") {
-    for (const std::string course : courses) {
+    for (const std::string& course : courses()) {
         LandscapeStage stage(course, 1920, 1080);
         for (float position : {0.f, 1.f}) {
             stage.the<ScrollView>().setHorizontalPosition(position);

@@ -2,8 +2,9 @@
 #include "courses/map/reading/UpdateMapsForKelvaroReading.h"
 #include "engine/files/Files.h"
 #include "engine/graphics/pictures/BitmapFiles.h"
+#include "shared/PaintingFile.h"
 #include "tests/courses/MapVisit.h"
-#include "wordgames/painting/PaintingFile.h"
+#include "tests/courses/ReadingCourses.h"
 
 using namespace engine;
 using namespace Kelvaro;
@@ -84,19 +85,19 @@ TEST_CASE("a trophy is lit by all stars of its course, and the bar fills on the 
     }
 }
 
-TEST_CASE(
-    "each course of the list is announced by the one before it, and has a trophy and a page to colour") {
+TEST_CASE("each course of the list has its map, a page to colour, a trophy, and the way there") {
     MapVisit child;
-    child.visit("Animals");
     const KelvaroCourseSO* before = nullptr;
-    for (const auto& course : readingMap().courseList->courses) {
-        if (course->isACourseLock) continue;
-        INFO(course->iD());
-        if (before) CHECK_MESSAGE(before->nextCourse == course, "as the \"nextCourse\" of ", before->iD());
-        CHECK(std::ranges::any_of(world().findAll<BookCaseTrophy>(/*inactiveToo=*/true),
-                                  [&](auto* place) { return place->trophy->rewardCourse == course; }));
-        CHECK(loadLineDrawing(course->iD()));
-        before = course.get();
+    for (const auto* course : readingCourses()) {
+        const std::string& id = course->iD();
+        if (before)
+            CHECK_MESSAGE(before->nextCourse == course, id, " isn't the \"nextCourse\" of ", before->iD());
+        CHECK_MESSAGE(loadLineDrawing(id), "there is no pictures/painting/", id, ".png");
+        child.visit(id);
+        const auto isHere = [&](auto* place) { return place->trophy->rewardCourse == course; };
+        CHECK_MESSAGE(std::ranges::any_of(world().findAll<BookCaseTrophy>(/*inactiveToo=*/true), isHere), id,
+                      " has no trophy in templates/map/BookCase.json");
+        before = course;
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "shared/BackgroundMusic.h"
 #include "shared/Speech.h"
+#include "tests/courses/ReadingCourses.h"
 #include "tests/wordgames/GameTable.h"
 
 using namespace engine;
@@ -49,7 +50,7 @@ void checkRecordings(GameTable& table) {
     for (auto* item : world().findAll<SpellingGameItem>()) {
         const std::string& name = item->object().name;
         if (!name.starts_with("box_") && !name.starts_with("guess_") && !isRecorded(item->spoken))
-            FAIL_CHECK(item->object().path(), " is silent");
+            FAIL_CHECK("nobody has recorded ", item->spoken ? item->spoken->name() : item->object().path());
     }
     if (table.find<WordSoupManager>())
         for (const std::string& word : table.soup().placedWords)
@@ -59,10 +60,7 @@ void checkRecordings(GameTable& table) {
             CHECK_MESSAGE(isRecorded(spokenWord(word)), word);
 }
 
-void playCourse(const std::string& name, Play::Hand hand) {
-    GameTable table(hand);
-    KelvaroCourseSO& course = table.course(name);
-    int played = 0;
+void playCourse(GameTable& table, KelvaroCourseSO& course) {
     for (int number = 0; number < int(course.levels.size()); ++number) {
         auto* level = dynamic_cast<KelvaroReadingLevel*>(course.levels[std::size_t(number)].get());
         if (!level) continue;
@@ -76,28 +74,24 @@ void playCourse(const std::string& name, Play::Hand hand) {
             rounds != scorerRounds.end())
             CHECK(table.status().totalChallenges == rounds->second);
         CHECK(table.storedStars() == 3);
-        ++played;
     }
-    CHECK(played >= 8);
+}
+
+/// Every second one.
+void playCourses(std::size_t first, Play::Hand hand) {
+    GameTable table(hand);
+    const auto courses = readingCourses();
+    for (std::size_t i = first; i < courses.size(); i += 2) playCourse(table, *courses[i]);
 }
 
 }  // namespace
 
-TEST_CASE("every level of Animals is played to three stars by touch") {
-    playCourse("Animals", Play::Hand::Touch);
+TEST_CASE("every level of the first reading course, the third and so on is played to three stars by touch") {
+    playCourses(0, Play::Hand::Touch);
 }
-TEST_CASE("every level of Food is played to three stars by mouse") { playCourse("Food", Play::Hand::Mouse); }
-TEST_CASE("every level of AtHome is played to three stars by touch") {
-    playCourse("AtHome", Play::Hand::Touch);
-}
-TEST_CASE("every level of OnTheRoad is played to three stars by mouse") {
-    playCourse("OnTheRoad", Play::Hand::Mouse);
-}
-TEST_CASE("every level of Seaside is played to three stars by touch") {
-    playCourse("Seaside", Play::Hand::Touch);
-}
-TEST_CASE("every level of Space is played to three stars by mouse") {
-    playCourse("Space", Play::Hand::Mouse);
+TEST_CASE(
+    "every level of the second reading course, the fourth and so on is played to three stars by mouse") {
+    playCourses(1, Play::Hand::Mouse);
 }
 
 TEST_CASE("taps alone lead from the start screen through a reading game and back to its map") {

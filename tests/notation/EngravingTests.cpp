@@ -137,7 +137,7 @@ TEST_CASE("what can't be shown is named in the log, the piece before is gone, an
 
 TEST_CASE("of two loads at once the later one is shown, and the log names the other") {
     Practice practice;
-    practice.notation.setXmlFile(TextAsset::of("melody.mei", testFile("notation/melody.mei")));
+    practice.notation.setXmlFile(Kelvaro::TextAsset::of("melody.mei", testFile("notation/melody.mei")));
     practice.show("tunes/scale");
     practice.pass(0.2);
     CHECK(LogCount().of("melody.mei was still loading") == 1);

@@ -8,9 +8,10 @@
 - banks/, and assets/words/COURSE/NAME-speech.json that lists it, for each quiz or file of sentences NAME.json
 - stories/, the pieces from which the stories of assets/stories/ are read, cut out of whole sentences
 
-A clip carries its text and pace, and is made again only when one of them has changed. What is new is printed with
-its sounds: look whether they are right. For each new single word a recogniser chooses the reading that it
-understands best, which takes some seconds. `readings.txt` keeps it; a better one may be written there by hand.
+A clip carries its text and pace, and is made again only when one of them has changed. One that carries none is a
+person's own recording, and stays. What is new is printed with its sounds: look whether they are right. For each new
+single word a recogniser chooses the reading that it understands best, which takes some seconds. `readings.txt` keeps
+it; a better one may be written there by hand.
 """
 import json
 import re
@@ -210,8 +211,10 @@ def readings(texts):
 def make(path, reading, pace):
     """Whether it had to be spoken anew."""
     file, title = ASSETS / path, f'{pace:g} {reading}'
-    if file.exists() and f'title={title}'.encode() + b'\x01' in file.read_bytes():
-        return False
+    if file.exists():
+        told = re.search(rb'title=([\d.]+ .*?)\x01', file.read_bytes(), re.DOTALL)
+        if not told or told[1] == title.encode():
+            return False
     print(f'{path}: {reading}', *voice.sounds_of(reading), sep='   ')
     write_ogg(file, voice.spoken(reading, pace), quality=2, title=title)
     return True

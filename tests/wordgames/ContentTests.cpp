@@ -150,10 +150,11 @@ TEST_CASE("the words of a sentence make sense in one order only") {
 
 namespace {
 
-/// What is heard in a recording: its title tells that, after its pace, and with what is only said along in
-/// braces, as "0.7 {Say it:} owl!".
+/// What is heard in a recording that `tools/speech.py` has made: its title tells that, after its pace, and
+/// with what is only said along in braces, as "0.7 {Say it:} owl!". Empty for a person's own.
 std::string wordsOf(const AudioClip& clip) {
     const std::string title = SoundFile(*assets().find(clip.path())).title();
+    if (!std::regex_search(title, std::regex("^[0-9.]+ "))) return "";
     return std::regex_replace(title, std::regex("^\\S+ |\\{[^}]*\\} ?"), "");
 }
 
@@ -171,7 +172,8 @@ TEST_CASE("questions, answers and sentences are read aloud as they are written")
         CAPTURE(bank.path());
         CAPTURE(text);
         REQUIRE(clip);
-        CHECK(soundOf(wordsOf(*clip) + ".") == soundOf(text + "."));
+        const std::string words = wordsOf(*clip);
+        if (!words.empty()) CHECK(soundOf(words + ".") == soundOf(text + "."));
     };
     for (const auto* level : shipped<KelvaroReadingLevel>("courses")) {
         if (!level || !level->quizDataSoundsSO) continue;

@@ -39,7 +39,7 @@ void NotationController::onStart() {
     if (!gameManagerScript) return;
     if (gameManagerScript->IsSelectedSkillGametype(int(typePianoLS))) highlightNotePianoKey = false;
     if (gameManagerScript->IsSelectedSkillGametype(int(typePiano)))
-        highlightNotePianoKey = !KeyboardCode{gameManagerScript->GetCurrentDifficulty()}.isDrummed();
+        highlightNotePianoKey = KeyboardCode{gameManagerScript->GetCurrentDifficulty()}.lightsKeys();
 }
 
 void NotationController::onFrame() {

@@ -8,6 +8,8 @@ struct KeyboardCode {
     int number;
 
     bool isInTurns() const { return number == 201 || number == 301; }
+    /// Beyond taking turns the child finds the keys alone.
+    bool lightsKeys() const { return number <= 201; }
     bool isDrummed() const { return number >= 300 && number <= 302; }
     /// The music waits for a note that is left out, and a metronome clicks.
     bool waitsAndClicks() const { return number == 200 || number == 300 || isInTurns(); }

@@ -69,7 +69,7 @@ std::optional<bool> NoteHighlighter::isKeyShown(const Note& note,
     constexpr int easy = 0, advanced = 2;
     const KeyboardCode level{game.GetCurrentDifficulty()};
     const int player = game.GetPlayerDifficulty();
-    if (!game.IsSelectedSkillGametype(int(LevelTypeEnum::typePiano)) || level.isDrummed()) return {};
+    if (!game.IsSelectedSkillGametype(int(LevelTypeEnum::typePiano)) || !level.lightsKeys()) return {};
     const Measure* measure = note.getMeasure();
     const bool isHelped =
         level.isInTurns() || player == easy || (measure && measure->IsFirstNoteInSingleStaff(&note));

@@ -1,5 +1,7 @@
 #include "skillgames/piano/PianoCoach.h"
 
+#include "shared/KeyboardCode.h"
+
 namespace Kelvaro::SkillGame {
 
 REGISTER(PianoCoach);
@@ -34,7 +36,8 @@ void PianoCoach::sayAgain() {
     using enum PianoGameState;
     if (game->pianoGameState != PlayingBeforeUser && !game->IsUserPlaying()) return;
     const auto wanted = isWaiting() ? game->FindNextPianoNoteAsNoteToPlay() : std::nullopt;
-    if (!wanted || game->pianoScript->rhythmDrumActive) return get<Narrator>()->say(task());
+    const bool areKeysLit = KeyboardCode{game->gameManagerScript().currentDifficulty}.lightsKeys();
+    if (!wanted || !areKeysLit || game->pianoScript->rhythmDrumActive) return get<Narrator>()->say(task());
     game->pianoScript->highlightPianoNote(wanted->midiNumber);
     get<Narrator>()->say(pressKey);
 }

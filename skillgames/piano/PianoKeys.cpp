@@ -18,11 +18,19 @@ int SkillGameManagerPiano::getNextPianoNoteToPlay() {
     return FindNextPianoNoteAsNoteToPlay().value_or(NoteToPlay()).midiNumber;
 }
 
+/// Within a chord each octave is a note of its own.
+bool SkillGameManagerPiano::takesAnyOctave() const {
+    const auto next = pianoRun->noteToPlay();
+    const auto* note = next ? dynamic_cast<const Notation::Note*>(next->note.get()) : nullptr;
+    return pianoRun->takesAnyOctave() && !(note && note->ticksOn == latestPlayed_);
+}
+
 /// A MIDI keyboard can't be locked, so keys also come while it isn't the child's turn.
 void SkillGameManagerPiano::notePlayed(int note, float) {
     if (!IsUserPlaying() || _isKaraokeGame) return;
     hearingDelay = float(pianoScript->press.age);
     const Notation::Note* written = pianoRun->keyPressed(note);
+    if (written) latestPlayed_ = written->ticksOn;
     if (PianoKeyScript* key = pianoScript->pressedPianoKeyScript.get(); key && written) {
         const double seconds =
             mainMidiSeqKaraokeScript->TicksToTime(double(written->ticksOff - written->ticksOn));

@@ -97,7 +97,7 @@ public:
     bool isPlayersTurn() const override { return IsUserPlaying(); }
     /// Claps and songs always; notes where the player has chosen so.
     bool isHeard() const override;
-    bool takesAnyOctave() const override { return pianoRun->takesAnyOctave(); }
+    bool takesAnyOctave() const override;
     CharacterScript* mainCharacter() const override { return GetMainCharacterScript(); }
     int getNextPianoNoteToPlay() override;
     std::optional<NoteToPlay> FindNextPianoNoteAsNoteToPlay() override;
@@ -154,6 +154,7 @@ private:
 
     engine::VolumeHold band_{engine::AudioGroup::Music};  // beside the child's own instrument
     HitScoreDisplay hitScore_;
+    Notation::Ticks latestPlayed_ = -1;  // where that note is written
     int shownStars_ = 0;
 };
 

@@ -152,6 +152,26 @@ TEST_CASE("an instrument of one's own may sound an octave off") {
     CHECK(lesson.faults() == 0);
 }
 
+TEST_CASE("a chord that holds a note in two octaves is played with both, in any order") {
+    using enum Notation::Note::NoteHitStatus;
+    constexpr int deepG = 43, g = 67, b = 71;
+    for (const auto& keys : {std::array{g, deepG, b}, {b, deepG, g}}) {
+        Lesson lesson("Piano/Piano6", {.change = [](KelvaroLevelSO& level) {
+                          level.folderPath = "tunes";
+                          level.filePath = "little-waltz";
+                      }});
+        const auto notes = PianoChild::page().notationData().FindSortedNoteList();
+        for (int i = 0; i < 300 && notes.at(1)->hitStatus() != HITTABLE; ++i) lesson.wait(0.05);
+        for (const int key : keys) {
+            PianoChild::piano().get<engine::MidiIn>()->receive(
+                std::array<std::uint8_t, 3>{0x90, std::uint8_t(key), 90});
+            lesson.wait(0.03);
+        }
+        CHECK(lesson.game()._correctNoteCount == 3);
+        CHECK(lesson.game()._wrongNoteCount == 0);
+    }
+}
+
 TEST_CASE("the middle of a window is where its note sounds, and where it is seen") {
     using enum Notation::Note::NoteHitStatus;
     Lesson lesson("Piano/Piano6", {.framesPerSecond = 120, .change = asShortSong});
@@ -212,6 +232,19 @@ TEST_CASE(
         CHECK(lesson.litKeys() == std::vector{62});
         CHECK_FALSE(lesson.game().get<Narrator>()->isSilent());
     }
+}
+
+TEST_CASE("beyond taking turns no key lights up, even for a beginner who has long been waited for") {
+    Lesson lesson("Piano/Piano6",
+                  {.difficulty = easyPlayer, .framesPerSecond = 20, .change = [](KelvaroLevelSO& level) {
+                       asShortSong(level);
+                       level.difficulty = 202;
+                   }});
+    for (int seconds = 0; seconds < 20; ++seconds) {
+        lesson.wait(1);
+        CHECK(lesson.litKeys().empty());
+    }
+    CHECK(lesson.game().mainMidiSeqKaraokeScript->state() == MidiSeqStates::Pausing);
 }
 
 TEST_CASE("each piece in sections begins with the teacher's first section") {

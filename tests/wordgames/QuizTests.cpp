@@ -56,6 +56,19 @@ TEST_CASE("in a hard quiz a hint leaves two answers, and only the first tap coun
     CHECK(table.status().score->text == "0");
 }
 
+TEST_CASE("after a hint the hand points only at what can still be chosen") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::Quiz);
+    const GameHost& host = *table.quiz().host;
+    while (!host.narrator->isSilent()) table.skip(0.25);
+    CHECK(host.nextGesture().to);
+    table.play.tap("hintButton");
+    const Gesture hand = host.nextGesture();
+    REQUIRE(hand.from);
+    CHECK(hand.from->getAbove<QuizAnswerButton>()->isCorrectAnswer);
+    CHECK_FALSE(hand.to);
+}
+
 TEST_CASE("clicks that were made before the quiz could be seen answer nothing") {
     GameTable table;
     openNumberedQuiz(table, 3, 0);

@@ -168,10 +168,18 @@ Routine QuizManager::startNewRoundAfterDelay(Ref<QuizAnswerButton> chosen, bool 
 }
 
 Gesture QuizManager::nextGesture() const {
-    const ListenButton &first = *answerButtons[0]->listenButton, &second = *answerButtons[1]->listenButton;
-    if (first.wasTapped || second.wasTapped || !first.clip() || !second.clip()) return {};
     if (questionAnswered || !host->narrator->isSilent()) return {};
-    return {&first.object(), &second.object(), /*isTap=*/true};
+    Gesture gesture{.isTap = true};
+    for (const auto& answer : answerButtons) {
+        const ListenButton& listen = *answer->listenButton;
+        if (!answer->button->canBeUsed()) continue;
+        if (listen.wasTapped || !listen.clip()) return {};
+        if (!gesture.from)
+            gesture.from = &listen.object();
+        else if (!gesture.to)
+            gesture.to = &listen.object();
+    }
+    return gesture;
 }
 
 void QuizManager::getAHint() {

@@ -259,6 +259,9 @@ TEST_CASE_FIXTURE(FirstStart, "a family that has signed up isn't asked to again"
     CHECK(page() == "LastScreen");  // where no notifications come, nobody is asked
     jumpTo("UserTypeScreen");
     CHECK(turn("family") == "LastScreen");
+    press("escape");
+    wait(2.5);
+    CHECK(scene() == startScreen);
 }
 
 TEST_CASE("who signs in or up hears first where the stars are that were won without an account") {

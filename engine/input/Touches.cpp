@@ -122,7 +122,7 @@ void Touches::press(const Pointer& pointer) {
     Control* control = hit.object ? hit.object->getAbove<Control>() : nullptr;
     while (control && !control->takesFocus && control->object().parent())
         control = control->object().parent()->getAbove<Control>();
-    focus().set(control && control->takesFocus && control->canBeUsed() ? control : nullptr);
+    focus().point(control && control->takesFocus && control->canBeUsed() ? control : nullptr);
 }
 
 void Touches::move(Touch& touch, const Pointer& pointer) {

@@ -32,6 +32,8 @@ protected:
     void activated() override {
         if (!isSwitch || !isActivatedAgain()) onClick();
     }
+    /// Keys and drums sound under a finger only.
+    bool takesKeys() const override { return takesFocus && onClick.hasListeners(); }
 };
 
 }  // namespace engine

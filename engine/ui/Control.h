@@ -62,6 +62,8 @@ protected:
     virtual void released(PointerEvent&) {}
     /// Tapped, or return or space pressed while it has the keyboard.
     virtual void activated() {}
+    /// The keyboard can do something with it.
+    virtual bool takesKeys() const { return takesFocus; }
     /// For what the next tap would undo: who double-clicks means it once.
     bool isActivatedAgain();
     virtual void focusChanged(bool /*hasFocus*/) {}

@@ -10,7 +10,6 @@
 namespace engine {
 
 void Focus::set(Control* control) {
-    isByKeyboard_ = false;
     const Ref<Control> old = holder_;
     if (old == control) return;
     holder_ = control;
@@ -36,7 +35,7 @@ void Focus::leave(SceneObject& area) {
 
 void Focus::moveOn(bool backwards) {
     std::vector<Control*> stops = world().findAll<Control>();
-    std::erase_if(stops, [](Control* control) { return !control->takesFocus || !control->canBeUsed(); });
+    std::erase_if(stops, [](Control* control) { return !control->takesKeys() || !control->canBeUsed(); });
     if (SceneObject* open = area())
         std::erase_if(stops, [&](Control* control) { return !control->object().isBelow(*open); });
     if (stops.empty()) return set(nullptr);

@@ -16,6 +16,11 @@ public:
     Control* holder() const { return holder_.get(); }
     /// None: nobody has it.
     void set(Control* control);
+    /// The same by a press: whoever points sees where they are.
+    void point(Control* control) {
+        isByKeyboard_ = false;
+        set(control);
+    }
     void moveOn(bool backwards = false);
     /// From now on the tab key stays within this object, as in a dialog, until that is left.
     void enter(SceneObject& area);
@@ -30,7 +35,7 @@ public:
     /// Held down it is one, and none while other keys are down: then a hand has fallen on the keyboard.
     bool takeEscape() { return std::exchange(hasEscape_, false); }
     /// Whether the person gets about by keyboard, and needs to see where they are.
-    bool isByKeyboard() const { return isByKeyboard_; }
+    bool isByKeyboard() const { return holder_ && isByKeyboard_; }
 
     /// Tab, return and space of this frame.
     void step();

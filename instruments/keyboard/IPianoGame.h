@@ -22,7 +22,8 @@ public:
     virtual bool IsClapGame() const = 0;
     virtual bool IsKaraokeGame() const = 0;
     virtual bool isPlayersTurn() const = 0;
-    /// Whether the key that is being pressed counts for its note in all octaves.
+    /// Whether the key that is being pressed counts for its note in all octaves, and so is one stroke with
+    /// them.
     virtual bool takesAnyOctave() const { return false; }
     /// Through the microphone, as well as by its keys.
     virtual bool isHeard() const { return true; }

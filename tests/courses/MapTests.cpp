@@ -218,6 +218,8 @@ TEST_CASE("the review prompt comes between reward and walk, from seven stars on,
     while (child.said() == "for-grown-ups") child.wait(0.2);
     child.wait(20.5);
     CHECK(child.said() == "for-grown-ups");  // how to play on
+    child.press("tab");
+    CHECK(focus().holder()->object().isBelow(*world().findByName("KelvaroReview")));
     child.tap("closeReview");
     child.wait(2);
     child.see("playButton");
@@ -380,7 +382,8 @@ TEST_CASE("a gift and a card open the way on, and aren't waited at again") {
     child.wait(1);
     CHECK(world().findAll<LearningCard>().size() == 1);
     CHECK_FALSE(music.isPlaying());
-    child.tap("learningCard/face/close");
+    child.press("tab");
+    child.press("return");
     child.wait(2.2);
     CHECK(music.isPlaying());
     CHECK(child.game().selectedLevelNr == 4);

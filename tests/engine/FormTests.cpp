@@ -491,6 +491,53 @@ TEST_CASE("a notice is put away by return and by escape, the one on top first") 
     }
 }
 
+TEST_CASE("by keyboard a window can be opened again from where it was, and a held return answers one") {
+    FormStage stage(textField("Name", "[0, 200]", "") + R"-(,
+        {"name": "drum", "Box": {"position": [300, 0]}, "Image": {}, "Button": {"onPress": "Dialog:SceneObject.show"}},
+        {"template": "templates/forms/PrimaryButton.json", "name": "save"},
+        {"template": "templates/forms/Dialog.json", "set": {"Panel/Cancel.active": false}})-");
+    SceneObject& notice = stage.the<Dialog>().object();
+    int timesSaved = 0;
+    const auto save = [&] {
+        ++timesSaved;
+        notice.show();
+    };
+    stage.field("Name").onSubmitted.connect([&](InputField*) { save(); });
+    stage.object("save").get<Button>()->onClick.connect(save);
+    const auto holdReturn = [&] {
+        stage.key("return");
+        for (int i = 0; i < 5; ++i) {
+            stage.engine.input.feed(KeyPressed{{.key = "return", .isRepeat = true}});
+            stage.frames(2);
+        }
+    };
+    for (int opener = 0; opener < 2; ++opener) {  // the field, and the button after it
+        stage.key("tab");
+        for (const int times : {1, 2}) {
+            holdReturn();
+            CHECK(timesSaved == 2 * opener + times);
+            CHECK(notice.isActive());
+            holdReturn();
+            CHECK_FALSE(notice.isActive());
+        }
+    }
+}
+
+TEST_CASE("a window that closes beneath another leaves that the keyboard") {
+    FormStage stage(R"-({"template": "templates/forms/PrimaryButton.json", "name": "open"},
+        {"template": "templates/forms/Dialog.json", "name": "first"},
+        {"template": "templates/forms/Dialog.json", "name": "second"})-");
+    stage.object("open").get<Button>()->onClick.connect([&] { stage.object("first").show(); });
+    stage.keys("tab return");
+    stage.object("second").show();
+    stage.frames(1);
+    stage.key("tab");
+    stage.object("first").hide();
+    stage.frames(1);
+    REQUIRE(focus().holder());
+    CHECK(focus().holder()->object().isBelow(stage.object("second")));
+}
+
 TEST_CASE("a note wraps, and its caret stays in view") {
     FormStage stage(R"-({"template": "templates/forms/TextArea.json"})-");
     InputField& field = stage.field("TextArea");

@@ -35,7 +35,7 @@ void Dialog::onFrame() {
 
 void Dialog::onDisable() {
     focus().leave(object());
-    if (before_ && before_->canBeUsed()) focus().set(before_.get());
+    if (before_ && before_->canBeUsed() && !focus().isCovered(before_->object())) focus().set(before_.get());
 }
 
 }  // namespace engine

@@ -55,9 +55,9 @@ void DropDown::focusChanged(bool hasIt) {
 
 void DropDown::keyPressed(const KeyStroke& stroke) {
     const std::string& key = stroke.key;
-    const bool isPick = key == "return" || key == "space";
+    const bool isPick = (key == "return" || key == "space") && !stroke.isRepeat;
     if (!open_) {
-        if (key == "down" || key == "up" || (isPick && !stroke.isRepeat)) open();
+        if (key == "down" || key == "up" || isPick) open();
         return;
     }
     const int last = int(options.size()) - 1, here = open_->highlighted();

@@ -154,7 +154,8 @@ void InputField::keyPressed(const KeyStroke& stroke) {
     if (key == "escape") return focus().set(nullptr);
     if (key == "return") {
         if (isMultiline && !stroke.control) return type("\n");
-        return submit();
+        if (!stroke.isRepeat) submit();
+        return;
     }
     if (key == "backspace" || key == "delete") return erase(stroke);
     if (stroke.control && useShortcut(stroke)) return;

@@ -152,7 +152,6 @@ void WhoseRun::forget(const std::string& child, Tablet& where) {
         other.uncertain[child].insert(left.begin(), left.end());
         insist(!other.taken.contains(child), "a family was founded on two tablets");
     }
-    gone_.insert(child);
 }
 
 void WhoseRun::deleteChild(Tablet& tablet) {
@@ -166,6 +165,7 @@ void WhoseRun::deleteChild(Tablet& tablet) {
         if (&other != &tablet && other.taken.contains(*child)) return;
     if (tablet.app->ask({"delete child", *child}).at("result") != true) return;
     forget(*child, tablet);
+    family->second.gone.insert(*child);
     players.erase(child);
 }
 
@@ -182,9 +182,6 @@ void WhoseRun::deleteAccount(Tablet& tablet) {
     if (tablet.app->ask({"delete account"}).at("result") != "") return;
     for (const std::string& child : family->second.players) forget(child, tablet);
     forget(family->first, tablet);
-    // Nobody tells the other tablet.
-    gone_.erase(family->first);
-    for (const std::string& child : family->second.players) gone_.erase(child);
     families_.erase(family);
 }
 
@@ -293,8 +290,10 @@ void WhoseRun::finish() {
             }
             app.ask({"sign out"});
             checkWhole(tablet);
-            for (const std::string& child : turn == 0 ? std::set<std::string>() : gone_)
-                insist(app.ask({"has things of", child}).at("result") == false,
-                       fmt::format("something is left of {}, who was deleted", child));
+            if (turn == 0) continue;
+            for (const auto& [account, family] : families_)
+                for (const std::string& child : family.gone)
+                    insist(app.ask({"has things of", child}).at("result") == false,
+                           fmt::format("something is left of {}, who was deleted", child));
         }
 }

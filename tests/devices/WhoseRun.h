@@ -41,6 +41,7 @@ private:
     struct Family {
         std::string email;
         std::vector<std::string> players;
+        std::set<std::string> gone;  // children who were deleted; without the account nobody hears of them
     };
 
     std::size_t below(std::size_t count) { return chance_() % count; }
@@ -70,6 +71,5 @@ private:
     std::vector<Tablet> tablets_;
     std::map<std::string, Family> families_;  // by account
     std::map<std::string, Child> children_;   // who have a record, by id
-    std::set<std::string> gone_;              // children who were deleted
     int lastNumber_ = 0, lastFamily_ = 0;
 };

@@ -12,8 +12,8 @@ namespace Kelvaro {
 
 namespace {
 
-/// The service has one account for each address. So what an earlier family with that of a new one had taken
-/// along is free again: it has been deleted.
+/// The service has one account for each address. So where a new one is made, it no longer has the earlier
+/// family with that address, and what that one had taken along is free again.
 bool isFreeFor(const std::string& email, const TakenPlay& part) {
     return !email.empty() && engine::isSameAddress(part.email, email);
 }

@@ -154,7 +154,7 @@ private:
 
     engine::VolumeHold band_{engine::AudioGroup::Music};  // beside the child's own instrument
     HitScoreDisplay hitScore_;
-    Notation::Ticks latestPlayed_ = -1;  // where that note is written
+    Notation::Ticks latestPlayed_ = -1;  // where the latest right note is written
     int shownStars_ = 0;
 };
 

@@ -244,8 +244,8 @@ TEST_CASE_FIXTURE(Shell,
     CHECK(pixels.colorAt(80, 45).text() == "#F2475A");
     CHECK(pixels.colorAt(8, 82).text() == "#FFFFFF");  // beneath the undo button
     CHECK_FALSE(loadPainting(title, "bo"));
-    CHECK(keepPainting({"newSheet", "undo"}));
-    CHECK_FALSE(keepPainting({"newSheet", "color5", "sheet", "undo"}));
+    CHECK(keepPainting({"newSheet", "yes", "undo"}));
+    CHECK_FALSE(keepPainting({"newSheet", "yes", "color5", "sheet", "undo"}));
     CHECK_FALSE(keepPainting({}));
 }
 
@@ -265,7 +265,8 @@ TEST_CASE_FIXTURE(Shell, "who undoes all that they have painted leaves the paint
     REQUIRE(painting);
     CHECK(visit({"undo"}) == painting);
     CHECK(visit({"color3", "sheet", "undo", "undo"}) == painting);
-    CHECK(visit({"newSheet", "undo"}) == painting);
+    CHECK(visit({"newSheet", "yes", "undo"}) == painting);
+    CHECK(visit({"newSheet", "no"}) == painting);
 }
 
 TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be had back from the bin") {
@@ -281,6 +282,10 @@ TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be ha
         input().feed(PointerReleased{finger, sheet.min + sheet.size * Vec2(x / 1920, 0.5f)});
         seconds(0.05);
     };
+    const auto takeNewSheet = [&] {
+        play.tap("newSheet");
+        play.tap("yes");
+    };
     dab(6, 800);
     lift(6, 800);
     dab(5, 780);  // beside it, and rests
@@ -290,17 +295,17 @@ TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be ha
     CHECK((isPainted(780) && isPainted(830) && !isPainted(1100)));
     play.tap("undo");
     CHECK((isPainted(780) && !isPainted(830)));
-    play.tap("newSheet");
+    takeNewSheet();
     CHECK(surface.isBlank());
     play.tap("undo");
     CHECK(isPainted(780));
-    play.tap("newSheet");
+    takeNewSheet();
     lift(5, 780);
     CHECK(surface.isBlank());
     play.tap("undo");
     CHECK(isPainted(780));
 
-    play.tap("newSheet");
+    takeNewSheet();
     constexpr int wideLines = 9;
     for (int i = 0; i < wideLines; ++i) {
         play.hold(1, "@80,45");

@@ -112,8 +112,9 @@ void WordlMode::removeSpellingGameItem(SpellingGameItem& box) {
 
 void WordlMode::onDisable() { textWish_.set(false); }
 
-/// A key that is held down gives its letter once.
+/// A key that is held down gives its letter once. Between two rows the keys do nothing, and look so.
 void WordlMode::onFrame() {
+    availableLettersWordl->get<CanvasGroup>()->alpha = manager->isRoundOpen() ? 1 : 0.4f;
     bool isRepeat = false;
     for (const InputEvent& event : input().events()) {
         if (const auto* pressed = std::get_if<KeyPressed>(&event)) {

@@ -7,8 +7,10 @@
 #include "creation/composer/sharing/TogetherPanel.h"
 #include "creation/machine/MusicMachine.h"
 #include "engine/files/Saves.h"
+#include "engine/outside/Presence.h"
 #include "shared/Belongings.h"
 #include "shared/CloudNodes.h"
+#include "tests/Stage.h"
 #include "tests/sharing/PesterStage.h"
 #include "tests/sharing/TwoDevices.h"
 
@@ -311,4 +313,14 @@ TEST_CASE_FIXTURE(OnStage, "playing together takes an account and a room, and od
           R"({"name":"AddCharacterNote","content":"{\"t\":-5}"})"})
         world().find<KelvaroPerformSharePlay>()->OnJsonReceived(json);
     CHECK(stage().captureScene() == before);
+}
+
+TEST_CASE("a device is there around its last sign of life, and not for ever by a clock that runs ahead") {
+    Stage stage;
+    const DateTime now = cloud().now();
+    for (const auto& [seconds, isThere] :
+         {std::pair(0, true), {-20, true}, {20, true}, {-60, false}, {60, false}, {1e9, false}}) {
+        CAPTURE(seconds);
+        CHECK(Presence::read(Presence{now, now.plus(seconds)}.json()).has_value() == isThere);
+    }
 }

@@ -143,9 +143,14 @@ void MusicMachine::setAdvancedMode(bool isOn) {
 
 /// On the page that is shown: the present one, or else the first; where none is, the first of all.
 int MusicMachine::heardChannel() const {
-    for (int channel : {currentChannel_, 0, 1, 2, 3})
+    const auto isHeard = [this](int channel) {
         for (int slot = 0; slot < Machine::slotsPerPage; ++slot)
-            if (tune_.channels[channel][indexOf(slot)].hasNotes()) return channel;
+            if (tune_.channels[channel][indexOf(slot)].hasNotes()) return true;
+        return false;
+    };
+    if (isHeard(currentChannel_)) return currentChannel_;
+    for (int channel = 0; channel < Machine::channelCount; ++channel)
+        if (isHeard(channel)) return channel;
     return 0;
 }
 

@@ -13,9 +13,10 @@ REGISTER(MachineGuide);
 
 Routine MachineGuide::guide() {
     co_await seconds(0.3);
+    if (musicMachine->currentPage() > 0) co_return;  // the tune would begin with an empty page
     musicMachine->startPlaying();
     co_await until([this] { return !musicMachine->isPlaying(); });
-    const int next = musicMachine->tune().channels[0].length();
+    const int next = musicMachine->tune().channels[musicMachine->currentChannel()].length();
     if (next >= Machine::slotsPerPage || !musicMachine->tune().isShown(next)) co_return;
     narrator->say(advice);
     hand->show();

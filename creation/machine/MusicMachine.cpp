@@ -54,7 +54,7 @@ void MusicMachine::onStart() {
     scratchPath_ = scratchFile.path();
     keptPath_ = keptFile.path();
     try {
-        loadSong(readSave(scratchPath_));
+        open(Machine::readTune(readSave(scratchPath_), 0, voicings()));
         kept_ = readSave(keptPath_);
     } catch (const MidiError&) {  // nothing was left
         take(Machine::importMidiEvents(midiFile->bytes()).tune);
@@ -234,14 +234,18 @@ bool MusicMachine::isKept() const {
            });
 }
 
-void MusicMachine::loadSong(std::string_view bytes) {
-    const auto [tune, programs, tempo] = Machine::importMidiEvents(bytes, 0, voicings());
+void MusicMachine::loadSong(std::string_view bytes) { open(Machine::importMidiEvents(bytes, 0, voicings())); }
+
+void MusicMachine::open(const Machine::ReadTune& read) {
+    const auto& [tune, programs, tempo] = read;
     if (tempo) setTempo(*tempo);
     for (int i = 0; i < Machine::channelCount; ++i)
         if (programs[i]) instrumentButtons.at(i)->selectProgram(*programs[i]);
-    currentChannel_ = 0;
     take(tune);
     if (!tune.isSimple()) setAdvancedMode(true);
+    currentPage_ = tune.firstNote() / Machine::slotsPerPage;
+    currentChannel_ = 0;
+    changeChannel(heardChannel());
 }
 
 void MusicMachine::loadSongFromAsset(const MidiSong& asset) {

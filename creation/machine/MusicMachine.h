@@ -108,6 +108,8 @@ private:
     int indexOf(int slot) const { return currentPage_ * Machine::slotsPerPage + slot; }
     MusicBlock& blockAt(int index) const;
     void take(const Machine::Tune& tune);
+    /// Shows the first page that has notes, and there a channel that has some.
+    void open(const Machine::ReadTune& read);
     Machine::Voicings voicings() const;
     void setAdvancedMode(bool isOn);
     int heardChannel() const;

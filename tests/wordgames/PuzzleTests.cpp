@@ -48,6 +48,17 @@ TEST_CASE("the word puzzle takes letters that are typed, tapped and dragged, and
     CHECK(table.storedStars() == 3);
 }
 
+TEST_CASE("a button that was reached by keyboard isn't pressed by return after a word that was typed") {
+    GameTable table;
+    table.sitAt(KelvaroReadingLevelType::Wordl);
+    table.play.press("tab");
+    table.play.press("tab");
+    table.play.type("shelf");
+    table.play.press("return");
+    table.skip(4);
+    CHECK(GameTable::find<WordlMode>());
+}
+
 TEST_CASE("each tap at the word puzzle writes its letter, however quick and on a slow computer, too") {
     for (const double frame : {0.016, 0.4}) {
         CAPTURE(frame);

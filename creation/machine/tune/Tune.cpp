@@ -46,6 +46,13 @@ bool Tune::hasBeats() const {
     return std::ranges::any_of(channels, [](const Channel& channel) { return channel.length() > 0; });
 }
 
+int Tune::firstNote() const {
+    for (int index = 0; index < slotCount; ++index)
+        if (std::ranges::any_of(channels, [&](const Channel& channel) { return channel[index].hasNotes(); }))
+            return index;
+    return 0;
+}
+
 bool Tune::isSimple() const {
     return channels[0].length() <= slotsPerPage &&
            std::all_of(channels.begin() + 1, channels.end(), [](auto& other) { return other.length() == 0; });

@@ -81,6 +81,8 @@ struct Tune {
     }
     int slotAt(int quarter) const { return quarter / shownSlots() * slotsPerPage + quarter % shownSlots(); }
     bool hasBeats() const;
+    /// The first slot with notes in any channel; 0 without any.
+    int firstNote() const;
     /// Nothing beyond the first page of the first channel.
     bool isSimple() const;
 

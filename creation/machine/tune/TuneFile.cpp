@@ -149,7 +149,7 @@ std::string writeTune(const Tune& tune, const Voicings& voicings, const Writing&
     return file.write();
 }
 
-ReadTune importMidiEvents(std::string_view bytes, int firstChannel, const Voicings& voicings) {
+ReadTune readTune(std::string_view bytes, int firstChannel, const Voicings& voicings) {
     const MidiFile file = MidiFile::read(bytes);
     if (file.tracks.size() < 2) throw MidiError("it has no track beside the conductor's");
     ReadTune read;
@@ -167,11 +167,16 @@ ReadTune importMidiEvents(std::string_view bytes, int firstChannel, const Voicin
         readNotes(track, file.ticksPerQuarter, read.tune, lowestC, channel);
         if (read.tempo || !channel.length())
             readMarks(track, file.ticksPerQuarter, read.tune, read.tempo ? silence : quarterNote, channel);
-        fillWithRests(read.tune, channel);
         if (const MidiEvent* name = firstOf(track, MidiMeta::InstrumentName))
             read.programs.at(firstChannel + i) = GeneralMidi::findProgram(name->text);
     }
     if (!read.tune.hasBeats()) throw MidiError("it has no notes");
+    return read;
+}
+
+ReadTune importMidiEvents(std::string_view bytes, int firstChannel, const Voicings& voicings) {
+    ReadTune read = readTune(bytes, firstChannel, voicings);
+    for (Channel& channel : read.tune.channels) fillWithRests(read.tune, channel);
     return read;
 }
 

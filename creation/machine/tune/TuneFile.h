@@ -40,6 +40,8 @@ struct ReadTune {
 /// The first track after the conductor's goes to `firstChannel`. What has no room in the grid is left out:
 /// further tracks, later notes, and those that sound while another does. Throws an `engine::MidiError`
 /// where the bytes are no song, or nothing of it is left.
+ReadTune readTune(std::string_view bytes, int firstChannel = 0, const Voicings& voicings = {});
+/// The same as a song that is opened: with rests in its gaps.
 ReadTune importMidiEvents(std::string_view bytes, int firstChannel = 0, const Voicings& voicings = {});
 
 }  // namespace Kelvaro::Machine

@@ -78,8 +78,10 @@ bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListen
 // Help
 
 Gesture WordListenMode::nextGesture() const {
-    if (wordsHeard_ < wordListenCharacters.size()) return {};
-    return {&wordListenCharacters.front()->object(), &wordListenCharacters.back()->object(), /*isTap=*/true};
+    if (wordsHeard_ < 2 * wordListenCharacters.size()) return {};
+    const auto right =
+        std::ranges::find_if(wordListenCharacters, [](auto& each) { return each->hasCorrect; });
+    return {.from = &(*right)->object(), .isTap = true};
 }
 
 void WordListenMode::giveHint() {

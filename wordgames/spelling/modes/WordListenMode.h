@@ -29,7 +29,7 @@ public:
     }
     int setUpRound(int roundNumber) override;
     void celebrate() override { wordListenActiveWordSpellingGameItem->hop(); }
-    /// On both, so as to give nothing away; once both have been heard.
+    /// Once both have been heard twice.
     Gesture nextGesture() const override;
     void giveHint() override;
 

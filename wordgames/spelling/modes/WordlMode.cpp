@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/Characters.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Focus.h"
 #include "wordgames/behaviours/TweenOnlyClick.h"
 #include "wordgames/content/LevelChoice.h"
 #include "wordgames/spelling/SpellingGameManager.h"
@@ -132,6 +133,7 @@ void WordlMode::type(const std::string& text) {
     for (const char32_t letter : charactersOf(lowerCase(composed(text)))) {
         const auto key = keys_.find(letter);
         if (key == keys_.end() || !manager->isRoundOpen()) continue;
+        focus().set(nullptr);  // or return, after a word, would press a button
         key->second->respond();
         addSpellingGameItem(*key->second);
     }

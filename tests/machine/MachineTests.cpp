@@ -141,6 +141,28 @@ TEST_CASE_FIXTURE(AtTheMachine,
            "tap buns", "tap yes", "wait 1.2", "tap showSongs", "tap \"My song 1\""});
 }
 
+TEST_CASE_FIXTURE(
+    AtTheMachine,
+    "a tune opens where its first notes are, and only one from the list has rests in its gaps") {
+    const auto isAt = [&](int page, int channel) {
+        return machine().currentPage() == page && machine().currentChannel() == channel;
+    };
+    steps({"tap clear", "tap yes", "tap advanced", "tap channel3", "tap page2", "drag quarter slot2",
+           "drag quarter slot5"});
+    const Machine::Tune left = machine().tune();
+    restart();
+    enter();
+    wait(2);  // in which the opening tune would begin
+    CHECK(isAt(1, 2));
+    CHECK(machine().tune() == left);
+
+    steps({"tap channel2", "tap page1", "drag quarter slot4"});
+    saveAs("mine");
+    steps({"tap clear", "tap yes", "tap channel1", "tap showSongs", "tap mine", "wait 1.2"});
+    CHECK(isAt(0, 1));
+    CHECK(machine().tune().channels[1][0].rhythm.isRest);
+}
+
 TEST_CASE_FIXTURE(AtTheMachine, "another instrument or tempo isn't lost to another song either") {
     steps({"tap showSongs", "tap twinkle", "wait 1.2", "tap showSongs", "tap buns", "wait 1.2", "tap swap"});
     const auto instrument = machine().activeInstrument().voicing().program;

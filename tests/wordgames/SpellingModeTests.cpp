@@ -322,6 +322,19 @@ TEST_CASE("the characters speak in turn after the instruction, until there is an
     table.play.see("character_1/said");
 }
 
+TEST_CASE("in the listening game the hand points at who says the word, once both have said theirs twice") {
+    SpellingTable table;
+    table.open(WordListen);
+    std::vector<std::string> heard;
+    const auto gesture = [&] { return table.game().mode().nextGesture(); };
+    for (int i = 0; i < 100 && !gesture().from; ++i, table.skip(0.25))
+        if (heard.empty() || heard.back() != table.heard()) heard.push_back(table.heard());
+    CHECK(std::ranges::count(heard, "pig") == 2);
+    REQUIRE(gesture().from);
+    CHECK(gesture().from->name == table.moves(true).at(0).from);
+    CHECK_FALSE(gesture().to);
+}
+
 TEST_CASE("a wrong answer in the listening game costs its own round, and not the next") {
     SpellingTable table;
     table.open(WordListen);

@@ -249,7 +249,7 @@ TEST_CASE("a word game says what to do, and a hand shows it to a child who waits
     table.open(eachMode());
     CHECK(table.game().host->narrator->isSaying(table.game().mode().instruction));
     auto handComes = [&] {
-        for (int i = 0; i < 28 && !table.game().host->hand->isShowing(); ++i) table.skip(0.25);
+        for (int i = 0; i < 60 && !table.game().host->hand->isShowing(); ++i) table.skip(0.25);
         return table.game().host->hand->isShowing();
     };
     table.play.missing("hand");

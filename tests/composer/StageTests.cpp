@@ -1,7 +1,5 @@
 #include <doctest/doctest.h>
 
-#include <set>
-
 #include "courses/musicians/GameHelper.h"
 #include "courses/outfit/Outfit.h"
 #include "creation/composer/sharing/SharedScenes.h"
@@ -114,25 +112,35 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     CHECK_FALSE(studio.stage().canTakeBack());
 }
 
-TEST_CASE(
-    "what was taken away comes back a tap at a time, beside what was played since, until the child leaves") {
+TEST_CASE("what was taken away comes back only where nothing has been begun in its place") {
     Studio studio;
     studio.stage().selectCharacter(0);
-    const auto playAnew = [&](const char* key) {
-        studio.taps({"pianoButton", "wipe", key, "instrument/done"});
-        return studio.notesOf(0);
-    };
-    const auto first = studio.notesOf(0), second = playAnew("NoteC1"), third = playAnew("NoteD1");
-    REQUIRE((first.size() > 2 && second.size() == 2 && third.size() == 2 && second != third));
-    std::size_t played = third.size();
-    for (const auto& melody : {second, first}) {
-        studio.taps({"takeBack"});
-        played += melody.size();
-        CHECK(studio.notesOf(0).size() == played);
-        for (const auto& note : melody) CHECK(std::ranges::count(studio.notesOf(0), note) == 1);
-    }
-    CHECK_FALSE(studio.stage().canTakeBack());
+    const auto isOffered = [&] { return world().find<StagePanels>()->takeBackButton->interactable; };
+    studio.taps({"pianoButton", "wipe", "NoteC1"});
+    const auto begun = studio.notesOf(0);
+    CHECK_FALSE(isOffered());
+    studio.taps({"wipe", "takeBack"});
+    CHECK(studio.notesOf(0) == begun);
+    CHECK_FALSE(isOffered());
 
+    studio.taps({"instrument/done", "beats", "boxes", "box1-1"});
+    CHECK_FALSE(isOffered());
+    studio.taps({"box1-1"});
+    CHECK(isOffered());
+    studio.taps({"takeBack"});
+
+    // A page that is added again has all that it had, and what was taken away before it can still come back.
+    studio.taps({"addPage", "page2", "box3-4", "panel/done", "remove1", "beats", "removePage", "addPage",
+                 "page2", "box3-4", "box5-1"});
+    const Notes drums = studio.stage().kelvaroRhythmBoard->rhythmNotes(2);
+    studio.taps({"takeBack"});
+    CHECK(studio.stage().kelvaroRhythmBoard->rhythmNotes(2) == drums);
+    CHECK(studio.stage().characterAt(1));
+    CHECK_FALSE(isOffered());
+}
+
+TEST_CASE("what was taken away comes back a tap at a time, until the child leaves") {
+    Studio studio;
     studio.taps({"beats", "addPage", "page2", "box3-4", "panel/done"});
     const auto whole = studio.stage().captureScene();
     const auto takeAway = [&] {
@@ -252,10 +260,8 @@ TEST_CASE("notes that come back lie where the musician's new instrument has them
     CHECK(studio.notesOf(0) == played);
     // Who has been called again, and has played on another one, keeps that.
     studio.taps({"remove0", "choose0/add-pirla", "takeAcousticGuitarNylon", "pianoButton", "NoteE1",
-                 "instrument/done", "takeBack"});
-    std::set<int> keys;
-    for (const auto& note : studio.notesOf(0)) keys.insert(note.m);
-    CHECK(keys == std::set{50, 52});
+                 "instrument/done"});
+    CHECK_FALSE(studio.stage().canTakeBack());
 }
 
 TEST_CASE("a MIDI keyboard plays whoever is selected, whatever is open, and once") {

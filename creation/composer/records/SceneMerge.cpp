@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "creation/composer/records/ClipNotes.h"
+
 namespace Kelvaro {
 
 namespace {
@@ -80,6 +82,40 @@ Shared::Numbers withPlacesFor(const Shared::Numbers& types, Shared::Numbers band
     return band;
 }
 
+/// Wherever that type of musician stands. Empty for one who isn't there.
+KelvaroUserSoundClip clipOf(const Shared& scene, int type) {
+    const auto place = std::ranges::find(scene.charactersInOrder, type);
+    return place == scene.charactersInOrder.end() ? KelvaroUserSoundClip()
+                                                  : scene.clips.at(place - scene.charactersInOrder.begin());
+}
+
+bool isReplaced(const KelvaroUserSoundClip& present, const KelvaroUserSoundClip& before,
+                const KelvaroUserSoundClip& after) {
+    const auto isIn = [](const KelvaroUserSoundClip& clip) {
+        return [&clip](const ClipNote& note) { return std::ranges::count(clip.notes, note.on) > 0; };
+    };
+    std::vector<ClipNote> gone = wholeNotesOf(before), begun = wholeNotesOf(present);
+    std::erase_if(gone, isIn(after));
+    std::erase_if(begun, isIn(after));
+    std::erase_if(begun, isIn(before));
+    return std::ranges::any_of(gone, [&](const ClipNote& old) {
+        return std::ranges::any_of(begun, [&](const ClipNote& note) {
+            return after.notes.empty() || note.sounds(old.on.t, old.end());
+        });
+    });
+}
+
+bool lacksNewDrums(const Shared& scene, const Shared& before, const Shared& after) {
+    // Another grid has no place for a box of this one.
+    const auto has = [&](const Shared& other, std::size_t box) {
+        return other.rhythmBeats == after.rhythmBeats && box < other.rhythmNotes.size() &&
+               other.rhythmNotes[box] == after.rhythmNotes[box];
+    };
+    for (std::size_t box = 0; box < after.rhythmNotes.size(); ++box)
+        if (after.rhythmNotes[box] != 0 && !has(before, box) && !has(scene, box)) return true;
+    return false;
+}
+
 void swapPlaces(Shared& scene, std::size_t one, std::size_t other) {
     for (auto list : ofMusicians) std::swap((scene.*list).at(one), (scene.*list).at(other));
     std::swap(scene.clips.at(one), scene.clips.at(other));
@@ -120,6 +156,14 @@ Shared withChanges(Shared present, Shared before, Shared after) {
 
 Shared withBack(const Shared& present, Shared before, Shared after) {
     if (before.id != after.id) return before;
+    // The board has drums for each number of boxes and each page. Where that is back, so are they.
+    if (present.rhythmBeats == before.rhythmBeats) {
+        if (std::exchange(after.rhythmBeats, before.rhythmBeats) != before.rhythmBeats)
+            after.rhythmNotes.clear();
+        const std::size_t back = std::min(present.rhythmNotes.size(), before.rhythmNotes.size());
+        for (std::size_t box = after.rhythmNotes.size(); box < back; ++box)
+            after.rhythmNotes.push_back(before.rhythmNotes[box]);
+    }
     const Shared::Numbers band = withPlacesFor(before.charactersInOrder, present.charactersInOrder);
     for (int place = 0; place < Perform::positions; ++place) {
         const auto& types = before.charactersInOrder;
@@ -140,6 +184,17 @@ Shared withBack(const Shared& present, Shared before, Shared after) {
     return withChanges(present, after, before);
 }
 
+bool isReplaced(Shared present, Shared before, Shared after) {
+    const bool hasLostGrid =
+        after.rhythmBeats != before.rhythmBeats && present.rhythmBeats != before.rhythmBeats;
+    if (hasLostGrid && lacksNewDrums(before, after, present)) return true;
+    for (Shared* scene : {&present, &before, &after}) shiftNotes(*scene, -1);
+    return std::ranges::any_of(before.charactersInOrder, [&](int type) {
+        return type != Perform::nobody &&
+               isReplaced(clipOf(present, type), clipOf(before, type), clipOf(after, type));
+    });
+}
+
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other) {
     const KelvaroUserSoundClip whole = one;
     std::erase_if(one.notes, [&](auto& note) { return std::ranges::count(other.notes, note) > 0; });
@@ -153,14 +208,7 @@ bool lacksNewNotes(Shared scene, Shared before, Shared after) {
         for (const KelvaroSoundClipNote& note : after.clips[position].notes)
             if (!std::ranges::count(scene.clips.at(position).notes, note)) return true;
     }
-    // Another grid has no place for a box of this one.
-    const auto has = [&](const Shared& other, std::size_t box) {
-        return other.rhythmBeats == after.rhythmBeats && box < other.rhythmNotes.size() &&
-               other.rhythmNotes[box] == after.rhythmNotes[box];
-    };
-    for (std::size_t box = 0; box < after.rhythmNotes.size(); ++box)
-        if (after.rhythmNotes[box] != 0 && !has(before, box) && !has(scene, box)) return true;
-    return false;
+    return lacksNewDrums(scene, before, after);
 }
 
 bool lacksPart(const Shared& scene, const Shared& before) {

@@ -86,14 +86,15 @@ public:
     void removeCharacterNote(int position, KelvaroSoundClipNote note);
     void clearClip(int position);
 
-    // What a tap has taken away comes back with another one, the latest first, until the child leaves.
+    // What a tap has taken away comes back with another one, the latest first, until the child leaves. It
+    // does so only where nothing has been begun in its place.
 
     /// `erasing` takes something away.
     void erase(const std::function<void()>& erasing);
     /// The same where somebody else has taken it away.
     void rememberErased(Scene before, Scene after);
     bool canTakeBack() const;
-    /// What has been played since stays. Musicians come back even if somebody has taken their place.
+    /// What has been played beside it stays. Musicians come back even if somebody has taken their place.
     void takeBack();
 
     // The whole (KelvaromalScenes.cpp).

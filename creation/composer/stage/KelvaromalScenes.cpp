@@ -127,9 +127,15 @@ void Kelvaromal::rememberErased(Scene before, Scene after) {
 }
 
 bool Kelvaromal::canTakeBack() const {
-    if (erased_.empty() || erased_.back().after.id != tuneId) return false;
-    // A whole tune comes back only where none has been begun since.
-    return erased_.back().before.id == tuneId || isSilent();
+    if (erased_.empty()) return false;
+    const Scene present = captureWholeScene();
+    for (const auto& [before, after] : erased_ | std::views::reverse) {
+        if (after.id != tuneId) break;
+        if (before.id != tuneId) return isSilent();
+        if (isReplaced(present, before, after)) break;
+        if (withBack(present, before, after) != present) return true;
+    }
+    return false;
 }
 
 void Kelvaromal::takeBack() {
@@ -141,7 +147,7 @@ void Kelvaromal::takeBack() {
         renameTune(before.id, tuneId);
         const Scene present = captureWholeScene(), whole = withBack(present, before, after);
         if (whole != present) return OnSyncScene(whole.asFile());
-        // Somebody else has brought it back.
+        // It is there again, as a page is that was added anew.
     }
 }
 

@@ -46,8 +46,10 @@ void StagePanels::onFrame() {
         newCharacterButtons[position]->setActive(bandMenu->isActive() && !isTaken);
         removeCharactersButtons[position]->setActive(bandMenu->isActive() && isTaken);
     }
-    takeBackButton->interactable = kelvaromal->canTakeBack();
-    takeBackButton->get<CanvasGroup>()->alpha = kelvaromal->canTakeBack() ? 1 : 0.35f;
+    if (std::exchange(shownRevision_, kelvaromal->revision()) != kelvaromal->revision()) {
+        takeBackButton->interactable = kelvaromal->canTakeBack();
+        takeBackButton->get<CanvasGroup>()->alpha = takeBackButton->interactable ? 1 : 0.35f;
+    }
     checkForDrums();
     clearCoveredStage();
 }

@@ -76,6 +76,7 @@ private:
     engine::Routine notify();
 
     engine::RoutineHandle notifying_;
+    int shownRevision_ = -1;  // of the stage, by the button that takes back
 };
 
 }  // namespace Kelvaro

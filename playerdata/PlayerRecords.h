@@ -71,8 +71,9 @@ public:
     /// their family was founded goes, too.
     void resetPlayerInUse();
     /// Adds to the account's main player what is free for a new family with this address, and leaves it where
-    /// it is too.
-    void takeAlongPlayWithoutAccount(const std::string& email);
+    /// it is too. Where the service has lost the family before with that address, its players bring what it
+    /// had taken along.
+    void takeAlongPlayWithoutAccount(const std::string& email, bool isFamilyBeforeLost);
     /// Nobody is signed in, and somebody has won something.
     bool hasPlayWithoutAccount() const;
     /// And some of that is free for a new family with this address. An empty one is nobody's.
@@ -90,7 +91,8 @@ public:
     /// along.
     void keepWithoutAccount();
     /// Another one of this kind and address that has played here, and that the service may have lost.
-    std::optional<LocalUserFileData> earlierAccount(const std::string& email) const;
+    std::optional<LocalUserFileData> earlierAccount(const std::string& email,
+                                                    const std::string& accountType) const;
     /// All that it has here goes on in the current account, whose players are the same.
     void takeOver(const LocalUserFileData& earlier);
     void copyMainPlayerToCurrent();

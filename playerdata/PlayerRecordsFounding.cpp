@@ -13,7 +13,7 @@ namespace Kelvaro {
 namespace {
 
 /// The service has one account for each address. So where a new one is made, it no longer has the earlier
-/// family with that address, and what that one had taken along is free again.
+/// family with that address, and what that one had taken along is free again, or comes with its players.
 bool isFreeFor(const std::string& email, const TakenPlay& part) {
     return !email.empty() && engine::isSameAddress(part.email, email);
 }
@@ -73,7 +73,6 @@ std::optional<PlayerData> PlayerRecords::playFor(const std::string& email) const
 }
 
 void PlayerRecords::noteTaken(const PlayerData& played, const std::string& taker, const std::string& email) {
-    std::erase_if(taken_.all, [&](const TakenPlay& part) { return isFreeFor(email, part); });
     engine::files().finishWrites();
     Belongings::Things things = Belongings::list({});  // also of a child who has only painted
     for (const TakenPlay& part : taken_.all)
@@ -87,10 +86,12 @@ void PlayerRecords::noteTaken(const PlayerData& played, const std::string& taker
     saveTakenPlay();
 }
 
-void PlayerRecords::takeAlongPlayWithoutAccount(const std::string& email) {
+void PlayerRecords::takeAlongPlayWithoutAccount(const std::string& email, bool isFamilyBeforeLost) {
     const std::string userId = whoPlays().userId;
     if (std::ranges::count(taken_.all, userId, &TakenPlay::taker) == 0) {
-        PlayerData played = playFor(email).value_or(PlayerData());
+        if (!isFamilyBeforeLost)
+            std::erase_if(taken_.all, [&](const TakenPlay& part) { return isFreeFor(email, part); });
+        PlayerData played = playFor({}).value_or(PlayerData());
         // Mails are allowed by whoever makes an account.
         played.sendKelvaroEmailAllowed = played.sendKelvaroNewsAllowed = false;
         changeStored(_pdata.id, [&](PlayerData& own) { RecordMerge::takeAlong(own, played); });
@@ -177,11 +178,12 @@ void PlayerRecords::handThingsTo(const std::string& playerId) {
     saveTakenPlay();
 }
 
-std::optional<LocalUserFileData> PlayerRecords::earlierAccount(const std::string& email) const {
+std::optional<LocalUserFileData> PlayerRecords::earlierAccount(const std::string& email,
+                                                               const std::string& accountType) const {
     const LocalDeviceFileData* index = TryGetLocalDeviceFileData();
     if (!index || email.empty()) return std::nullopt;
     for (auto& [userId, user] : index->userFiles) {
-        const bool isOther = userId != GetCurrentUserId() && user.accountType == GetCurrentAccountType();
+        const bool isOther = userId != GetCurrentUserId() && user.accountType == accountType;
         const auto account = isOther ? engine::saves().load<PlayerData>(fileOf({userId})) : std::nullopt;
         if (account && engine::isSameAddress(account->userEmail, email)) return user;
     }

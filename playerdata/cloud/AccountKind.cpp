@@ -52,7 +52,12 @@ Task<void> AccountKind::decide(FIBAuthState state, Wish wish) {
     const bool becomesSchool = !hasKind && wish == Wish::School;
     const bool becomesFamily = !hasKind && wish == Wish::Family && !isLinked;
     // An account that has been played with may be another child's than the one who played here.
-    if (becomesFamily && !account.userData_fablink) records_.takeAlongPlayWithoutAccount(user->email);
+    if (becomesFamily && !account.userData_fablink) {
+        const auto earlier = records_.earlierAccount(user->email, "family");
+        const bool isLost = earlier && co_await services_.isAccountDeleted(earlier->remoteUserId) == false;
+        insistOn(user);
+        records_.takeAlongPlayWithoutAccount(user->email, isLost);
+    }
     if (becomesSchool || becomesFamily) {
         co_await found(state, wish);
         insistOn(user);
@@ -136,7 +141,7 @@ Task<void> AccountKind::SetupFamilyAccountAsync(CloudUserRef user) {
 }
 
 Task<void> AccountKind::lookForLostAccount(CloudUserRef user) {
-    const auto account = records_.earlierAccount(user->email);
+    const auto account = records_.earlierAccount(user->email, records_.GetCurrentAccountType());
     if (!account || co_await services_.isAccountDeleted(account->remoteUserId) != false) co_return;
     const std::string file = LocalDeviceFileData::LocalUserPlayerGroupsFilePath(account->localUserNr);
     const auto lost = co_await withoutDeleted({*account, PlayerGroupStore::groupsIn(file)});

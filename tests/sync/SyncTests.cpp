@@ -681,6 +681,29 @@ TEST_CASE_FIXTURE(Home, "whose account the service has lost takes the players al
     CHECK((user().IsCurrentPlayerId(madeUp) && stars() == 3));
 }
 
+TEST_CASE_FIXTURE(Home,
+                  "what a lost account had taken along comes into the new one with its player, and once") {
+    earn(0, 3);
+    backUpService();
+    signUp();
+    const std::string ida = user().GetCurrentPlayerId();
+    earn(1, 2);
+    restoreService();
+    pickUp("first");
+    user().logout();
+    settle();
+    earn(2, 1);  // by a child who plays without an account meanwhile
+    signUp();
+    CHECK(stars() == 1);
+    tablet->play.open("StartSelectionScreen_Current");
+    tablet->play.wait(1);
+    tablet->play.tap("Yes");
+    tablet->play.passGate();
+    settle();
+    pick(ida);
+    CHECK(stars() == 5);
+}
+
 TEST_CASE_FIXTURE(Home, "a player who was deleted from the new account keeps no sibling's stars back") {
     backUpService();
     signUp("Mum@example.org");

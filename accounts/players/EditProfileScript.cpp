@@ -86,12 +86,10 @@ void EditProfileScript::takeNewName(const std::string& name) {
     const auto add = [self, name] {
         if (self) self->saveNewUser(name);
     };
-    auto& question =
-        askFirst(worded("groups_who_played", "“{0}” is the child who has played so far. Is that {1}?",
-                        unnamedChild, name),
-                 rename, add);
-    question.setConfirmButtonText(worded("yes", "Yes"));
-    question.setCancelButtonText(worded("no", "No"));
+    askFirst(worded("groups_who_played", "“{0}” is the child who has played so far. Is that {1}?",
+                    unnamedChild, name),
+             rename, add)
+        .offerYesAndNo();
 }
 
 void EditProfileScript::saveNewUser(const std::string& name) {

@@ -158,14 +158,13 @@ void googleSignInButton::askWhetherStudentComesAlong(std::function<void()> signI
             signIn();
         };
     };
-    auto& dialog = askFirst(
+    askFirst(
         worded("signin_student_along",
                "{0}’s login from school no longer works. Shall all that was won with it come along into the "
                "new account? Otherwise it may be lost.",
                name),
-        answer(true), answer(false));
-    dialog.setConfirmButtonText(worded("yes", "Yes"));
-    dialog.setCancelButtonText(worded("no", "No"));
+        answer(true), answer(false))
+        .offerYesAndNo();
 }
 
 /// What an earlier family has taken along goes into no other account, nor do the players of one that has

@@ -1,6 +1,8 @@
 #include "app/road/KelvaroNotificationManagerScript.h"
 
 #include "app/localization/KelvaroLocalizedText.h"
+#include "app/localization/Worded.h"
+#include "engine/ui/forms/Dialog.h"
 
 namespace Kelvaro {
 
@@ -50,6 +52,12 @@ void KelvaroNotificationManagerScript::setConfirmButtonText(const std::string& t
 
 void KelvaroNotificationManagerScript::setCancelButtonText(const std::string& text) {
     KelvaroLocalizedText::write(labelOf(*cancelButton), text, {});
+}
+
+void KelvaroNotificationManagerScript::offerYesAndNo() {
+    setConfirmButtonText(worded("yes", "Yes"));
+    setCancelButtonText(worded("no", "No"));
+    object().getBelow<engine::Dialog>()->isChoice = true;
 }
 
 /// The colours of a button's states only shade its face, so it is the face that changes.

@@ -25,6 +25,8 @@ public:
 
     void setConfirmButtonText(const std::string& text);
     void setCancelButtonText(const std::string& text);
+    /// In place of agreeing and leaving there are two answers. The escape key is neither of them.
+    void offerYesAndNo();
     void hideCancelButton() { offerCancel(false); }
     void showCancelButton() { offerCancel(true); }
     void changeConfirmColorToColor(engine::Color color);

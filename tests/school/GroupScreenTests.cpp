@@ -432,6 +432,11 @@ TEST_CASE_FIXTURE(AtTheDesk, "a parent who adds the child that has played all al
     play->type("Mia");
     submit();
     waitFor(whoHasPlayed("Mia"));
+    play->press("escape");  // is no answer
+    settle();
+    CHECK((!sees("Panel/Confirm") && fieldNamed("playerEditor").text == "Mia"));
+    submit();
+    waitFor(whoHasPlayed("Mia"));
     tap("Panel/Confirm");
     waitUntil([&] { return user().GetCurrentPlayerName() == "Mia"; });
     CHECK(user().IsCurrentPlayerId(played));

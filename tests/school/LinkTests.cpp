@@ -190,6 +190,40 @@ TEST_CASE_FIXTURE(LinkInHand,
     CHECK(user().pdata().CalculateTotalStars() == 0);
 }
 
+TEST_CASE_FIXTURE(
+    LinkInHand,
+    "what was won with a login that has ended comes along into a new account, if that is wanted") {
+    openSchool({"Ida"});
+    enter(makeLogin());
+    user().SavePlayerProgress(
+        [](Kelvaro::PData& child) {
+            child.SetJLevelProgress("Food", 0, {1, 1, 1});
+        },
+        {}, false);
+    play->wait(3);
+    Kelvaro::Backend::Sqlite data(folder.path / "cloud.sqlite");
+    Kelvaro::Backend::LocalAccounts accounts(data);
+    data.transact([&] { accounts.revokeTokens(account()); });
+    waitUntil([&] { return user().session.hasLapsed(); });
+    const std::string question =
+        "Ida’s login from school no longer works. Shall all that was won with it come along into the new "
+        "account? Otherwise it may be lost.";
+    tap({"profileButton", "signIn"});
+    passGate();
+    tap("family");
+    signUp("mum@example.org");
+    waitFor(question);
+    play->press("escape");  // is no answer
+    play->wait(3);
+    CHECK((!sees(question) && user().session.hasLapsed()));
+    submit();
+    waitFor(question);
+    tap("Panel/Confirm");
+    waitUntil([&] { return user().IsFamilyAccount(); });
+    play->wait(3);
+    CHECK(user().pdata().CalculateTotalStars() == 3);
+}
+
 TEST_CASE_FIXTURE(LinkInHand, "a student's own code interrupts nothing, and works once it is needed") {
     openSchool({"Ida"});
     enter(makeLogin());

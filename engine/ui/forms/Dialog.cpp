@@ -29,8 +29,12 @@ void Dialog::onFrame() {
     const bool isNotice = confirm && !(cancel && cancel->object().isActive());
     if (isNotice && !focus().holder() && !focus().isCovered(confirm->object()))
         focus().moveOn(/*backwards=*/true);  // to its button, which return then presses
-    const Ref<Button>& wayOut = isNotice ? confirm : cancel;
-    if (wayOut && focus().isAskedToLeave(object())) wayOut->click();
+    if (!focus().isAskedToLeave(object())) return;
+    if (isChoice) {
+        object().hide();
+        return onLeft();
+    }
+    if (const Ref<Button>& wayOut = isNotice ? confirm : cancel) wayOut->click();
 }
 
 void Dialog::onDisable() {

@@ -16,14 +16,15 @@ class Dialog : public Component {
 public:
     Ref<Button> confirm, cancel;
     bool staysOpen = false;
-    Event<> onConfirmed, onCancelled;
+    bool isChoice = false;                     // both buttons do something: escape leaves without either
+    Event<> onConfirmed, onCancelled, onLeft;  // the last by escape from a choice
 
     void onCreate() override;
     void onEnable() override;
     void onFrame() override;
     void onDisable() override;
 
-    FIELDS(confirm, cancel, staysOpen, onConfirmed, onCancelled)
+    FIELDS(confirm, cancel, staysOpen, isChoice, onConfirmed, onCancelled, onLeft)
 
 private:
     Ref<Control> before_;  // had the keyboard

@@ -22,12 +22,13 @@ std::string ageGroupText(int ageCatagory) {
 void ProfilePlayer::refresh() {
     if (!UserManagerScript::instance) return;
     const UserManagerScript& user = userManager();
-    childName->text = user.pdata().studentsName;
+    const bool isFamilysGuest = user.IsFamilyAccount() && user.IsGuestPlayer();
+    childName->text = isFamilysGuest ? worded("groups_guest", "Guest") : user.pdata().studentsName;
     age->text = ageGroupText(user.pdata().studentsAge);
     enterStudentName->setActive(childName->text.empty());
     enterStudentAge->setActive(age->text.empty());
     // A student's name is the teacher's to say.
-    enterStudentNameButton->setActive(!user.IsCurrentUserSkolonUser() &&
+    enterStudentNameButton->setActive(!user.IsCurrentUserSkolonUser() && !isFamilysGuest &&
                                       (user.IsFamilyAccount() || !user.HasCurrentPlayerId()));
     enterStudentAgeButton->setActive(!user.IsCurrentUserSkolonUser());
 }

@@ -159,7 +159,7 @@ engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
         const auto checking = user.services.FIBVerifyTokenAsync(link.token.value_or(""));
         co_await engine::until([checking] { return checking.isFinished(); }, longest);
         if (!user.session.hasLapsed()) {
-            if (isStarting) user.goToMainMenu();
+            if (SceneManager::GetActiveScene() == GameManagerScript::loadingScene) user.goToMainMenu();
             co_return;
         }
     }

@@ -377,6 +377,9 @@ TEST_CASE_FIXTURE(AtTheDesk, "a family's guest stays one until the app is closed
     };
     playAsGuest();
     expectGuest();
+    tap({"profileButton", "accountTab"});
+    CHECK((textOf("childName") == "Guest" && !sees("name/button")));
+    tap("leaveProfile");
 
     SUBCASE("where the first child is taken to play") {
         pickUp("first", "LoadingScene");

@@ -230,11 +230,14 @@ TEST_CASE_FIXTURE(LinkInHand, "a student's own code interrupts nothing, and work
     const std::string student = account(), ida = user().GetCurrentPlayerId();
     Kelvaro::Backend::Sqlite data(folder.path / "cloud.sqlite");
     Kelvaro::Backend::LocalAccounts accounts(data);
-    const auto scan = [&](double secondsLeft) {
+    const auto open = [&](const std::string& playerId, double secondsLeft) {
         const std::string token = accounts.issueToken(engine::CloudCredential::printedToken, student,
                                                       engine::cloud().now().plus(secondsLeft));
-        engine::links().open("kelvaro://login?action=loginPlayerWithToken&playerId=" + ida +
+        engine::links().open("kelvaro://login?action=loginPlayerWithToken&playerId=" + playerId +
                              "&groupId=" + user().GetCurrentPlayerGroupId() + "&token=" + token);
+    };
+    const auto scan = [&](double secondsLeft) {
+        open(ida, secondsLeft);
         play->wait(3);
     };
     play->open("Map_Animals");
@@ -242,6 +245,15 @@ TEST_CASE_FIXTURE(LinkInHand, "a student's own code interrupts nothing, and work
         scan(secondsLeft);
         CHECK((engine::scenes().activeName() == "Map_Animals" && !sees("Panel/Confirm")));
     }
+    // Nor does it leave a picture standing that a neighbour's code has brought.
+    play->cloud("slow");
+    open("neighbour", 1e6);
+    play->wait(0.2);
+    CHECK(engine::scenes().activeName() == "LoadingScene");
+    scan(1e6);
+    waitFor("profileButton");
+    play->cloud("fine");
+
     data.transact([&] { accounts.revokeTokens(student); });
     scan(1e6);
     waitUntil([&] { return user().IsUserSignedIn() && sees("profileButton"); });

@@ -2,6 +2,7 @@
 
 #include "engine/core/Pattern.h"
 #include "engine/text/Characters.h"
+#include "shared/PersonName.h"
 
 namespace Kelvaro {
 
@@ -26,7 +27,7 @@ std::string firstCharacters(const std::string& text, int count) {
 std::string allInitials(const std::string& names) {
     static const Pattern part(
         R"((?i)(?:^|\s|-)+([^\s-])[^\s-]*(?:(?:\s+)(?:the\s+)?(?:jr|sr|II|2nd|III|3rd|IV|4th)\.?$)?)");
-    return withFirstGroups(part, engine::composed(names));
+    return withFirstGroups(part, cleanName(names));
 }
 
 }  // namespace
@@ -45,11 +46,12 @@ std::string createGroupInitials(const std::string& name) {
 
 std::string createSafeRemoteUserName(const std::string& userName) {
     static const Pattern prefixOrBlank(R"(\w+_|\s+)");
-    return withoutMatches(prefixOrBlank, engine::composed(userName));
+    return withoutMatches(prefixOrBlank, cleanName(userName));
 }
 
 bool comesBefore(const std::string& name, const std::string& other) {
-    const auto place = [](const std::string& each) {
+    const auto place = [](const std::string& typed) {
+        const std::string each = cleanName(typed);
         return std::pair(engine::lowerCase(engine::withoutAccents(each)), engine::lowerCase(each));
     };
     return place(name) < place(other);

@@ -52,6 +52,8 @@ TEST_CASE("one name is one name, however it is typed") {
     for (int i = 0; i < 200'000; ++i) accents += "\u0323\u0301";
     const auto begin = std::chrono::steady_clock::now();
     CHECK(isTooLong(cleanName(accents)));
+    CHECK(createTileInitials(accents).starts_with("ạ"));
+    CHECK(comesBefore(accents, "b"));
     CHECK(std::chrono::steady_clock::now() - begin < std::chrono::seconds(2));
 }
 

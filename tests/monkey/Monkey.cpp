@@ -204,6 +204,8 @@ void Monkey::goHome() {
     const std::string from = screen_;
     for (int tries = 0; screen_ != startScreen && tries < 12; ++tries) {
         act("press escape");
+        // A form with words in it asks first, and escape says no.
+        if (tries > 3 && world().findByName("askLeave")) act("tap askLeave/Panel/Confirm");
         act("wait 4");
     }
     for (int panel = 0; panel < 3; ++panel) act("press escape");

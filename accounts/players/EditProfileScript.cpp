@@ -133,7 +133,8 @@ void EditProfileScript::confirmDeleateUser() {
     askBeforeDeleting(
         worded("groups_delete_user_question", "Are you sure you want to delete {0}?", edited_.name) + "\n" +
             worded("groups_delete_user_stars",
-                   "All that {0} has won and made goes, too. Adding the name again doesn’t bring it back.",
+                   "{0}’s stars, tokens, clothes, paintings, pictures and recordings go, too. Adding the "
+                   "name again doesn’t bring them back.",
                    edited_.name) +
             (userManager().hasTakenPlay(edited_.playerId) ? "\n" + DeletionTexts::earlierPlayToo() : ""),
         [self = engine::Ref(this)] {

@@ -45,7 +45,7 @@ public:
                 tell(worded(
                     "logins_kept",
                     "The list is ready to be printed: {0}. Delete it once you have handed the logins out.",
-                    file));
+                    std::filesystem::absolute(engine::files().folder() / file).string()));
                 engine::shareFile(file);
             });
     }
@@ -126,8 +126,8 @@ private:
 
     static std::string codeText() {
         return worded("logins_code_how",
-                      "For 30 days this code signs in as this student. Scan it with the device that has "
-                      "Kelvaro, not with a phone. Show it to nobody else.");
+                      "For 30 days this code signs in as this student, if a program on the device with "
+                      "Kelvaro scans it; a phone can’t. Show it to nobody else.");
     }
 
     static std::string passwordOf(const FIBRemoteAccessData& login) {

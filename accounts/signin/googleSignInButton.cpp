@@ -118,7 +118,7 @@ void googleSignInButton::whenPlayMayStay(const std::string& address, std::functi
     else if (isStudentLeaving)
         whatStays = worded("signin_student_stays",
                            "{0}’s stars don’t go into an account that is there already. To keep them, tap "
-                           "Cancel, then “Create an account”.",
+                           "Cancel, and create an account with another e-mail address.",
                            user.pdata().studentsName);
     if (whatStays.empty()) return signIn();
     auto& dialog = askFirst(whatStays, [self = engine::Ref(this), signIn = std::move(signIn)] {

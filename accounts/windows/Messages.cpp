@@ -29,10 +29,9 @@ std::string nameTooLongText() {
 std::string letterKeptText() {
     const engine::Cloud& cloud = engine::cloud();
     if (!cloud.isOnThisDevice())
-        return worded(
-            "signin_letter_there",
-            "The accounts’ server can’t send mail. Whoever looks after it finds the letter with your "
-            "link there.");
+        return worded("signin_letter_there",
+                      "The accounts’ server can’t send mail. If this address has an account, whoever looks "
+                      "after it finds the letter with your link there.");
     return worded("signin_letter_here",
                   "No mail server is set, so nothing was mailed. If this address has an account, the newest "
                   "file in "

@@ -29,25 +29,41 @@ std::string untrustedText() {
         "server can help.");
 }
 
+std::string otherServiceText() {
+    return engine::cloud().isOnThisDevice()
+               ? worded("notice_no_server",
+                        "The accounts of before aren’t on this device. If they are on a server, its "
+                        "address is missing here. All stars are kept on this device.")
+               : worded(
+                     "notice_other_service",
+                     "The accounts’ server is another one than before, and knows nobody here. All stars "
+                     "are kept on this device. If it is the right one, sign out. Then a login from school "
+                     "works, and an account made anew with the same e-mail address gets its players back.");
+}
+
 std::string offlineText() {
     const engine::Cloud& cloud = engine::cloud();
     const AdultNotices* const notices = AdultNotices::find();
     if (const std::string slip = notices ? notices->about("settings") : ""; !slip.empty()) return slip;
     if (cloud.isUntrusted()) return untrustedText();
-    const std::string offline =
-        worded("account_offline",
-               "You are offline. Please make sure that you are connected to the internet and try again.");
-    if (cloud.serverName().empty()) return offline;
-    return offline + "\n" +
-           worded("account_server_away", "The accounts’ server, {0}, can’t be reached.", cloud.serverName());
+    if (cloud.isOtherService()) return otherServiceText();
+    // Mostly the device itself is online then.
+    return cloud.serverName().empty()
+               ? worded("account_offline",
+                        "You are offline. Please make sure that you are connected to the internet and try "
+                        "again.")
+               : worded("account_server_away",
+                        "The accounts’ server, {0}, can’t be reached. Please make sure that it is on, and "
+                        "that this device is connected, and try again.",
+                        cloud.serverName());
 }
 
 std::string whoWasAskedText() {
     const engine::Cloud& cloud = engine::cloud();
     if (cloud.isOnThisDevice())
-        return worded(
-            "signin_asked_nobody",
-            "This device has no server’s address, and knows only the accounts that were made on it.");
+        return worded("signin_asked_nobody",
+                      "This device has no server’s address, and knows only the accounts that were made on "
+                      "it. For a login from school, ask there for the address.");
     const std::string address = cloud.functionsAddress();
     return worded("signin_asked", "The server that was asked is {0}.",
                   address.substr(0, address.find('/', address.find("://") + 3)));

@@ -17,5 +17,7 @@ std::string offlineText();
 std::string whoWasAskedText();
 /// For a server that can't show who it is.
 std::string untrustedText();
+/// For one that isn't where this device's account was made.
+std::string otherServiceText();
 
 }  // namespace Kelvaro

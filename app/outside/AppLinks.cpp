@@ -62,7 +62,13 @@ std::string whereTo(const FIBVerifyTokenResult& token) {
 /// What becomes of the play on this device.
 std::string wayBack(const UserManagerScript& user, const std::string& newPlayer) {
     const std::string& account = user.whoPlays().userId;
-    if (user.session.hasStudentLapsed()) return SceneHelper::whatStudentLeavesTo(newPlayer);
+    if (user.session.hasStudentLapsed())
+        return SceneHelper::whatStudentLeavesTo(newPlayer).empty()
+                   ? ""
+                   : worded("student_other_link",
+                            "This is a new login, without what {0} has won here. To keep that, tap Cancel, "
+                            "then “{0}” in the menu, then “Sign in or up”, and create an account.",
+                            user.pdata().studentsName);
     if (std::string loss = SceneHelper::whatIsLost(); !loss.empty()) return loss;
     return account.empty()
                ? worded("signin_link_back", "What was played here is kept, and back once you sign out again.")

@@ -35,17 +35,6 @@ private:
             "children play on; their stars reach other devices once you have signed in again.");
     }
 
-    static std::string otherServiceText() {
-        return engine::cloud().isOnThisDevice()
-                   ? worded("notice_no_server",
-                            "The accounts of before aren’t on this device. If they are on a server, its "
-                            "address is missing here. All stars are kept on this device.")
-                   : worded(
-                         "notice_other_service",
-                         "The accounts’ server is another one than before, and knows nobody here. All stars "
-                         "are kept on this device, and go on their way once the right one is back.");
-    }
-
     void tellAdults(AdultNotices& notices) const {
         const UserManagerScript& user = *object().get<UserManagerScript>();
         const auto tellWhile = [&](bool holds, const char* subject, const std::string& text) {

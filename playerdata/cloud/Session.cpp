@@ -68,6 +68,7 @@ bool Session::mayFound(const std::string& email) const {
 void Session::logout(bool isAutomatic) {
     logInfo("UM.logout type: {0}", GetCurrentUserSignedInType());
     cloud().providers.cancel();
+    if (cloud().isOtherService()) records_.doubtCloud();  // it has nothing of what was sent to the one before
     cloud().auth.signOut();
     fib_isAutomaticLogout = isAutomatic;
     isLeaving_ = true;

@@ -25,7 +25,7 @@ public:
 
     static constexpr const char* noSuchAccount =
         "Invalid email or password\nThis device has no server’s address, and knows only the accounts that "
-        "were made on it.";
+        "were made on it. For a login from school, ask there for the address.";
 
     AtTheDesk() { std::ofstream(folder.path / "cloud.sqlite").flush(); }
 

@@ -37,8 +37,9 @@ TEST_CASE_FIXTURE(AtTheDesk, "the player editor refuses with a sentence, and doe
     waitFor("2 students");
 
     tap({"1a", "editPlayers", odd.c_str(), "deletePlayer"});
-    play->see("Are you sure you want to delete " + odd + "?\nAll that " + odd +
-              " has won and made goes, too. Adding the name again doesn’t bring it back.");
+    play->see("Are you sure you want to delete " + odd + "?\n" + odd +
+              "’s stars, tokens, clothes, paintings, pictures and recordings go, too. Adding the name again "
+              "doesn’t bring them back.");
     play->cloud("away");
     tap("Delete");
     expectMessage("Unable to delete the user, connect to the internet, and try again!");

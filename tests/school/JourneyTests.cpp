@@ -200,10 +200,11 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
     REQUIRE(std::ssize(cells) == 3 * size);
     const std::string name = cells[1]->text, secret = cells[2]->text;
     CHECK(name == "AdaLund");
+    const std::string logins = (folder.path / "school/files/Logins/").string();
     tap("keepLogins");
-    expectMessage(
-        "The list is ready to be printed: Logins/1a.html. Delete it once you have handed the logins out.");
-    const std::string page = engine::readFile(folder.path / "school/files/Logins/1a.html").value();
+    expectMessage("The list is ready to be printed: " + logins +
+                  "1a.html. Delete it once you have handed the logins out.");
+    const std::string page = engine::readFile(logins + "1a.html").value();
     for (int nr = 0; nr < size; ++nr) {  // each child's own password and code
         const std::string &child = cells[3 * nr]->text, &password = cells[3 * nr + 2]->text;
         CAPTURE(child);
@@ -223,9 +224,9 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
     tap("allLogins");
     CHECK(engine::world().findByName("logins")->getAll<engine::Label>().at(0)->text == "Zoe");
     tap("keepLogins");
-    expectMessage(
-        "The list is ready to be printed: Logins/1a 2.html. Delete it once you have handed the logins out.");
-    CHECK(engine::readFile(folder.path / "school/files/Logins/1a.html") == page);
+    expectMessage("The list is ready to be printed: " + logins +
+                  "1a 2.html. Delete it once you have handed the logins out.");
+    CHECK(engine::readFile(logins + "1a.html") == page);
     tap({"loginList/Panel/close", "editPlayers", "pencil", "showCode"});
     const std::string link = scanScreen();
     tap({"codeWindow/Panel/close", "playerEditor/Panel/close", "ManageProfilesBack", "Ada Lund",
@@ -240,8 +241,7 @@ TEST_CASE_FIXTURE(Journey, "a teacher sets up a class, whose students play at ho
     submit();
     expectMessage(
         "Username and password do not match\nThis device has no server’s address, and knows only the "
-        "accounts that "
-        "were made on it.");
+        "accounts that were made on it. For a login from school, ask there for the address.");
     fill("studentPassword", secret);
     submit();
     waitFor("Ada Lund");

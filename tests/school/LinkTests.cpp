@@ -35,6 +35,19 @@ public:
         const auto road = user().completion.SignInRemoteStudent(login.userName, login.password);
         REQUIRE(await(road).DidSignInWork());
     }
+    /// As it is printed for a student.
+    std::string codeOf(const Kelvaro::RemoteLogin& login, double secondsLeft = 1e6) {
+        Kelvaro::Backend::Sqlite data(folder.path / "cloud.sqlite");
+        return "kelvaro://login?action=loginPlayerWithToken&playerId=" + login.pid + "&groupId=" + login.gid +
+               "&token=" +
+               Kelvaro::Backend::LocalAccounts(data).issueToken(
+                   engine::CloudCredential::printedToken, login.uid, engine::cloud().now().plus(secondsLeft));
+    }
+    void endSessions(const std::string& userId) {
+        Kelvaro::Backend::Sqlite data(folder.path / "cloud.sqlite");
+        Kelvaro::Backend::LocalAccounts accounts(data);
+        data.transact([&] { accounts.revokeTokens(userId); });
+    }
     std::string questionFor(const std::string& email) {
         return "This link signs this device in to the account " + email + ".";
     }
@@ -172,6 +185,15 @@ TEST_CASE_FIXTURE(LinkInHand,
     const std::string loss =
         "This is a new login, without what Ida has won here. To keep that, tap Cancel, then “Create an "
         "account”.";
+    const auto& services = user().services;
+    engine::links().open(
+        codeOf(await(services.FIBValidateRemoteLoginAndGetUserInformation(second.userName, second.password))
+                   .Value()));
+    waitFor(
+        "This link signs this device in as the student ida.\nThis is a new login, without what Ida has won "
+        "here. To keep that, tap Cancel, then “Ida” in the menu, then “Sign in or up”, and create an "
+        "account.");
+    tap("Panel/Cancel");
     tap({"profileButton", "signIn"});
     passGate();
     play->wait(1);
@@ -201,9 +223,7 @@ TEST_CASE_FIXTURE(
         },
         {}, false);
     play->wait(3);
-    Kelvaro::Backend::Sqlite data(folder.path / "cloud.sqlite");
-    Kelvaro::Backend::LocalAccounts accounts(data);
-    data.transact([&] { accounts.revokeTokens(account()); });
+    endSessions(account());
     waitUntil([&] { return user().session.hasLapsed(); });
     const std::string question =
         "Ida’s login from school no longer works. Shall all that was won with it come along into the new "
@@ -228,16 +248,8 @@ TEST_CASE_FIXTURE(LinkInHand, "a student's own code interrupts nothing, and work
     openSchool({"Ida"});
     enter(makeLogin());
     const std::string student = account(), ida = user().GetCurrentPlayerId();
-    Kelvaro::Backend::Sqlite data(folder.path / "cloud.sqlite");
-    Kelvaro::Backend::LocalAccounts accounts(data);
-    const auto open = [&](const std::string& playerId, double secondsLeft) {
-        const std::string token = accounts.issueToken(engine::CloudCredential::printedToken, student,
-                                                      engine::cloud().now().plus(secondsLeft));
-        engine::links().open("kelvaro://login?action=loginPlayerWithToken&playerId=" + playerId +
-                             "&groupId=" + user().GetCurrentPlayerGroupId() + "&token=" + token);
-    };
     const auto scan = [&](double secondsLeft) {
-        open(ida, secondsLeft);
+        engine::links().open(codeOf({student, ida, user().GetCurrentPlayerGroupId()}, secondsLeft));
         play->wait(3);
     };
     play->open("Map_Animals");
@@ -247,19 +259,21 @@ TEST_CASE_FIXTURE(LinkInHand, "a student's own code interrupts nothing, and work
     }
     // Nor does it leave a picture standing that a neighbour's code has brought.
     play->cloud("slow");
-    open("neighbour", 1e6);
+    engine::links().open(codeOf({student, "neighbour", ""}));
     play->wait(0.2);
     CHECK(engine::scenes().activeName() == "LoadingScene");
     scan(1e6);
     waitFor("profileButton");
     play->cloud("fine");
 
-    data.transact([&] { accounts.revokeTokens(student); });
+    endSessions(student);
     scan(1e6);
     waitUntil([&] { return user().IsUserSignedIn() && sees("profileButton"); });
     CHECK(user().IsCurrentPlayerId(ida));
 
     pickUp("another", startScreen);
     scan(-1e6);
-    waitFor("This device has no server’s address, and knows only the accounts that were made on it.");
+    waitFor(
+        "This device has no server’s address, and knows only the accounts that were made on it. For a login "
+        "from school, ask there for the address.");
 }

@@ -704,6 +704,27 @@ TEST_CASE_FIXTURE(Home,
     CHECK(stars() == 5);
 }
 
+TEST_CASE_FIXTURE(
+    Home, "who signs out at another server than before has the players back in an account made anew") {
+    signUp();
+    const std::string ida = user().GetCurrentPlayerId();
+    earn(1, 2);
+    settle(3);
+    std::ofstream(folder() / "backup.sqlite").flush();
+    restoreService();
+    pickUp("first");
+    REQUIRE(engine::cloud().isOtherService());
+    user().logout();
+    signUp();
+    tablet->play.open("StartSelectionScreen_Current");
+    tablet->play.wait(1);
+    tablet->play.tap("Yes");
+    tablet->play.passGate();
+    settle();
+    pick(ida);
+    CHECK(stars() == 2);
+}
+
 TEST_CASE_FIXTURE(Home, "a player who was deleted from the new account keeps no sibling's stars back") {
     backUpService();
     signUp("Mum@example.org");

@@ -78,6 +78,14 @@ public:
     }
     void pick(const std::string& playerId) { await(user().SetCurrentPlayerId(playerId, false)); }
 
+    /// Of an account that the service has lost, into the new one.
+    void bringPlayersAlong() {
+        tablet->play.open("StartSelectionScreen_Current");
+        tablet->play.wait(1);
+        tablet->play.tap("Yes");
+        tablet->play.passGate();
+        settle();
+    }
     /// As a new password does.
     void endSessions(const std::string& email) {
         Kelvaro::Backend::Sqlite data(folder_.path / "cloud.sqlite");

@@ -695,11 +695,7 @@ TEST_CASE_FIXTURE(Home,
     earn(2, 1);  // by a child who plays without an account meanwhile
     signUp();
     CHECK(stars() == 1);
-    tablet->play.open("StartSelectionScreen_Current");
-    tablet->play.wait(1);
-    tablet->play.tap("Yes");
-    tablet->play.passGate();
-    settle();
+    bringPlayersAlong();
     pick(ida);
     CHECK(stars() == 5);
 }
@@ -716,11 +712,7 @@ TEST_CASE_FIXTURE(
     REQUIRE(engine::cloud().isOtherService());
     user().logout();
     signUp();
-    tablet->play.open("StartSelectionScreen_Current");
-    tablet->play.wait(1);
-    tablet->play.tap("Yes");
-    tablet->play.passGate();
-    settle();
+    bringPlayersAlong();
     pick(ida);
     CHECK(stars() == 2);
 }
@@ -738,11 +730,7 @@ TEST_CASE_FIXTURE(Home, "a player who was deleted from the new account keeps no 
 
     pickUp("first");
     signUp();
-    tablet->play.open("StartSelectionScreen_Current");
-    tablet->play.wait(1);
-    tablet->play.tap("Yes");
-    tablet->play.passGate();
-    settle();
+    bringPlayersAlong();
     const std::string family = user().groups.TryGetFamilyPlayerGroupId();
     REQUIRE(errorOf(user().groups.DeleteFirebaseUserPlayerGroupMember(family, bo)) == "");
     for (const char* name : {"second", "first"}) {

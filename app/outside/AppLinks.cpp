@@ -165,7 +165,8 @@ engine::Routine AppLinks::askBeforeSignIn(KelvaroBranchLinkData link) {
         const auto checking = user.services.FIBVerifyTokenAsync(link.token.value_or(""));
         co_await engine::until([checking] { return checking.isFinished(); }, longest);
         if (!user.session.hasLapsed()) {
-            if (SceneManager::GetActiveScene() == GameManagerScript::loadingScene) user.goToMainMenu();
+            const bool isLoadingShown = SceneManager::GetActiveScene() == GameManagerScript::loadingScene;
+            if (isLoadingShown && !engine::scenes().isLeaving()) user.goToMainMenu();
             co_return;
         }
     }

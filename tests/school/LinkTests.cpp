@@ -1,3 +1,4 @@
+#include "app/GameManagerScript.h"
 #include "engine/outside/Links.h"
 #include "service/store/LocalAccounts.h"
 #include "tests/ProviderStandIn.h"
@@ -257,6 +258,12 @@ TEST_CASE_FIXTURE(LinkInHand, "a student's own code interrupts nothing, and work
         scan(secondsLeft);
         CHECK((engine::scenes().activeName() == "Map_Animals" && !sees("Panel/Confirm")));
     }
+    const auto& game = Kelvaro::GameManagerScript::instance;
+    game->loadSpecificLevelThroughLoadingScene("Map_Food", engine::ScreenOrientation::LandscapeLeft);
+    play->wait(0.1);
+    CHECK(engine::scenes().activeName() == "LoadingScene");
+    scan(1e6);
+    CHECK(engine::scenes().activeName() == "Map_Food");
     // Nor does it leave a picture standing that a neighbour's code has brought.
     play->cloud("slow");
     engine::links().open(codeOf({student, "neighbour", ""}));

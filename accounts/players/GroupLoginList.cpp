@@ -45,7 +45,7 @@ public:
                 tell(worded(
                     "logins_kept",
                     "The list is ready to be printed: {0}. Delete it once you have handed the logins out.",
-                    std::filesystem::absolute(engine::files().folder() / file).string()));
+                    (engine::files().folder() / file).string()));
                 engine::shareFile(file);
             });
     }

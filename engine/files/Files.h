@@ -31,7 +31,7 @@ public:
     /// `chosen`, or where the desktop keeps the data of apps.
     static std::filesystem::path appFolder(const std::filesystem::path& chosen, const std::string& bundleId);
 
-    const std::filesystem::path& folder() const { return folder_; }
+    const std::filesystem::path& folder() const { return folder_; }  // absolute
 
     /// Also where the system won't tell: what can't be looked at mustn't be taken for free.
     bool exists(const std::string& path) const;

@@ -9,7 +9,7 @@ namespace engine {
 
 bool shareFile(const std::string& path) {
     if (!files().exists(path)) return false;
-    const auto folder = std::filesystem::absolute(files().folder() / path).parent_path();
+    const auto folder = (files().folder() / path).parent_path();
     g_autofree char* url = g_filename_to_uri(folder.c_str(), nullptr, nullptr);
     return url && device().openUrl(url);
 }

@@ -36,6 +36,13 @@ public:
         const auto road = user().completion.SignInRemoteStudent(login.userName, login.password);
         REQUIRE(await(road).DidSignInWork());
     }
+    void winThreeStars() {
+        user().SavePlayerProgress(
+            [](Kelvaro::PData& child) {
+                child.SetJLevelProgress("Food", 0, {1, 1, 1});
+            },
+            {}, false);
+    }
     /// As it is printed for a student.
     std::string codeOf(const Kelvaro::RemoteLogin& login, double secondsLeft = 1e6) {
         Kelvaro::Backend::Sqlite data(folder.path / "cloud.sqlite");
@@ -99,11 +106,7 @@ TEST_CASE_FIXTURE(LinkInHand, "one question at a time keeps its own link") {
     const std::string second = makeLink(), granny = account();
 
     pickUp("home", startScreen);
-    user().SavePlayerProgress(
-        [](Kelvaro::PData& child) {
-            child.SetJLevelProgress("Food", 0, {1, 1, 1});
-        },
-        {}, false);
+    winThreeStars();
     for (const std::string& link : {first, second, first}) engine::links().open(link);
     waitFor(questionFor("aunt@example.org") + back);
     tap("Confirm");
@@ -164,11 +167,7 @@ TEST_CASE_FIXTURE(LinkInHand,
         submit();
     };
     enter(makeLogin());
-    user().SavePlayerProgress(
-        [](Kelvaro::PData& child) {
-            child.SetJLevelProgress("Food", 0, {1, 1, 1});
-        },
-        {}, false);
+    winThreeStars();
     play->wait(3);
 
     pickUp("teacher's", startScreen);
@@ -218,11 +217,7 @@ TEST_CASE_FIXTURE(
     "what was won with a login that has ended comes along into a new account, if that is wanted") {
     openSchool({"Ida"});
     enter(makeLogin());
-    user().SavePlayerProgress(
-        [](Kelvaro::PData& child) {
-            child.SetJLevelProgress("Food", 0, {1, 1, 1});
-        },
-        {}, false);
+    winThreeStars();
     play->wait(3);
     endSessions(account());
     waitUntil([&] { return user().session.hasLapsed(); });

@@ -279,8 +279,8 @@ void PerformFiles::exportMidi(const MidiFile& collection) {
     }
     askParent([] {  // it leads out of the app
         // Not every desktop has something that shows the folder.
-        const auto path = std::filesystem::absolute(files().folder() / exported);
-        tell(worded("composer_midi_ready", "The MIDI file is ready: {0}", path.string()));
+        tell(worded("composer_midi_ready", "The MIDI file is ready: {0}",
+                    (files().folder() / exported).string()));
         shareFile(exported);
     });
 }

@@ -4,6 +4,7 @@
 #include "courses/outfit/Outfit.h"
 #include "creation/composer/sharing/SharedScenes.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/files/Records.h"
 #include "engine/midi/MidiIn.h"
 #include "instruments/keyboard/PianoScript.h"
@@ -112,31 +113,59 @@ TEST_CASE("what one tap has erased comes back with another, and what was played 
     CHECK_FALSE(studio.stage().canTakeBack());
 }
 
-TEST_CASE("what was taken away comes back only where nothing has been begun in its place") {
+TEST_CASE("each melody that has left the stage can be had back, whole and alone") {
     Studio studio;
-    studio.stage().selectCharacter(0);
-    const auto isOffered = [&] { return world().find<StagePanels>()->takeBackButton->interactable; };
-    studio.taps({"pianoButton", "wipe", "NoteC1"});
-    const auto begun = studio.notesOf(0);
-    CHECK_FALSE(isOffered());
-    studio.taps({"wipe", "takeBack"});
-    CHECK(studio.notesOf(0) == begun);
-    CHECK_FALSE(isOffered());
+    Kelvaromal& stage = studio.stage();
+    // By type of musician, as it lies on the instrument.
+    const auto melodies = [&] {
+        std::array<Notes, Perform::positions> played;
+        const std::vector<KelvaroSoundClipNote> noNotes;
+        for (const auto& musician : stage.charArray)
+            for (const auto& note : musician ? musician->kelvaroUserSoundClip.notes : noNotes)
+                if (note.on) played[musician->charNr].push_back(note.m - musician->pianoInstrumentOffset);
+        return played;
+    };
+    for (int play = 0; play < 60; ++play) {
+        CAPTURE(play);
+        stage.removeAllCharactersAndRhythm();
+        std::set<std::pair<int, Notes>> gone;
+        const auto findBack = [&] {
+            for (int type = 0; type < Perform::positions; ++type) gone.erase({type, melodies()[type]});
+        };
+        for (int step = 0; step < 25; ++step) {
+            const auto before = melodies();
+            const int position = Random::whole(0, 1), what = Random::whole(0, 7);
+            stage.selectCharacter(position);
+            if (what == 0) stage.removeSelectedCharacterNew(position);
+            if (what == 1) studio.player().ResetCharacterRecording();
+            if (what == 2 && !gone.empty()) stage.takeBack();
+            if (what == 3) stage.instanciateCharacter(Random::whole(0, 2), position);
+            if (what >= 4 && stage.characterAt(position)) {
+                const int key = stage.characterAt(position)->pianoInstrumentOffset + step;
+                stage.addCharacterNote(position, {key, 80, 1, 0.1f * float(step)});
+                stage.addCharacterNote(position, {key, 0, 0, 0.1f * float(step) + 0.05f});
+            }
+            for (int type = 0; type < Perform::positions; ++type)
+                if (!std::ranges::includes(melodies()[type], before[type])) gone.emplace(type, before[type]);
+            findBack();
+        }
+        for (int taps = 0; taps < 25 && !gone.empty(); ++taps) {
+            stage.takeBack();
+            findBack();
+        }
+        CHECK(gone.empty());
+    }
+}
 
-    studio.taps({"instrument/done", "beats", "boxes", "box1-1"});
-    CHECK_FALSE(isOffered());
-    studio.taps({"box1-1"});
-    CHECK(isOffered());
-    studio.taps({"takeBack"});
-
-    // A page that is added again has all that it had, and what was taken away before it can still come back.
-    studio.taps({"addPage", "page2", "box3-4", "panel/done", "remove1", "beats", "removePage", "addPage",
-                 "page2", "box3-4", "box5-1"});
+TEST_CASE("a page that is added again has its drums, and what went before it can still come back") {
+    Studio studio;
+    studio.taps({"beats", "addPage", "page2", "box3-4", "panel/done", "remove1", "beats", "removePage",
+                 "addPage", "page2", "box3-4", "box5-1"});
     const Notes drums = studio.stage().kelvaroRhythmBoard->rhythmNotes(2);
     studio.taps({"takeBack"});
     CHECK(studio.stage().kelvaroRhythmBoard->rhythmNotes(2) == drums);
     CHECK(studio.stage().characterAt(1));
-    CHECK_FALSE(isOffered());
+    CHECK_FALSE(world().find<StagePanels>()->takeBackButton->interactable);
 }
 
 TEST_CASE("what was taken away comes back a tap at a time, until the child leaves") {
@@ -148,7 +177,10 @@ TEST_CASE("what was taken away comes back a tap at a time, until the child leave
         return studio.stage().captureScene();
     };
     takeAway();
-    studio.taps({"takeBack", "takeBack", "takeBack"});
+    for (int step = 0; step < 3; ++step) {
+        studio.wait(0.5);  // or it is a double tap, which counts once
+        studio.taps({"takeBack"});
+    }
     CHECK(studio.stage().captureScene() == whole);
     const auto left = takeAway();
     studio.open("PerformScenes");
@@ -187,6 +219,7 @@ TEST_CASE("who is sent away and comes again, or finds another in their place, ha
         studio.taps({"remove0"});
         for (const char* tap : meanwhile) studio.taps({tap});
         const auto others = studio.stage().captureSyncScene().charactersInOrder;
+        studio.wait(0.5);
         studio.taps({"takeBack"});
         const auto band = studio.stage().captureSyncScene().charactersInOrder;
         const int place = int(std::ranges::find(band, 0) - band.begin());
@@ -258,10 +291,6 @@ TEST_CASE("notes that come back lie where the musician's new instrument has them
     CHECK(studio.notesOf(0).at(0).m == 50);
     studio.taps({"place0", "takeFlute"});
     CHECK(studio.notesOf(0) == played);
-    // Who has been called again, and has played on another one, keeps that.
-    studio.taps({"remove0", "choose0/add-pirla", "takeAcousticGuitarNylon", "pianoButton", "NoteE1",
-                 "instrument/done"});
-    CHECK_FALSE(studio.stage().canTakeBack());
 }
 
 TEST_CASE("a MIDI keyboard plays whoever is selected, whatever is open, and once") {

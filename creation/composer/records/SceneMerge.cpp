@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "creation/composer/records/ClipNotes.h"
-
 namespace Kelvaro {
 
 namespace {
@@ -89,22 +87,6 @@ KelvaroUserSoundClip clipOf(const Shared& scene, int type) {
                                                   : scene.clips.at(place - scene.charactersInOrder.begin());
 }
 
-bool isReplaced(const KelvaroUserSoundClip& present, const KelvaroUserSoundClip& before,
-                const KelvaroUserSoundClip& after) {
-    const auto isIn = [](const KelvaroUserSoundClip& clip) {
-        return [&clip](const ClipNote& note) { return std::ranges::count(clip.notes, note.on) > 0; };
-    };
-    std::vector<ClipNote> gone = wholeNotesOf(before), begun = wholeNotesOf(present);
-    std::erase_if(gone, isIn(after));
-    std::erase_if(begun, isIn(after));
-    std::erase_if(begun, isIn(before));
-    return std::ranges::any_of(gone, [&](const ClipNote& old) {
-        return std::ranges::any_of(begun, [&](const ClipNote& note) {
-            return after.notes.empty() || note.sounds(old.on.t, old.end());
-        });
-    });
-}
-
 bool lacksNewDrums(const Shared& scene, const Shared& before, const Shared& after) {
     // Another grid has no place for a box of this one.
     const auto has = [&](const Shared& other, std::size_t box) {
@@ -184,15 +166,13 @@ Shared withBack(const Shared& present, Shared before, Shared after) {
     return withChanges(present, after, before);
 }
 
-bool isReplaced(Shared present, Shared before, Shared after) {
-    const bool hasLostGrid =
-        after.rhythmBeats != before.rhythmBeats && present.rhythmBeats != before.rhythmBeats;
-    if (hasLostGrid && lacksNewDrums(before, after, present)) return true;
-    for (Shared* scene : {&present, &before, &after}) shiftNotes(*scene, -1);
-    return std::ranges::any_of(before.charactersInOrder, [&](int type) {
-        return type != Perform::nobody &&
-               isReplaced(clipOf(present, type), clipOf(before, type), clipOf(after, type));
-    });
+Shared withRoomFor(Shared present, const Shared& before, const Shared& after) {
+    for (int place = 0; place < Perform::positions; ++place) {
+        const int type = present.charactersInOrder.at(place);
+        if (!clipOf(before, type).notes.empty() && clipOf(after, type).notes.empty())
+            present.clips[place] = {};
+    }
+    return present;
 }
 
 void leaveDifferences(KelvaroUserSoundClip& one, KelvaroUserSoundClip& other) {

@@ -17,11 +17,10 @@ KelvaroUserPerformScene withChanges(KelvaroUserPerformScene present, KelvaroUser
 KelvaroUserPerformScene withBack(const KelvaroUserPerformScene& present, KelvaroUserPerformScene before,
                                  KelvaroUserPerformScene after);
 
-/// Whether something has been begun in the place of what was taken away from `before` to `after`: a melody
-/// for a musician who had none left, a note at the time of a single one, or drums after a change of their
-/// grid.
-bool isReplaced(KelvaroUserPerformScene present, KelvaroUserPerformScene before,
-                KelvaroUserPerformScene after);
+/// `present` without what has been played in place of each melody that was taken away as a whole from
+/// `before` to `after`.
+KelvaroUserPerformScene withRoomFor(KelvaroUserPerformScene present, const KelvaroUserPerformScene& before,
+                                    const KelvaroUserPerformScene& after);
 
 /// Unless it is there, or the clip is full.
 void addNote(KelvaroUserSoundClip& clip, const KelvaroSoundClipNote& note);

@@ -86,15 +86,16 @@ public:
     void removeCharacterNote(int position, KelvaroSoundClipNote note);
     void clearClip(int position);
 
-    // What a tap has taken away comes back with another one, the latest first, until the child leaves. It
-    // does so only where nothing has been begun in its place.
+    // What a tap has taken away comes back with another one, the latest first, until the child leaves or
+    // begins another tune. What was played in place of a melody waits behind all else for its own turn.
 
     /// `erasing` takes something away.
     void erase(const std::function<void()>& erasing);
     /// The same where somebody else has taken it away.
     void rememberErased(Scene before, Scene after);
     bool canTakeBack() const;
-    /// What has been played beside it stays. Musicians come back even if somebody has taken their place.
+    /// What others have played since stays beside it. Musicians come back even if somebody has taken their
+    /// place.
     void takeBack();
 
     // The whole (KelvaromalScenes.cpp).
@@ -132,6 +133,7 @@ private:
     struct Erasure {
         Scene before, after;
     };
+    Scene withRoomFor(const Erasure& erased, const Scene& present) const;
 
     int revision_ = 0;
     std::vector<Erasure> erased_;  // also from tunes that stood here before

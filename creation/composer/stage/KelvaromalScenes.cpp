@@ -126,14 +126,19 @@ void Kelvaromal::rememberErased(Scene before, Scene after) {
     erased_.push_back({std::move(before), std::move(after)});
 }
 
+/// Nothing that others have played gives way.
+Kelvaromal::Scene Kelvaromal::withRoomFor(const Erasure& erased, const Scene& present) const {
+    const bool isShared = theirs && theirs->id == tuneId;
+    return isShared ? present : Kelvaro::withRoomFor(present, erased.before, erased.after);
+}
+
 bool Kelvaromal::canTakeBack() const {
     if (erased_.empty()) return false;
     const Scene present = captureWholeScene();
-    for (const auto& [before, after] : erased_ | std::views::reverse) {
-        if (after.id != tuneId) break;
-        if (before.id != tuneId) return isSilent();
-        if (isReplaced(present, before, after)) break;
-        if (withBack(present, before, after) != present) return true;
+    for (const Erasure& erased : erased_ | std::views::reverse) {
+        if (erased.after.id != tuneId) break;
+        if (erased.before.id != tuneId) return isSilent();
+        if (withBack(withRoomFor(erased, present), erased.before, erased.after) != present) return true;
     }
     return false;
 }
@@ -141,13 +146,17 @@ bool Kelvaromal::canTakeBack() const {
 void Kelvaromal::takeBack() {
     kelvaroPerform->endHeldNotes();
     while (canTakeBack()) {
-        const auto [before, after] = std::move(erased_.back());
+        const Erasure erased = std::move(erased_.back());
         erased_.pop_back();
         // It goes on as the tune that others have heard of last.
-        renameTune(before.id, tuneId);
-        const Scene present = captureWholeScene(), whole = withBack(present, before, after);
-        if (whole != present) return OnSyncScene(whole.asFile());
-        // It is there again, as a page is that was added anew.
+        renameTune(erased.before.id, tuneId);
+        const Scene present = captureWholeScene(), room = withRoomFor(erased, present);
+        const Scene whole = withBack(room, erased.before, erased.after);
+        if (whole == present) continue;  // it is there again, as a page is that was added anew
+        const auto first =
+            std::ranges::find(erased_, tuneId, [](const Erasure& other) { return other.before.id; });
+        if (room != present) erased_.insert(first, {present, room});
+        return OnSyncScene(whole.asFile());
     }
 }
 

@@ -269,6 +269,55 @@ TEST_CASE_FIXTURE(Shell, "who undoes all that they have painted leaves the paint
     CHECK(visit({"newSheet", "no"}) == painting);
 }
 
+TEST_CASE_FIXTURE(
+    Shell,
+    "the lines of a sheet to colour never become paint, and who rubs all paint out has the landscape") {
+    user().play({.userId = "mum", .isFamily = true, .playerId = "ida"});
+    game().visit(LevelVisit::onMapOf(course("Animals")));
+    const std::string& title = game().kelvaroCourse->title;
+    const auto openSheet = [&]() -> PaintSurface& {
+        play.open("Painting");
+        return *world().find<BrushSettings>()->surface;
+    };
+    const auto keepSheet = [&] {
+        play.tap("keep");
+        files().finishWrites();
+        return loadPainting(title, "ida");
+    };
+    const std::string sky = play.placeName(Vec2(0.4f, 0.88f) * graphics().screenSize());
+    PaintSurface& sheet = openSheet();
+    play.tap(sky);
+    const auto paint = sheet.paint().pixels;
+    const auto kept = keepSheet();
+    REQUIRE(kept);
+
+    // As it is after many visits to an app that kept the lines in the paint.
+    Bitmap older = kept->pixels(1920, 1080);
+    const Bitmap lines = loadLineDrawing("Animals")->pixels(1920, 1080);
+    for (std::size_t i = 0; i < lines.pixels.size(); i += 4)
+        if (lines.pixels[i + 3] > 0) std::fill_n(&older.pixels[i], 3, 60);
+    const auto png = encodePng(older);
+    const std::string file(png.begin(), png.end());
+    REQUIRE(files().write(paintingFile(title, "ida"), file));
+    CHECK((openSheet().paint().pixels == paint));
+
+    SUBCASE("with the sponge") {
+        play.tap("eraser");
+        play.tap("size3");
+        play.tap(sky);
+        CHECK_FALSE(keepSheet());
+    }
+    SUBCASE("long ago") {
+        for (std::size_t i = 0; i < lines.pixels.size(); i += 4)
+            if (lines.pixels[i + 3] == 0) std::fill_n(&older.pixels[i], 3, 255);
+        const auto blank = encodePng(older);
+        REQUIRE(files().write(paintingFile(title, "ida"), std::string(blank.begin(), blank.end())));
+        openSheet();
+        play.tap("home");
+        CHECK_FALSE(loadPainting(title, "ida"));
+    }
+}
+
 TEST_CASE_FIXTURE(Shell, "each finger's line is a step of its own, and can be had back from the bin") {
     play.open("Painting");
     PaintSurface& surface = *world().find<BrushSettings>()->surface;

@@ -1,4 +1,5 @@
 #include "app/GameManagerScript.h"
+#include "engine/files/Files.h"
 #include "engine/ui/painting/PaintSurface.h"
 #include "playerdata/UserManagerScript.h"
 #include "shared/PaintingFile.h"
@@ -22,8 +23,11 @@ public:
         if (!game || !game->kelvaroCourse) return;
         const KelvaroCourseSO& course = *game->kelvaroCourse;
         const std::string maker = game->userManagerScript->whoPlays().maker();
-        if (const auto painting = loadPainting(course.title, maker)) surface.beginWith(*painting);
+        const auto painting = loadPainting(course.title, maker);
+        if (painting) surface.beginWith(*painting);
         if (const auto lines = loadLineDrawing(course.iD())) surface.setOutline(*lines);
+        // Nothing but its lines was kept.
+        if (painting && surface.isBlank()) engine::files().remove(paintingFile(course.title, maker));
     }
     /// No time passes behind another window, and the app may be ended there.
     void onAppPause(bool isPaused) override {

@@ -83,7 +83,42 @@ void PaintSurface::onCreate() {
 
 void PaintSurface::setOutline(const Picture& lines) {
     outline_ = lines.pixels(paint_.width, paint_.height);
+    paintOverOutline();
     unshown_ = whole();
+}
+
+/// Gives each pixel that the lines have touched the paint that is nearest to it.
+void PaintSurface::paintOverOutline() {
+    const int width = paint_.width, count = width * paint_.height;
+    const auto around = [&](int pixel, auto visit) {
+        const int x = pixel % width;
+        if (x > 0) visit(pixel - 1);
+        if (x + 1 < width) visit(pixel + 1);
+        if (pixel >= width) visit(pixel - width);
+        if (pixel + width < count) visit(pixel + width);
+    };
+    std::vector<bool> isCovered(count);
+    for (int pixel = 0; pixel < count; ++pixel) {
+        if (outline_.pixels[4 * pixel + 3] == 0) continue;
+        isCovered[pixel] = true;
+        // Sheets that were kept a little stretched have a trace of the lines beside them.
+        around(pixel, [&](int next) { isCovered[next] = true; });
+    }
+    std::vector<int> reached;
+    for (int pixel = 0; pixel < count; ++pixel)
+        if (isCovered[pixel])
+            around(pixel, [&](int next) {
+                if (!isCovered[next]) reached.push_back(next);
+            });
+    for (std::size_t i = 0; i < reached.size(); ++i) {
+        const int pixel = reached[i];
+        around(pixel, [&](int next) {
+            if (!isCovered[next]) return;
+            isCovered[next] = false;
+            std::copy_n(&paint_.pixels[4 * pixel], 4, &paint_.pixels[4 * next]);
+            reached.push_back(next);
+        });
+    }
 }
 
 void PaintSurface::beginWith(const Picture& earlier) {

@@ -29,7 +29,8 @@ public:
     Event<> onStrokeBegan;
     Event<> onStepFinished;  // something was painted, undone or cleared
 
-    /// Lines to colour in: they stay above the paint.
+    /// Lines to colour in: they stay above the paint. What is there already may have been kept with them, and
+    /// loses them.
     void setOutline(const Picture& lines);
     /// Goes on from an earlier picture, which is fitted into the middle. That can't be undone.
     void beginWith(const Picture& earlier);
@@ -85,6 +86,7 @@ private:
 
     static Bitmap cut(const Bitmap& from, const Region& region);
 
+    void paintOverOutline();
     Region whole() const { return {0, 0, paint_.width, paint_.height}; }
     Vec2 pixelUnder(const PointerEvent& event, Vec2 place) const;
     void paintOn(Line& line, Vec2 to);

@@ -97,7 +97,6 @@ void EduCardGuessSkillGame::spawnLearningCards() {
     shown.push_back(correctAnswerLearningCard);
     Random::shuffle(shown);
 
-    float width = 0;
     for (const auto& asset : shown) {
         LearningCard& card = *learningCardPrefab->make(learningCardsView.get()).get<LearningCard>();
         card.object().name = fmt::format("card{}", learningCards.size() + 1);
@@ -106,10 +105,15 @@ void EduCardGuessSkillGame::spawnLearningCards() {
         card.InitCard(/*withBackground=*/false, /*muteMidiSound=*/true);
         card.onSelected.connect(*this, [this, &card] { userAnswer(card); });
         learningCards.push_back(&card);
-        width += card.get<Box>()->size.x;
     }
+}
+
+/// Fits the cards into their room, whatever shape the window has by now.
+void EduCardGuessSkillGame::onLateFrame() {
+    if (learningCards.empty()) return;
+    const Vec2 card = learningCards.front()->get<Box>()->size;
     const Vec2 room = learningCardsView->parent()->get<Box>()->area().size;
-    const float scale = std::min(room.x / width, room.y / learningCards.front()->get<Box>()->size.y);
+    const float scale = std::min(room.x / (card.x * float(learningCards.size())), room.y / card.y);
     learningCardsView->transform.setLocalScale({scale, scale, 1});
 }
 

@@ -23,6 +23,7 @@ public:
     void sayQuestion();
 
     void onStart() override;
+    void onLateFrame() override;
 
     FIELDS(kelvaroLevel, cardSkillGameManager, learningCardsView, learningCardPrefab, questionText)
     OPERATIONS(sayQuestion)

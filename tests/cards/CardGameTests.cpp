@@ -55,6 +55,15 @@ TEST_CASE("who taps on until the next cards are dealt doesn't choose one unseen"
     CHECK(child.savedStars() == 3);
 }
 
+TEST_CASE("the cards stay below their question when the window gets another shape") {
+    CardChild child;
+    child.resize(240, 180);
+    child.sitDown("Notes/Names1");
+    child.resize(320, 180);
+    child.wait(0.5);
+    CHECK(child.placeOf("card1").max().y < child.placeOf("asking").min.y);
+}
+
 TEST_CASE("wrong cards win no star and end with the music, and still the next level opens") {
     CardChild child;
     for (const char* level : {"Listening/InstrumentPairs", "Listening/SoundPairs", "Listening/FastFind",

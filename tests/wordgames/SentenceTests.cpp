@@ -48,6 +48,15 @@ TEST_CASE("words go in and out of the sentence bar, and a wrong sentence stays t
     CHECK(table.storedStars() == 1);
 }
 
+TEST_CASE("the picture stays above the sentence bar when the window gets another shape") {
+    GameTable table;
+    table.play.resize(240, 180);
+    table.sitAt(sentenceGame);
+    table.play.resize(320, 180);
+    table.skip(0.5);
+    CHECK(table.play.placeOf("pictures/frame").min.y > table.play.placeOf("bar").max().y);
+}
+
 TEST_CASE("a tap that slips takes a long word out, though its slot shrinks away from the finger") {
     GameTable table;
     table.levelOf(sentenceGame).sentenceDataSO->sentence = {"Lighthouses shine"};

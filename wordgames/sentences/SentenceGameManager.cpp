@@ -70,12 +70,15 @@ SentenceGameManager::Words SentenceGameManager::shuffleWords(const Words& words)
 
 void SentenceGameManager::onStart() {
     takeSelectedLevel();
-    insertSceneTemplateHere->transform.setLocalScale({pictureScale(), pictureScale(), 1});
     if (totalRounds == 0) return gameStatusUI->refuseLevel();
     gameStatusUI->expectRounds(totalRounds);
     host->nextGesture = [this] { return nextGesture(); };
     host->greet();
     startNewRound();
+}
+
+void SentenceGameManager::onLateFrame() {
+    insertSceneTemplateHere->transform.setLocalScale({pictureScale(), pictureScale(), 1});
 }
 
 void SentenceGameManager::takeSelectedLevel() {

@@ -56,6 +56,7 @@ public:
     void getHint();
 
     void onStart() override;
+    void onLateFrame() override;
 
     FIELDS(sentenceDataSO, quizDataSoundsSO, totalRounds, wordTemplate, availableWords, structureSentence,
            dragLayer, cellSize, oldColor, correctColor, inCorrectColor, insertSceneTemplateHere,

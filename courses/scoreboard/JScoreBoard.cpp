@@ -38,6 +38,10 @@ JLevelProgress karaokeStars() {
 void JScoreBoard::show(const JLevelProgress& result) {
     for (int i = 0; i < allStars; ++i)
         stars.at(i)->setActive(result.GetStarOfType(JLevelProgress::StarType(i)) > 0);
+    if (wordFound) {
+        correctRow->hide();
+        foundRow->setActive(*wordFound);
+    }
     reportText->text = verdictFor(result.GetStarCount());
     showMonster(result.GetStarCount());
     object().show();
@@ -100,7 +104,10 @@ Routine JScoreBoard::animateAllTextObjectsOnScreen() {
     const std::array values{timeValue, faultsValue, reReadsValue};
     for (int i = 0; i < allStars; ++i) {
         const std::string_view unit = i == 0 ? " sec" : "%";
-        if (!hideText) co_await countUp(figures[i], values[i], unit);
+        if (wordFound && figures[i] == faults)
+            foundRow->child("row")->show();
+        else if (!hideText)
+            co_await countUp(figures[i], values[i], unit);
         revealStar(i, isEarned[i]);
         co_await seconds(beat);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -26,9 +27,12 @@ public:
 
     int timeValue = 0;                      // seconds
     int faultsValue = 0, reReadsValue = 0;  // per cent of the rounds without a fault, without a hint
-    float starStartTime = 0.5f;             // seconds; the longer, the slower a row counts
-    bool autoInit = false;                  // scores a karaoke song by itself when it is shown
-    bool hideText = false;                  // stars only, no rows
+    /// For a game about one word: a row that says it was found, or none, stands in place of the second.
+    std::optional<bool> wordFound;
+    engine::Ref<engine::SceneObject> correctRow, foundRow;
+    float starStartTime = 0.5f;  // seconds; the longer, the slower a row counts
+    bool autoInit = false;       // scores a karaoke song by itself when it is shown
+    bool hideText = false;       // stars only, no rows
 
     // By the number of stars, 0 to 3.
 
@@ -50,8 +54,9 @@ public:
     void onStart() override;
 
     FIELDS(stars, time, faults, reReads, targetTime, targetFaults, targetReReads, levelName, reportText,
-           timeValue, faultsValue, reReadsValue, starStartTime, autoInit, hideText, kelvaroMonsters,
-           kindWords, tickAudioSource, voice, starsAudioSources, celebration, onAgain, onContinue)
+           correctRow, foundRow, timeValue, faultsValue, reReadsValue, starStartTime, autoInit, hideText,
+           kelvaroMonsters, kindWords, tickAudioSource, voice, starsAudioSources, celebration, onAgain,
+           onContinue)
     OPERATIONS(playAgain, goOn)
 
 private:

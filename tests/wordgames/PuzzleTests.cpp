@@ -103,3 +103,15 @@ TEST_CASE("an unsolved word puzzle counts the letters in place, earns no star fo
     CHECK(table.storedStars() == 2);
     CHECK(table.puzzle().displayImage->textChar->object().isActive());
 }
+
+TEST_CASE("the score board says that the word was found, or leaves it out, whatever the tries") {
+    for (const bool isFound : {true, false}) {
+        GameTable table;
+        table.sitAt(KelvaroReadingLevelType::Wordl);
+        table.playLevel([&] { table.playRound(isFound && table.game().roundNumber == 1); });
+        table.play.wait(6);
+        table.play.see("Done without a hint");
+        isFound ? table.play.see("Word found") : table.play.missing("Word found");
+        table.play.missing("Right at the first try");
+    }
+}

@@ -151,7 +151,9 @@ void WordlMode::takeBackTyped() {
 void WordlMode::checkRow() {
     manager->boxesLeft = int(std::ranges::count_if(row_, isEmptyBox));
     if (manager->boxesLeft == 0) {
-        if (const int inPlace = checkWordlVictory(); inPlace < letterCount) {
+        const int inPlace = checkWordlVictory();
+        manager->gameStatusUI->jScoreBoard->wordFound = inPlace == letterCount;
+        if (inPlace < letterCount) {
             if (manager->roundNumber >= manager->totalRoundCount) return loseLevel(inPlace);
             return manager->closeRound(RoundEnd::Open);
         }

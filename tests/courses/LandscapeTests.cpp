@@ -21,7 +21,8 @@ std::vector<std::string> courses() {
 /// A course's landscape alone in a view that scrolls, and a finger on it.
 struct LandscapeStage : Stage {
     LandscapeStage(const std::string& course, int width, int height)
-        : Stage(R"([{"name": "Camera", "Camera": {}}, {"name": "Canvas", "Canvas": {}, "children": [
+        : Stage(R"([{"name": "Camera", "Camera": {}}, {"name": "voice", "AudioSource": {}, "Narrator": {}},
+                    {"name": "Canvas", "Canvas": {}, "children": [
                      {"name": "view", "Box": {"size": [1920, 1080]},
                       "ScrollView": {"content": "Landscape", "isHorizontal": true, "isVertical": false},
                       "children": [{"template": "templates/landscapes/)" +
@@ -36,6 +37,14 @@ struct LandscapeStage : Stage {
         feed(PointerReleased{0, start + way});
     }
 
+    /// All that are heard at this moment.
+    std::vector<std::string> spokenWords() {
+        std::vector<std::string> words;
+        for (const AudioSource* voice : engine.world.findAll<AudioSource>())
+            if (voice->isPlaying()) words.push_back(voice->clip->name());
+        return words;
+    }
+
     template <class Happening>
     void feed(const Happening& happening) {
         engine.input.feed(happening);
@@ -45,7 +54,8 @@ struct LandscapeStage : Stage {
 
 }  // namespace
 
-TEST_CASE("everybody who lives on a map can be reached, and answers a tap with a hop and a word") {
+TEST_CASE(
+    "everybody who lives on a map can be reached, and answers a tap with a hop and a word, one at a time") {
     for (const std::string& course : courses()) {
         LandscapeStage stage(course, 640, 360);
         stage.seconds(6);  // the train has left its tunnel
@@ -57,7 +67,8 @@ TEST_CASE("everybody who lives on a map can be reached, and answers a tap with a
             stage.the<ScrollView>().reveal(*object.get<Box>(), /*atOnce=*/true);
             stage.seconds(0.5);
             stage.touch(object);
-            CHECK(object.get<AudioSource>()->isPlaying());
+            CHECK(stage.spokenWords() ==
+                  std::vector{object.name.substr(0, object.name.find_last_not_of("0123456789") + 1)});
             CHECK(object.child("figure")->get<Animator>()->current() == "hop");
         }
     }
@@ -70,7 +81,7 @@ TEST_CASE("a drag that begins on an inhabitant scrolls the map, and the inhabita
     stage.frames(2);
     stage.touch(stage.object("horse"), {-200, 0});
     CHECK(view.horizontalPosition() > 0.1f);
-    CHECK_FALSE(stage.object("horse").get<AudioSource>()->isPlaying());
+    CHECK(stage.spokenWords().empty());
 }
 
 TEST_CASE("the pictures of a whole map take less than 30 MB on a screen of 1920 by 1080") {

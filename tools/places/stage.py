@@ -89,7 +89,7 @@ class Landscape:
         if has_shadow:
             self.paint(shadow(x, y - height * .02, width * .5))
         changes = {'figure:Image.picture': f'pictures/{picture}.svg', 'figure:Box.size': [width, height],
-                   ':AudioSource.clip': speech_of(os.path.basename(picture))}
+                   ':Spoken.speech': speech_of(os.path.basename(picture))}
         target = (max(width, SMALLEST_TARGET), max(height, SMALLEST_TARGET))
         made = self._add('Inhabitant', picture, x, y + height * MARGIN, target, moves, changes)
         if mirrored:

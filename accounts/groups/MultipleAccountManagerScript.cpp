@@ -139,6 +139,7 @@ void MultipleAccountManagerScript::showButtons() {
     switchToTeacher->setActive(isAtDesk && !_canEdit);
     switchToLearning->setActive(isAtDesk && _canEdit);
     backToGroups->setActive(IsGroupsEnabled());
+    question->setActive(user.asksWhoIsPlaying && user.groups.hasPlayers() && !_canEdit && !isEditing);
     groupsButton->setActive(canEdit() && !isEditing && IsGroupsEnabled());
     profilesButton->setActive(canEdit() && !isEditing && selectedGroup());
     ManageGroupsBack->setActive(isEditing);

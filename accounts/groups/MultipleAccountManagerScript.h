@@ -31,6 +31,7 @@ public:
     Part groupsButton, profilesButton;          // begin editing
     Part ManageGroupsBack, ManageProfilesBack;  // end it
     Part switchToLearning, switchToTeacher, backToGroups;
+    Part question;  // asks a child aloud who is playing
     engine::Ref<MultiUserPasscodeScript> pwWindow;
     engine::Ref<Waiting> waiting;
     engine::Ref<KelvaroProfile2> kelvaroProfile2;
@@ -85,7 +86,7 @@ public:
     void onDisable() override { _canEdit = isEditing = false; }
 
     FIELDS(groups, profiles, profilesTitle, groupsButton, profilesButton, ManageGroupsBack,
-           ManageProfilesBack, switchToLearning, switchToTeacher, backToGroups, pwWindow, waiting,
+           ManageProfilesBack, switchToLearning, switchToTeacher, backToGroups, question, pwWindow, waiting,
            kelvaroProfile2, groupColors)
     OPERATIONS(showGroups, goToTeacherMode, goToStudentMode, changeEditMode, showPWWindowForUserUnlock,
                showPWWindowForUserUnlockAndLogout)

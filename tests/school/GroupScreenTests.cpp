@@ -4,6 +4,7 @@
 #include "service/LocalCloud.h"
 #include "service/functions/KelvaroProject.h"
 #include "shared/CloudNodes.h"
+#include "tests/Voice.h"
 #include "tests/school/AtTheDesk.h"
 
 using namespace Kelvaro;
@@ -291,6 +292,7 @@ TEST_CASE_FIXTURE(AtTheDesk,
 TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing without an answer") {
     const auto expectQuestion = [&] {
         waitFor("playerTiles");
+        CHECK(saidToWhoWaits(*play) == "who-is-playing");
         tap("leaveProfile");
         play->press("escape");  // leaves the gate
         play->press("escape");
@@ -356,6 +358,7 @@ TEST_CASE_FIXTURE(AtTheDesk, "no child gets by the question who is playing witho
         tap("Ida");
     }
     waitFor("badge");
+    CHECK(said(*play, 3) == "greeting");
     CHECK(user().GetCurrentPlayerName() == "Ida");
     tap({"profileButton", "leaveProfile"});
     CHECK_FALSE(sees("parentalGate"));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "courses/musicians/GameHelper.h"
+#include "shared/Reminder.h"
 
 namespace Kelvaro {
 
@@ -72,6 +73,13 @@ void MachineNotation::changeNotationView(bool changeToNotation) {
     options.adjustPosition = Options::AdjustPosition::POSITION_LEFT_AND_SCROLL_FULL;
     options.useFixedPanelFullStaffLines = options.showPositionLine = true;
     options.hitWindowRelPos = {25, 31};  // so that more of what is to come is in sight
+}
+
+void MachineNotation::remind() {
+    if (learningCard->characterScript->midiSeqKaraokeScript()->state() == MidiSeqStates::Playing)
+        view->get<Reminder>()->startAnew();
+    else
+        view->send("say");
 }
 
 }  // namespace Kelvaro

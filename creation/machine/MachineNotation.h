@@ -18,11 +18,13 @@ public:
     engine::Ref<LearningCardNotationManager> learningCard;
 
     void changeNotationView(bool changeToNotation);
+    /// Says how to hear the notes again, but not over them.
+    void remind();
 
     void onStart() override;
 
     FIELDS(musicMachine, grid, view, learningCard)
-    OPERATIONS(changeNotationView)
+    OPERATIONS(changeNotationView, remind)
 
 private:
     LearningCardNotesSO learningCardNotation_;

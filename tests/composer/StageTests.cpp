@@ -8,6 +8,7 @@
 #include "engine/files/Records.h"
 #include "engine/midi/MidiIn.h"
 #include "instruments/keyboard/PianoScript.h"
+#include "tests/Voice.h"
 #include "tests/band/Heard.h"
 #include "tests/composer/Studio.h"
 
@@ -335,6 +336,18 @@ TEST_CASE("a new musician is heard, and a new tune has the usual tempo") {
     CHECK(studio.player().volumes[0] == Perform::defaultVolume);
     studio.clearStage();
     CHECK(studio.player().tempo == 1);
+}
+
+TEST_CASE("a child who waits while a panel is open hears what to do, but not over music") {
+    Studio studio;
+    studio.taps({"mix"});
+    CHECK(saidToWhoWaits(studio) == "");
+    studio.taps({"newTune", "yes"});
+    CHECK(saidToWhoWaits(studio) == "backdrop");
+    studio.taps({"backdrops/done", "mix"});
+    CHECK(saidToWhoWaits(studio) == "go-on");
+    studio.taps({"mixer/done"});
+    CHECK(saidToWhoWaits(studio) == "stage");
 }
 
 TEST_CASE("the drum board has pages, follows a drawn finger, and sounds while it is closed") {

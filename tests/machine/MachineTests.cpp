@@ -11,6 +11,7 @@
 #include "notation/nodes/Note.h"
 #include "tests/DiskTrouble.h"
 #include "tests/MidiCsv.h"
+#include "tests/Voice.h"
 #include "tests/band/Heard.h"
 #include "tests/play.h"
 
@@ -286,6 +287,14 @@ TEST_CASE_FIXTURE(AtTheMachine, "the channel that is shown is engraved and playe
     CHECK(world().find<Notation::NotationController>()->positionTicks == 0);
     press("escape");
     see("slot1");
+}
+
+TEST_CASE_FIXTURE(AtTheMachine,
+                  "a child who waits at the notation hears how to play it again, once it is over") {
+    steps({"tap showSongs", "tap twinkle", "wait 1.5", "tap showNotation"});
+    const double began = Time::now;
+    CHECK(saidToWhoWaits(*this, 60) == "play");
+    CHECK(Time::now > began + 29);
 }
 
 TEST_CASE_FIXTURE(AtTheMachine, "the notation sounds as the grid does: as fast, and on the same instrument") {

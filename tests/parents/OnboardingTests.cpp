@@ -7,7 +7,9 @@
 #include "engine/files/Files.h"
 #include "engine/outside/PushMessages.h"
 #include "engine/ui/Button.h"
+#include "instruments/songs/MidiSeqKaraokeScript.h"
 #include "service/store/Sqlite.h"
+#include "tests/Voice.h"
 #include "tests/parents/Visit.h"
 
 using namespace Kelvaro;
@@ -161,6 +163,24 @@ TEST_CASE_FIXTURE(FirstStart, "each of the three games is heard, answered and le
     tap("NoteE1");
     wait(3);
     CHECK(page() == "SurveyScreen");
+}
+
+TEST_CASE_FIXTURE(FirstStart, "a child who hesitates is asked again, with no music below the question") {
+    const auto isMusicPlaying = [] {
+        return std::ranges::any_of(engine::world().findAll<MidiSeqKaraokeScript>(),
+                                   [](const auto* song) { return song->state() == MidiSeqStates::Playing; });
+    };
+    CHECK(saidToWhoWaits(*this) == "hello");
+    for (const auto& [screen, question, hasMusic] : {std::tuple("InstrumentScreen", "instrument", true),
+                                                     {"MelodyScreen", "melody", true},
+                                                     {"KeyboardScreen", "keyboard", false},
+                                                     {"SurveyScreen", "survey", false}}) {
+        jumpTo(screen);
+        CHECK(saidToWhoWaits(*this) == question);
+        CHECK_FALSE(isMusicPlaying());
+        wait(5);
+        CHECK(isMusicPlaying() == hasMusic);
+    }
 }
 
 TEST_CASE_FIXTURE(FirstStart, "the survey opens row by row, and reports the answers of whoever gave them") {

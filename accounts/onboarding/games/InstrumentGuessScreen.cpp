@@ -31,7 +31,7 @@ public:
 
     FIELDS(curtainsScript, instrumentCharacterScript, piece, helperArrowInstrumentButton, correctColor,
            incorrectColor)
-    OPERATIONS(instrumentGuessedCorrectly, instrumentGuessedIncorrectly)
+    OPERATIONS(slideIn, instrumentGuessedCorrectly, instrumentGuessedIncorrectly)
 
 private:
     MidiSeqKaraokeScript& player() const { return *instrumentCharacterScript->midiSeqKaraokeScript(); }

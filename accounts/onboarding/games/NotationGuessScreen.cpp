@@ -37,7 +37,7 @@ public:
 
     FIELDS(characterScript, melody, notationController, correctPanel, incorrectPanel, correctColor,
            incorrectColor)
-    OPERATIONS(NoationGuessedCorrectly, NoationGuessedInCorrectly)
+    OPERATIONS(slideIn, NoationGuessedCorrectly, NoationGuessedInCorrectly)
 
 private:
     MidiSeqKaraokeScript& player() const { return *characterScript->midiSeqKaraokeScript(); }

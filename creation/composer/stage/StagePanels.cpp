@@ -30,7 +30,7 @@ void popUp(SceneObject& object) {
 void StagePanels::onStart() {
     // Whoever plays on a keyboard of their own touches nothing.
     kelvaromal->get<MidiIn>()->onMessage.connect(
-        *this, [this](const ShortMessage&) { bandMenu->get<Reminder>()->startAnew(); });
+        *this, [this](const ShortMessage&) { get<Reminder>()->startAnew(); });
     kelvaromal->kelvaroPerform->onFull.connect(*this, [this] {
         if (!notificationCanvas->isActive())
             tell("full", "No more notes fit in here. Take some away with the sponge.");
@@ -177,9 +177,9 @@ void StagePanels::say(const std::string& notice) {
 
 void StagePanels::remind() {
     if (kelvaromal->kelvaroPerform->isRunning() && !kelvaromal->isSilent())
-        bandMenu->get<Reminder>()->startAnew();
-    else
-        say("stage");
+        return get<Reminder>()->startAnew();
+    const auto shown = std::ranges::find_if(panels, [](const Part& panel) { return panel->isActive(); });
+    (shown == panels.end() ? object() : **shown).send("say");
 }
 
 Routine StagePanels::notify() {

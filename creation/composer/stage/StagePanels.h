@@ -57,7 +57,7 @@ public:
     /// And says it. What is said has the notice's name, its key in the dictionaries "composer_" before that.
     void tell(const std::string& notice, const std::string& english);
     void say(const std::string& notice);
-    /// Says what can be done on the stage, but not over music.
+    /// Says what can be done on the stage or in the open panel, but not over music.
     void remind();
 
     void onStart() override;

@@ -15,9 +15,13 @@ public:
 
     /// At once, in place of all that is being said or waits: the answer to a touch can't queue.
     void say(const Clip& clip);
+    /// The same, after a chime that begins now.
+    void sayAfterChime(const Clip& clip);
     /// When all before it has been said.
     void sayNext(const Clip& clip);
     void hush();
+    /// A chime begins now, and what hasn't been begun yet waits until it has faded.
+    void letChimeRing();
 
     /// Until all that waits has been said.
     double secondsLeft() const;
@@ -31,6 +35,7 @@ private:
     void goOn();
 
     std::deque<Clip> waiting_;
+    double chimeUntil_ = 0;  // by the game's time
 };
 
 }  // namespace Kelvaro

@@ -165,6 +165,7 @@ TEST_CASE_FIXTURE(Shell,
     CHECK(manager.questionTextDisplay->text == "Not a cat?");
     manager.viewportContent->getBelow<SelectCell>()->Select();
     CHECK(manager.fullTextDisplay->text == "Bo has a cat.");
+    play.wait(0.55);                                                    // a fanfare comes first
     CHECK(manager.narrator->get<AudioSource>()->clip->name() == "Bo");  // a name that nobody has recorded
     CHECK(manager.selections["pet"] == "a dog");
 }

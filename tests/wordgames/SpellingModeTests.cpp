@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/text/Characters.h"
+#include "shared/Speech.h"
 #include "tests/wordgames/SpellingTable.h"
 #include "wordgames/spelling/modes/SpellingMode.h"
 
@@ -181,7 +182,20 @@ TEST_CASE("the word follows the instruction, and what is touched speaks at once"
     table.play.tap("board/mascot");
     CHECK(table.heard() == "spell");
     while (table.game().isRoundOpen()) table.answer();
+    CHECK(table.heard() == "");  // a chime rings
+    table.skip(0.5);
     CHECK(table.heard() == "cat");
+}
+
+TEST_CASE("the last word is heard out before the score board comes") {
+    OwnLevel table(SpellingGame);
+    table.set.objects = {{"ice cream", nullptr, spokenWord("ice cream")}};
+    table.spell({});
+    while (table.game().isRoundOpen()) table.answer();
+    table.skip(0.5);
+    CHECK(table.heard() == "ice-cream");
+    while (!table.score().jScoreBoard->object().isActive()) table.play.wait(0);
+    CHECK(table.game().host->narrator->secondsLeft() < 0.1);
 }
 
 // Sorting and connecting
@@ -220,6 +234,8 @@ TEST_CASE("a sorted tile stays under its heading, and a hint names the heading o
     play.tap("hintButton");
     play.see("word_crab/body/hint");
     CHECK(table.item("word_crab").hintText->text == "sea");
+    CHECK(table.heard() == "");  // a chime rings
+    table.skip(0.5);
     CHECK(table.heard() == "animals_crab");
 }
 

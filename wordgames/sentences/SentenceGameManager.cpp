@@ -229,13 +229,13 @@ void SentenceGameManager::celebrate() {
     host->cheer();
 
     const Narrator::Clip sentence = reading();
-    host->narrator->say(sentence);
+    host->narrator->sayAfterChime(sentence);
     const bool gameFinished = roundNr >= totalRounds - 1;
     if (gameFinished)
         gameStatusUI->keepResult();
     else
         ++roundNr;
-    run(StartNextRoundAfterDelay(sentence ? float(sentence->length()) : 1.5f, gameFinished));
+    run(StartNextRoundAfterDelay(sentence ? float(host->narrator->secondsLeft()) : 1.5f, gameFinished));
 }
 
 Routine SentenceGameManager::StartNextRoundAfterDelay(float delay, bool gameFinished) {
@@ -260,7 +260,7 @@ void SentenceGameManager::getHint() {
     slot->showHint(word, gameStatusUI->hintsColor);
     whereIs(word).resetSlot();
     gameStatusUI->HintGiven();
-    host->narrator->say(spokenWord(word));
+    host->narrator->sayAfterChime(spokenWord(word));
 }
 
 SentenceGameSlot& SentenceGameManager::whereIs(const std::string& word) const {

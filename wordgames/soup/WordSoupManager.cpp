@@ -266,7 +266,7 @@ void WordSoupManager::getHint() {
         cellAt(cell).showAsHint();
     }
     gameStatusUI->HintGiven();
-    host->narrator->say(getWordData(placed.word).readName);
+    host->narrator->sayAfterChime(getWordData(placed.word).readName);
 }
 
 Gesture WordSoupManager::nextGesture() const {

@@ -1,5 +1,7 @@
 #include "wordgames/spelling/SpellingGameManager.h"
 
+#include <algorithm>
+
 #include "wordgames/content/LevelChoice.h"
 
 namespace Kelvaro {
@@ -11,7 +13,7 @@ REGISTER(SpellingGameManager);
 namespace {
 
 // In seconds.
-constexpr float pauseBetweenRounds = 2.5f, pauseBeforeScore = 1;
+constexpr float pauseBetweenRounds = 2.5f, leastPauseBeforeScore = 1;
 
 }  // namespace
 
@@ -57,7 +59,8 @@ void SpellingGameManager::endLevel() {
     gameFinished = true;
     gameStatusUI->keepResult();
     quitButton->hide();  // the score board is about to come
-    callLater(&SpellingGameManager::SaveProgress, pauseBeforeScore);
+    const auto lastWord = float(host->narrator->secondsLeft());
+    callLater(&SpellingGameManager::SaveProgress, std::max(leastPauseBeforeScore, lastWord));
 }
 
 void SpellingGameManager::SaveProgress() { gameStatusUI->saveProgress(); }

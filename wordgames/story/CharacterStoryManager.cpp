@@ -147,6 +147,7 @@ void CharacterStoryManager::EndSession() {
     closeStoryButton->show();
     storyView->show();
     onStoryMade();
+    narrator->letChimeRing();
     readAloud();
 }
 

@@ -104,7 +104,7 @@ void CatagoryMode::giveHint() {
     tile.hintText->text = heading.text();
     tile.hintText->object().parent()->show();
     tile.hop();
-    manager->host->narrator->say(tile.spoken);
+    manager->host->narrator->sayAfterChime(tile.spoken);
     manager->host->narrator->sayNext(heading.spoken);
     manager->host->hand->show(gestureFor(tile));
 }

@@ -141,6 +141,7 @@ SpellingGameItem* ConnectMode::targetNear(const SpellingGameItem& item, Vec3 poi
 void ConnectMode::joined(SpellingGameItem& word, SpellingGameItem* other) {
     if (word.isDone()) return;
     if (other) {
+        manager->host->narrator->letChimeRing();
         manager->host->narrator->sayNext(other->spoken);
         checkIfConnectIsRight(word, *other);
     } else {
@@ -170,7 +171,7 @@ void ConnectMode::giveHint() {
     hintLine_ = &addLine(left, &right, manager->gameStatusUI->hintsColor);
     left.hop();
     right.hop(0.3f);
-    manager->host->narrator->say(left.spoken);
+    manager->host->narrator->sayAfterChime(left.spoken);
     manager->host->narrator->sayNext(right.spoken);
 }
 

@@ -127,7 +127,7 @@ void SpellingMode::accept(SpellingGameItem& tile, SpellingGameItem& target) {
 void SpellingMode::celebrate() {
     hopAll(boxes_);
     displayImage->wobble();
-    manager->host->narrator->say(displayImage->spoken);
+    manager->host->narrator->sayAfterChime(displayImage->spoken);
 }
 
 // Help
@@ -151,7 +151,7 @@ void SpellingMode::giveHint() {
     box.textChar->color = manager->gameStatusUI->hintsColor;
     box.spoken = spokenLetter(box.letter);
     box.hop();
-    manager->host->narrator->say(box.spoken);
+    manager->host->narrator->sayAfterChime(box.spoken);
 }
 
 }  // namespace Kelvaro

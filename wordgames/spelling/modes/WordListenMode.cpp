@@ -68,7 +68,7 @@ bool WordListenMode::checkWordListenAnswer(const WordListenCharacter& wordListen
         character->showAnswer();
         if (character->hasCorrect) character->figure->playFromStart("wave");
     }
-    manager->host->narrator->say(wordListenActiveWordSpellingGameItem->spoken);
+    manager->host->narrator->sayAfterChime(wordListenActiveWordSpellingGameItem->spoken);
     --manager->boxesLeft;
     if (wordListenCharacter.hasCorrect) return manager->CheckWinConditions();
     manager->closeRound(RoundEnd::Lost);

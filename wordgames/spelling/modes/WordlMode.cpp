@@ -181,13 +181,14 @@ int WordlMode::checkWordlVictory() {
 void WordlMode::loseLevel(int lettersInPlace) {
     for (int i = lettersInPlace; i < letterCount; ++i) manager->gameStatusUI->closeRound(RoundEnd::Lost);
     for (int i = 0; i < lettersInPlace; ++i) manager->gameStatusUI->closeRound(RoundEnd::Solved);
-    manager->closeRound(RoundEnd::Lost);
-    manager->host->narrator->say(theWordIs);
+    manager->host->narrator->sayAfterChime(theWordIs);
     showAnswer();
+    manager->closeRound(RoundEnd::Lost);
 }
 
 void WordlMode::celebrate() {
     manager->host->narrator->hush();
+    manager->host->narrator->letChimeRing();
     showAnswer();
 }
 

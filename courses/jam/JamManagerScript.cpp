@@ -83,12 +83,14 @@ void JamManagerScript::StartJam() {
     showHint();
 }
 
+bool JamManagerScript::hasBand() const {
+    return std::ranges::any_of(characterScripts, [](const auto& character) {
+        return character->currentActiveInstrumentName != KelvaroCharacterInstruments::None;
+    });
+}
+
 void JamManagerScript::showHint() {
-    const auto hasNone = [](const auto& character) {
-        return character->currentActiveInstrumentName == KelvaroCharacterInstruments::None;
-    };
-    if (hint)
-        hint->setActive(!endJamGUI->object().isActive() && std::ranges::all_of(characterScripts, hasNone));
+    if (hint) hint->setActive(!endJamGUI->object().isActive() && !hasBand());
 }
 
 void JamManagerScript::PlayMidi() {
@@ -103,6 +105,7 @@ void JamManagerScript::PlayMidi() {
 void JamManagerScript::finishSong() {
     if (++playCount == 1) SkillGameHelper::giveCourseLevelStars();
     SetupEnding();
+    endJamGUI->get<AudioSource>()->playWhenShown = hasBand();  // it praises the band
     endJamGUI->object().show();
     showHint();
     for (const auto& character : characterScripts)

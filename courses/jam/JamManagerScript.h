@@ -50,6 +50,8 @@ private:
     void finishLevel();
     void SetupEnding();
     void showItems(bool areShown);
+    /// Any musician has an instrument.
+    bool hasBand() const;
     void showHint();
 
     std::vector<engine::Ref<CharacterScript>> characterScripts;

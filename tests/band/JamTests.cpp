@@ -145,16 +145,17 @@ TEST_CASE("the jam ends with its panel, can be played again, and opens the next 
     const auto playFast = [&] {
         for (auto* player : world().findAll<MidiSeqKaraokeScript>()) player->speed = 10;
         jam.heard.take();
-        jam.wait(6.5);
+        for (int i = 0; i < 70 && !world().find<EndJam>(); ++i) jam.wait(0.1);
         jam.see("Moonlight Jam");
         jam.missing("hint");
+        return world().find<EndJam>()->get<AudioSource>()->isPlaying();  // "What a great band!"
     };
-    playFast();  // while nobody plays
+    CHECK_FALSE(playFast());  // while nobody plays
     jam.tap("again");
     jam.see("hint");
     jam.drag("plate/Banjo", "gondu");
     for (int round = 0; round < 2; ++round) {
-        playFast();
+        CHECK(playFast());
         CHECK(jam.heard.programs() == std::set{105});
         if (round == 0) jam.tap("again");
     }

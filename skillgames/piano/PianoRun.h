@@ -31,6 +31,8 @@ public:
     /// a note it costs as much as a wrong key.
     void toneHeld(int midiNoteNr);
     virtual void struckInVain() {}
+    /// Nobody speaks. What is said of a missing microphone comes before the music, like the task.
+    bool isQuiet() const;
     /// Where the teacher's notes are heard.
     virtual int teachersChannel() const = 0;
 
@@ -45,8 +47,6 @@ protected:
     MidiSeqKaraokeScript& player() const;
     Notation::NotationController& notation() const;
     int trackNr() const;
-    /// Nobody speaks. What is said of a missing microphone comes before the music, like the task.
-    bool isQuiet() const;
     /// Narrows the keyboard to the notes of the child's track, and enables only these.
     void offerKeys(const PianoScript::UsedNotes& used) const;
 

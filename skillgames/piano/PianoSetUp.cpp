@@ -1,7 +1,9 @@
 // What the piano game makes of its level and of the player's difficulty.
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/midi/Midi.h"
+#include "instruments/detection/SoundDetection.h"
 #include "shared/KeyboardCode.h"
 #include "skillgames/piano/IPlayYouPlayRun.h"
 #include "skillgames/piano/KaraokeRun.h"
@@ -35,14 +37,21 @@ void SkillGameManagerPiano::setupSkillGame() {
     chooseRun();
     setUpKeyboard();
     setUpTeacher();
-    makeRoomForOwnInstrument();
+    if (isHeard() && !_isClapGame) run(makeRoomForOwnInstrument());
     loadPieces(gameManagerScript().currentFolderPath, gameManagerScript().currentFilePath);
 }
 
-/// Beside a loud band the microphone couldn't tell the child's notes or voice.
-void SkillGameManagerPiano::makeRoomForOwnInstrument() {
+/// Beside a loud band the microphone couldn't tell the child's notes or voice. Where there is none, the band
+/// plays up as soon as the child has been told.
+Routine SkillGameManagerPiano::makeRoomForOwnInstrument() {
     constexpr float accompanying = 0.3f;
-    if (isHeard() && !_isClapGame) band_.set(accompanying);
+    const Ref ears = world().find<SoundDetection::SoundDetection>(/*inactiveToo=*/true);
+    for (bool isDeaf = false;; isDeaf = !isDeaf) {
+        tween(*this).value(band_.share(), isDeaf ? 1 : accompanying, 0.3f,
+                           [this](float share) { band_.set(share); });
+        co_await until(
+            [=, this] { return ears && ears->lacksMicrophone() != isDeaf && pianoRun->isQuiet(); });
+    }
 }
 
 void SkillGameManagerPiano::loadPieces(const std::string& folderPath, const std::string& fileName) {

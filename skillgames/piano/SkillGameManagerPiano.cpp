@@ -123,6 +123,7 @@ void SkillGameManagerPiano::FinishedPlayingAllNotes(int levelInc) {
 
 void SkillGameManagerPiano::endGame(bool victory) {
     cancelCalls();
+    stopRoutines();
     pianoRun->end();
     passTurn(PianoGameState::Finished);
     stopDetection();

@@ -139,7 +139,7 @@ private:
     void chooseRun();
     void setUpKeyboard();
     void setUpTeacher();
-    void makeRoomForOwnInstrument();
+    engine::Routine makeRoomForOwnInstrument();
 
     // SkillGameManagerPiano.cpp
     void MainMidi_afterLoading();

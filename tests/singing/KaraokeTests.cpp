@@ -51,6 +51,8 @@ struct Karaoke : Play {
 
 constexpr Room::Echo headphones{};
 
+float bandVolume() { return audio().volume(AudioGroup::Music); }
+
 }  // namespace
 
 TEST_CASE("a singer wins three stars in any octave, through a hitch, and beside the loudspeaker too") {
@@ -105,6 +107,8 @@ TEST_CASE(
     if (isMuted) microphone().room = [](std::span<float> samples) { std::ranges::fill(samples, 0); };
     game.singFor(4);
     if (isMuted) game.see("noMicrophone");
+    game.singFor(4);
+    CHECK(bandVolume() == (isMuted ? 1 : 0.3f));
     const int stars = game.singToTheEnd();
     CHECK((isMuted ? stars == 0 : stars >= 2));
     if (isMuted) game.missing("Needs more practice.");
@@ -118,6 +122,7 @@ TEST_CASE("words, recordings and bars keep one time, and without a microphone th
     CHECK(world().find<Narrator>()->isSaying(AudioClip::load("speech/singing/no-microphone.ogg")));
     Karaoke::controller().useTicksLine = true;
     game.see("Twinkle, Twinkle, Little Star");
+    CHECK(bandVolume() == 0.3f);
     MidiSeqKaraokeScript& song = *world().find<NotationController>()->midiSeqKaraokeScript;
     const auto singUpTo = [&](int beat) {
         while (song.heardTicks() < 480 * (beat + 0.2)) game.wait(0);
@@ -128,6 +133,7 @@ TEST_CASE("words, recordings and bars keep one time, and without a microphone th
     };
     singUpTo(7);
     CHECK(sungLetters() == 0);
+    CHECK(bandVolume() == 1);  // there is no voice that it could drown
     singUpTo(9);
     CHECK(sungLetters() == std::ssize(std::string("Twinkle,")));
     game.resize(480, 270);

@@ -94,10 +94,17 @@ TEST_CASE("a level without words of its own takes the scene's sets, round and ro
     }
 }
 
-TEST_CASE("letters are shuffled into another order where there is one") {
+TEST_CASE("letters are shuffled into another order where there is one, and spell nothing rude") {
     Random::seed(3);
-    for (int i = 0; i < 20; ++i) CHECK(SpellingMode::ShuffleLetters(U"ox") == U"xo");
-    CHECK(SpellingMode::ShuffleLetters(U"aaa") == U"aaa");
+    for (int i = 0; i < 20; ++i) CHECK(SpellingMode::ShuffleLetters(U"ox", {}) == U"xo");
+    CHECK(SpellingMode::ShuffleLetters(U"aaa", {}) == U"aaa");
+
+    OwnLevel table(SpellingGame);
+    table.spell({"pear"});
+    const auto& rude = world().find<SpellingMode>()->rudeWords->wordlist;
+    std::set<std::u32string> orders;
+    for (int i = 0; i < 500; ++i) orders.insert(SpellingMode::ShuffleLetters(U"Pear", rude));
+    CHECK(orders.size() == 22);  // of 24, without the word itself and one other
 }
 
 TEST_CASE("a letter counts for the box that it is let go near, and else flies home") {

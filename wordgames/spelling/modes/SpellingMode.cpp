@@ -26,11 +26,17 @@ bool canBeSpelled(const GameplayObject& item) {
 
 }  // namespace
 
-std::u32string SpellingMode::ShuffleLetters(const std::u32string& wordToScramble) {
+std::u32string SpellingMode::ShuffleLetters(const std::u32string& wordToScramble,
+                                            const std::vector<std::string>& rudeWords) {
     constexpr int mostTries = 12;
     std::vector letters(wordToScramble.begin(), wordToScramble.end());
-    for (int i = 0; i < mostTries && std::ranges::equal(letters, wordToScramble); ++i)
-        Random::shuffle(letters);
+    const auto holds = [&](const std::string& word) {
+        return !std::ranges::search(letters, word, isSameLetter).empty();
+    };
+    const auto isUnfit = [&] {
+        return std::ranges::equal(letters, wordToScramble) || std::ranges::any_of(rudeWords, holds);
+    };
+    for (int i = 0; i < mostTries && isUnfit(); ++i) Random::shuffle(letters);
     return {letters.begin(), letters.end()};
 }
 
@@ -72,7 +78,7 @@ int SpellingMode::setUpRound(int roundNumber) {
     std::u32string wordToSpell = charactersOf(currentWord);
     addBoxes(wordToSpell);
     std::erase(wordToSpell, blank);
-    addTiles(ShuffleLetters(wordToSpell));
+    addTiles(ShuffleLetters(wordToSpell, rudeWords->wordlist));
     return int(boxes_.size());
 }
 

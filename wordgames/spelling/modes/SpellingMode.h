@@ -1,5 +1,6 @@
 #pragma once
 
+#include "wordgames/content/WordGameData.h"
 #include "wordgames/spelling/modes/SpellingGameMode.h"
 
 namespace Kelvaro {
@@ -15,12 +16,14 @@ public:
     std::vector<engine::Color> tileColors;   // in turn
     engine::Color inkColor;                  // of a letter in its box
     engine::Ref<engine::AudioSource> chime;  // for each letter in its box, a step higher each time
+    engine::Ref<WordSoupData> rudeWords;     // never to be read in the row of tiles
 
     std::vector<GameplayObject> wordItems;  // one for each round
     std::string currentWord;
 
-    /// In another order, unless chance brings the same one a dozen times.
-    static std::u32string ShuffleLetters(const std::u32string& wordToScramble);
+    /// In another order that holds none of the `rudeWords`, unless chance brings no such in a dozen tries.
+    static std::u32string ShuffleLetters(const std::u32string& wordToScramble,
+                                         const std::vector<std::string>& rudeWords);
 
     KelvaroReadingLevelType type() const override { return KelvaroReadingLevelType::SpellingGame; }
     int prepareLevel() override;
@@ -39,7 +42,7 @@ public:
     void accept(SpellingGameItem& tile, SpellingGameItem& target) override;
 
     MORE_FIELDS(SpellingGameMode, displayImage, activeWordParent, availableLettersParent, boxTemplate,
-                charTemplate, tileColors, inkColor, chime)
+                charTemplate, tileColors, inkColor, chime, rudeWords)
 
 private:
     const GameplayObjects* wordSet() const;

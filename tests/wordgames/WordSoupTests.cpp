@@ -30,10 +30,10 @@ TEST_CASE("hidden words can be read off the grid, and no two in a row go the sam
     for (std::uint64_t seed = 0; seed < 100; ++seed) {
         Random::seed(seed);
         grid.reset(7, 7);
-        CHECK(grid.placeWord(U"eightfold").empty());
+        CHECK(grid.placeWord(U"eightfold", {}).empty());
         std::map<std::u32string, LetterGrid::Cells> placed;
         for (const std::u32string word : {U"shell", U"seal", U"squid", U"coral", U"ship", U"boat", U"flag"}) {
-            const auto cells = grid.placeWord(word);
+            const auto cells = grid.placeWord(word, {});
             if (cells.empty()) continue;
             const LetterGrid::Cell step{cells[1].x - cells[0].x, cells[1].y - cells[0].y};
             REQUIRE((step.x >= 0 && step.y >= 0 && step != std::exchange(before, step)));
@@ -51,10 +51,24 @@ TEST_CASE("Hebrew is hidden as it is read, from right to left, among letters of 
     for (std::uint64_t seed = 0; seed < 20; ++seed) {
         Random::seed(seed);
         grid.reset(6, 6);
-        const auto cells = grid.placeWord(U"שלום");
+        const auto cells = grid.placeWord(U"שלום", {});
         REQUIRE(cells[1].x <= cells[0].x);
         grid.fillEmptyLetters({});
         for (const LetterGrid::Cell cell : grid.allCells()) REQUIRE(grid.at(cell) > U'z');
+    }
+}
+
+TEST_CASE("hidden words spell nothing rude side by side, but for what one of them holds itself") {
+    const std::vector<std::string> rude{"hell", "sc", "ho", "pa", "lb", "ib", "rs", "ts"};
+    LetterGrid grid;
+    for (std::uint64_t seed = 0; seed < 40; ++seed) {
+        Random::seed(seed);
+        grid.reset(5, 5);
+        REQUIRE_FALSE(grid.placeWord(U"shell", rude).empty());
+        for (const std::u32string word : {U"coral", U"boat", U"ship"}) grid.placeWord(word, rude);
+        for (const std::string& reading : readingsOf(grid, 5))
+            for (const std::string& word : rude)
+                REQUIRE_MESSAGE((word == "hell" || reading.find(word) == reading.npos), reading);
     }
 }
 
@@ -65,7 +79,7 @@ TEST_CASE("filler letters spell no rude word in any direction") {
     for (std::uint64_t seed = 0; seed < 40; ++seed) {
         Random::seed(seed);
         grid.reset(8, 8);
-        grid.placeWord(U"cars");
+        grid.placeWord(U"cars", rude);
         grid.fillEmptyLetters(rude);
         for (const std::string& reading : readingsOf(grid, 8))
             for (const std::string& word : rude) REQUIRE_MESSAGE(reading.find(word) == reading.npos, reading);

@@ -4,6 +4,7 @@
 #include <numeric>
 #include <set>
 
+#include "engine/core/Contains.h"
 #include "engine/core/Random.h"
 #include "engine/text/Characters.h"
 
@@ -40,7 +41,21 @@ bool LetterGrid::testPlacement(const Cells& cells, const std::u32string& word) c
     return !cells.empty() && std::ranges::equal(cells, word, fits);
 }
 
-LetterGrid::Cells LetterGrid::placeWord(const std::u32string& word) {
+bool LetterGrid::write(const std::u32string& word, const Cells& cells,
+                       const std::vector<std::string>& rudeWords) {
+    const std::u32string before = letters_;
+    for (std::size_t i = 0; i < word.size(); ++i) letters_[indexOf(cells[i])] = word[i];
+    const auto isRude = [&](Cell cell) {
+        return before[indexOf(cell)] == empty &&
+               std::ranges::any_of(rudeWords, [&](auto& rude) { return isPartOf(cell, rude, cells); });
+    };
+    if (std::ranges::none_of(cells, isRude)) return true;
+    letters_ = before;
+    return false;
+}
+
+LetterGrid::Cells LetterGrid::placeWord(const std::u32string& word,
+                                        const std::vector<std::string>& rudeWords) {
     const int ahead = engine::readsFromRight(engine::toText(word.front())) ? -1 : 1;
     Cells directions{{0, 1}, {ahead, 0}, {ahead, 1}};
     Random::shuffle(directions);
@@ -50,27 +65,28 @@ LetterGrid::Cells LetterGrid::placeWord(const std::u32string& word) {
         for (const Cell start : allCells())
             if (Cells cells = line(start, direction, word.size()); testPlacement(cells, word))
                 candidates.push_back(std::move(cells));
-        if (candidates.empty()) continue;
-
-        const Cells& cells = Random::pick(candidates);
-        for (std::size_t i = 0; i < word.size(); ++i) letters_[indexOf(cells[i])] = word[i];
-        lastDirection = direction;
-        return cells;
+        Random::shuffle(candidates);
+        for (const Cells& cells : candidates) {
+            if (!write(word, cells, rudeWords)) continue;
+            lastDirection = direction;
+            return cells;
+        }
     }
     return {};
 }
 
 // Filling up
 
-bool LetterGrid::isPartOf(Cell cell, const std::string& word) const {
+bool LetterGrid::isPartOf(Cell cell, const std::string& word, const Cells& hidden) const {
     constexpr Cell everyWay[]{{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, -1}, {1, -1}, {-1, 1}};
     const auto holds = [this](Cell other, char letter) { return at(other) == char32_t(letter); };
+    const auto isHidden = [&](Cell other) { return engine::contains(hidden, other); };
     for (int i = 0; i < int(word.size()); ++i) {
         if (!holds(cell, word[std::size_t(i)])) continue;
-        for (const Cell way : everyWay)
-            if (std::ranges::equal(line({cell.x - i * way.x, cell.y - i * way.y}, way, word.size()), word,
-                                   holds))
-                return true;
+        for (const Cell way : everyWay) {
+            const Cells place = line({cell.x - i * way.x, cell.y - i * way.y}, way, word.size());
+            if (std::ranges::equal(place, word, holds) && !std::ranges::all_of(place, isHidden)) return true;
+        }
     }
     return false;
 }

@@ -20,9 +20,9 @@ public:
 
     /// Empties it.
     void reset(int rows, int columns);
-    /// Hides it along its way of reading, downwards or diagonally. Gives the cells of its letters; none if it
-    /// fits nowhere.
-    Cells placeWord(const std::u32string& word);
+    /// Hides it along its way of reading, downwards or diagonally, where it spells none of the `rudeWords`
+    /// with the letters around it. Gives the cells of its letters; none if it fits nowhere.
+    Cells placeWord(const std::u32string& word, const std::vector<std::string>& rudeWords);
     /// With letters of the same script that, read in any direction, take part in none of the `rudeWords`.
     void fillEmptyLetters(const std::vector<std::string>& rudeWords);
 
@@ -40,7 +40,10 @@ private:
     /// None where the line leaves the grid.
     Cells line(Cell start, Cell direction, std::size_t length) const;
     bool testPlacement(const Cells& cells, const std::u32string& word) const;
-    bool isPartOf(Cell cell, const std::string& word) const;
+    /// Whether that letter and others spell the word, in any direction, but for where all are in `hidden`.
+    bool isPartOf(Cell cell, const std::string& word, const Cells& hidden = {}) const;
+    /// Leaves all as it was where that would spell something rude.
+    bool write(const std::u32string& word, const Cells& cells, const std::vector<std::string>& rudeWords);
     std::vector<char32_t> alphabet() const;
 
     int rows_ = 0, columns_ = 0;

@@ -120,7 +120,8 @@ void WordSoupManager::placeWords(std::vector<std::string> shuffled) {
     const auto inOneGrid = [&] {
         std::vector<PlacedWordSoupWord> placed;
         for (const std::string& word : shuffled)
-            if (LetterGrid::Cells cells = letters_.placeWord(charactersOf(word)); !cells.empty())
+            if (LetterGrid::Cells cells = letters_.placeWord(charactersOf(word), rudeWords->wordlist);
+                !cells.empty())
                 placed.push_back({word, std::move(cells)});
         return placed;
     };

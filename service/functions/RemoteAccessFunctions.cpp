@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/core/Pattern.h"
 #include "engine/core/Secure.h"
 #include "engine/text/Characters.h"
 #include "service/functions/Student.h"
@@ -11,12 +12,17 @@ namespace Kelvaro::Backend {
 
 namespace {
 
-/// For a child to type: no capitals, and no two characters that look alike.
+/// For a child to type: no capitals, and no two characters that look alike. Nor three letters in a row, which
+/// might spell something rude in some language.
 std::string createPassword() {
     constexpr std::string_view characters = "abcdefghijkmnpqrstuvwxyz23456789";
     static_assert(256 % characters.size() == 0, "or some would be likelier than others");
-    std::string password = engine::secureRandomBytes(8);
-    for (char& c : password) c = characters[static_cast<unsigned char>(c) % characters.size()];
+    static const engine::Pattern word("[a-z]{3}");
+    std::string password;
+    do {
+        password = engine::secureRandomBytes(9);
+        for (char& c : password) c = characters[static_cast<unsigned char>(c) % characters.size()];
+    } while (word.isFoundIn(password));
     return password;
 }
 

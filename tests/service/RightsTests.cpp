@@ -2,6 +2,7 @@
 
 #include <future>
 
+#include "engine/core/Pattern.h"
 #include "service/Guesses.h"
 #include "service/ResetPage.h"
 #include "tests/Moderator.h"
@@ -199,6 +200,10 @@ TEST_CASE("a student's new password ends the old one and its sessions, and turns
     school.teacher.call("updateRemoteAccess", school.access("ida"));
     const Json newest = school.teacher.call("resetRemotePassword", school.access("ida"));
     CHECK(Person(school.folder).call("getLoginInformationForUser", newest).contains("error"));
+
+    const engine::Pattern word("[a-z]{3}");  // of which some are rude
+    for (const Json& login : {old, school.login, newest})
+        CHECK_FALSE(word.isFoundIn(login.at("password").get<std::string>()));
 }
 
 TEST_CASE("after five wrong guesses even the right one has to wait") {

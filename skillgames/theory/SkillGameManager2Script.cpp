@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/text/Label.h"
 #include "engine/ui/Button.h"
+#include "shared/FirstSight.h"
 
 namespace Kelvaro {
 
@@ -103,20 +104,25 @@ void SkillGameManager2Script::offerAnswers(int maxRange, int minRange) {
     Random::shuffle(choices);
     for (std::size_t i = 0; i < choices.size(); ++i) {
         buttons[i]->getBelow<Label>()->text = textOf(choices[i]);
-        buttons[i]->get<Button>()->interactable = true;
         OnClickScript& click = *buttons[i]->get<OnClickScript>();
         click.overWrittenAnswer = choices[i];
         click.changeBackgroundToDeselected();
         click.setButtonUnPressedState();
     }
+    setAnswerable(false);
+    callLater(&SkillGameManager2Script::takeAnswers, FirstSight::length);
+}
+
+void SkillGameManager2Script::setAnswerable(bool canAnswer) {
+    for (SceneObject* button : Util::GameHelper::findAllPlayerOptionButtons())
+        button->get<Button>()->interactable = canAnswer;
 }
 
 bool SkillGameManager2Script::checkAnswer(int answer) {
-    for (SceneObject* button : Util::GameHelper::findAllPlayerOptionButtons()) {
-        button->get<Button>()->interactable = false;
+    setAnswerable(false);
+    for (SceneObject* button : Util::GameHelper::findAllPlayerOptionButtons())
         if (auto* click = button->get<OnClickScript>(); click->overWrittenAnswer == correctAnswer)
             click->changebackgroundToCorrect();
-    }
     callLater(levelType == sumNotes ? &SkillGameManager2Script::startNewSumNotesChallenge
                                     : &SkillGameManager2Script::startNewRoundGuessCorrectNote,
               2);

@@ -42,6 +42,8 @@ private:
     /// Hides the notes and plus signs of the last sum.
     void resetQuestion();
     void offerAnswers(int maxRange, int minRange);
+    void setAnswerable(bool canAnswer);
+    void takeAnswers() { setAnswerable(true); }
     /// The right one, and wrong ones from `minRange` to before `maxRange`, as many as there are.
     std::vector<int> randomlyGeneratePossibleAnswersWithCorrectAnswer(int answersCount, int maxRange,
                                                                       int minRange) const;

@@ -191,7 +191,7 @@ TEST_CASE("after taps on everything a card game can be left, and nothing sounds 
     }
 }
 
-TEST_CASE("the theory games offer what is shown once, and ask anew after one answer") {
+TEST_CASE("the theory games offer what is shown once, and ask anew after one answer to what was seen") {
     CardChild child;
     const auto isShown = [](const std::string& path) {
         return world().findByName("board")->child(path)->isActive();
@@ -219,7 +219,7 @@ TEST_CASE("the theory games offer what is shown once, and ask anew after one ans
         std::string before;
         std::set<std::string> wrongOnes;
         for (int round = 0; round < 20; ++round) {
-            child.wait(2.2);
+            child.wait(round == 0 ? 0.2 : 2.2);
             const std::string right = game == "noteNames" ? noteShown() : sumShown();
             CHECK(right != std::exchange(before, right));
             std::set<std::string> offered;
@@ -228,9 +228,12 @@ TEST_CASE("the theory games offer what is shown once, and ask anew after one ans
             CHECK(offered.size() == 4);
             for (const std::string& name : offered)
                 if (name != right) wrongOnes.insert(name);
+            const std::string wrong = *offered.begin() == right ? *offered.rbegin() : *offered.begin();
+            child.tap(wrong);  // by who taps on before the question is seen
+            child.wait(1.2);
             child.tap(right);
             CHECK(world().findByName("rightSound")->get<AudioSource>()->isPlaying());
-            child.tap(*offered.begin() == right ? *offered.rbegin() : *offered.begin());
+            child.tap(wrong);
             CHECK_FALSE(world().findByName("wrongSound")->get<AudioSource>()->isPlaying());
         }
         if (game == "noteNames") CHECK(wrongOnes.size() == 7);

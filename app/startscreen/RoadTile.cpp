@@ -1,5 +1,7 @@
 #include "app/startscreen/RoadTile.h"
 
+#include <algorithm>
+
 #include "app/GameManagerScript.h"
 #include "app/startscreen/ScreenManager.h"
 #include "engine/input/HitTest.h"
@@ -36,10 +38,14 @@ engine::Routine RoadTile::speakAndGo() {
     constexpr double longestName = 4;  // seconds
     if (const engine::Ref voice = engine::world().find<Narrator>()) {
         voice->say(speech);
-        // A touch hushes it, and may be about to lead elsewhere.
+        // A new touch hushes it, and may be about to lead elsewhere. A thumb that rests there is none.
+        const auto isNewTouch = [tappedAt = engine::input().latestPressAt()](const engine::Pointer& pointer) {
+            return pointer.isDown && pointer.pressedAt > tappedAt;
+        };
         co_await engine::until(
-            [this, voice] {
-                return engine::input().touchCount() == 0 && (!voice || !voice->isSaying(speech));
+            [this, voice, isNewTouch] {
+                return std::ranges::none_of(engine::input().pointers(), isNewTouch) &&
+                       (!voice || !voice->isSaying(speech));
             },
             longestName);
     }

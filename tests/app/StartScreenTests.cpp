@@ -185,6 +185,24 @@ TEST_CASE("a tile that was tapped gives way to what the child does next") {
     CHECK(scenes().activeName() == "Library");
 }
 
+TEST_CASE(
+    "a thumb that rests on the screen doesn't hold a tile back, but a finger that comes down later does") {
+    Play play({.drawsEveryFrame = false});
+    play.use(Play::Hand::Touch);
+    for (const bool touchesAgain : {false, true}) {
+        play.open("StartSelectionScreen_Current");
+        play.tap("practiceButton");
+        play.wait(0.5);
+        play.hold(1, "@20,300");
+        play.tap("Books");
+        if (touchesAgain) play.hold(2, "@20,400");
+        play.wait(3);
+        CHECK((scenes().activeName() == "StartSelectionScreen_Current") == touchesAgain);
+        for (int finger = 1; finger <= 1 + touchesAgain; ++finger) play.release(finger);
+        play.wait(2);
+    }
+}
+
 TEST_CASE_FIXTURE(Shell, "adults are told for as long as nothing can be saved") {
     const auto isTold = [] {
         return AdultNotices::find()->text().find("Nothing can be saved just now") != std::string::npos;

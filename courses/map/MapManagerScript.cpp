@@ -133,10 +133,7 @@ std::optional<int> MapManagerScript::nextToPlay() const {
 int MapManagerScript::placeToArriveAt() const {
     const int current = std::min(playerIcon->GetLevelGroupCurrentLevel(), int(nodes_.size()) - 1);
     if (useCatagories || isRewardWaiting() || userManager().pdata().justFinishedAJamGame) return current;
-    if (const auto next = nextToPlay()) return *next;
-    const auto isOpen = [](const auto& node) { return node->state() != LevelLocationScript::State::Locked; };
-    const auto last = std::find_if(nodes_.rbegin(), nodes_.rend(), isOpen);
-    return last == nodes_.rend() ? current : (*last)->levelNr;
+    return nextToPlay().value_or(current);
 }
 
 void MapManagerScript::raiseTopLevel() const {

@@ -65,8 +65,8 @@ public:
 
     /// What the child plays next, among the nodes that are shown; none where all is done.
     std::optional<int> nextToPlay() const;
-    /// Back from a level that is where it was played, to be rewarded there; else what is next, or the last
-    /// node that is open.
+    /// Back from a level that is where it was played, to be rewarded there; else what is next. Where all is
+    /// done the avatar stays where it was.
     int placeToArriveAt() const;
     /// As far as the levels that were played have opened the way, also on another device.
     void raiseTopLevel() const;

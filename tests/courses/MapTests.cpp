@@ -44,8 +44,8 @@ TEST_CASE("a map opens with the avatar at the level to play next, and all before
     const Case cases[]{
         {{}, 0, ">---------", 0},           {{3, 0, 2}, 3, "302>------", 3},
         {{3, 0, 2}, 1, "302>------", 3},    {{1}, -4, "1>--------", 1},
-        {eightLevels, 8, "11111111>-", 8},  {eightLevels, 10, "1111111100", 9},
-        {eightLevels, 40, "111111110>", 9},
+        {eightLevels, 8, "11111111>-", 8},  {eightLevels, 10, "1111111100", 8},
+        {eightLevels, 40, "111111110>", 8},  // all is done, so it stays where it was
     };
     MapVisit child;
     for (const Case& each : cases) {
@@ -75,6 +75,25 @@ TEST_CASE("every kind of map is entered at what is next, and says so, wherever t
         CHECK(child.avatar().currentLevel == 3);
         CHECK(child.said() == child.avatar().guide->start);
     }
+}
+
+TEST_CASE("the avatar stands where a piece of a finished course was played once more") {
+    MapVisit child;
+    const int levels = int(child.course("Piano").levels.size());
+    child.player().SetupLevelGroupSavedStars("Piano");
+    for (int nr = 0; nr < levels; ++nr) child.player().SetLevelGroupSavedStars("Piano", nr, 3);
+    child.player().SetTopLevelNr("Piano", levels);
+    child.open("MusicMap_Piano");
+    child.wait(0.2);
+    child.avatar().MoveToLocation(child.node(1));
+    child.wait(4);
+    child.see("playButton");
+    SelectedLevel::Play play;
+    SelectedLevel::find()->keepStars(3, play);
+    child.open("MusicMap_Piano");
+    child.wait(0.2);
+    CHECK(child.avatar().currentLevel == 1);
+    child.see("level2");
 }
 
 TEST_CASE("an open map and its menu show the stars that another device has earned") {

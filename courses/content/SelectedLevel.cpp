@@ -9,6 +9,12 @@ namespace Kelvaro {
 
 namespace {
 
+/// News from here that the map hasn't shown yet stays news.
+void noteNews(const SelectedLevel& level, PData& player, bool isNew) {
+    const bool isWaiting = LevelReward::isWaiting(player, level.mapName);
+    player.SetJustFinishedNewSkillGame(isNew || (isWaiting && player.justFinishedANewSkillGame));
+}
+
 /// `isMore`: beyond what this play has left before.
 void reward(const SelectedLevel& level, PData& player, int stars, bool isMore) {
     isMore ? LevelReward::raise(player, stars) : LevelReward::leave(player, level.mapName, stars);
@@ -39,8 +45,8 @@ void SelectedLevel::finish(const JLevelProgress& result, int starsWon) const {
         engine::logInfo("Successful Save: {0} {1}", mapName, levelNr);
     else
         engine::logError("Failed Save");
+    noteNews(*this, player, isHighest || (!hadStars && starsWon > 0));
     reward(*this, player, starsWon, /*isMore=*/false);
-    player.SetJustFinishedNewSkillGame(isHighest || (!hadStars && starsWon > 0));
     if (isHighest) player.SetTopLevelNr(mapName, levelNr + 1);
     user.SaveAllData(/*refresh=*/false);
 }
@@ -51,7 +57,7 @@ void SelectedLevel::keepStars(int stars, Play& play) const {
         const bool isHighest = player.GetTopLevelNr(mapName) == levelNr;
         const int saved = player.GetLevelGroupSavedStars(mapName, levelNr);
         play.isNew |= isHighest || (saved == 0 && stars > 0);
-        player.SetJustFinishedNewSkillGame(play.isNew);
+        noteNews(*this, player, play.isNew);
         if (isHighest) player.SetTopLevelNr(mapName, levelNr + 1);
         if (stars <= saved) return;
         player.SetLevelGroupSavedStars(mapName, levelNr, stars);

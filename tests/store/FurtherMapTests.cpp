@@ -9,6 +9,13 @@ namespace {
 
 Calendar_Gift& giftOf(int day) { return *MapVisit::node(day - 1).object().getBelow<Calendar_Gift>(); }
 
+void enter(MapVisit& child, int levelNr) {
+    child.wait(0.2);
+    child.avatar().MoveToLocation(child.node(levelNr));
+    child.wait(3);
+    child.see("playButton");
+}
+
 /// The chosen level ends so, and its game goes back as its button does.
 void winAndReturn(MapVisit& child, int stars, const std::string& map) {
     SelectedLevel::find()->finish(child.result(stars), stars);
@@ -56,6 +63,53 @@ TEST_CASE("a day that is won at the second try has its surprise, too") {
         child.wait(6);
         CHECK(giftOf(1).contentImage->color.a == stars);
     }
+}
+
+TEST_CASE("what a level has brought waits for its map, though the child plays on or closes the app first") {
+    MapVisit child;
+    bool closesApp = false;
+    SUBCASE("plays on") {}
+    SUBCASE("closes the app") { closesApp = true; }
+    const auto winOn = [&](const std::string& map, int levelNr) {
+        child.visit(map);
+        enter(child, levelNr);
+        SelectedLevel::find()->finish(child.result(2), 2);
+        if (closesApp) return child.comeBackTomorrow(map);
+        SelectedLevel::find()->finish(child.result(3), 1);
+        child.visit(map);
+    };
+    winOn("Calendar", 0);
+    CHECK(giftOf(1).contentImage->color.a == 0);
+    child.wait(6);
+    CHECK(giftOf(1).contentImage->color.a == 1);
+
+    child.hasPlayed("Animals", {1, 1});
+    winOn("Animals", 2);
+    child.wait(9);
+    child.see("place5/instrument");
+    child.wait(10);
+    winOn("Animals", 2);
+    child.wait(9);
+    child.missing("unlock");
+}
+
+TEST_CASE("an instrument that a music level without a star has freed is presented once, after a star") {
+    MapVisit child;
+    child.open("MusicMap_Piano");
+    const std::vector<std::pair<int, int>> plays{{0, 1}, {1, 1}, {2, 0}, {3, 0}, {3, 1}, {2, 1}, {1, 2}};
+    std::string presented;
+    for (const auto [levelNr, stars] : plays) {
+        enter(child, levelNr);
+        SelectedLevel::Play play;
+        SelectedLevel::find()->keepStars(stars, play);
+        child.open("MusicMap_Piano");
+        child.wait(9);
+        const bool isPresented = world().findByName("unlock") != nullptr;
+        presented += isPresented ? '!' : '.';
+        if (isPresented) child.see("place5/instrument");
+        child.wait(10);
+    }
+    CHECK(presented == "....!..");
 }
 
 TEST_CASE("the upright map shows the avatar wherever it stands") {

@@ -1,4 +1,3 @@
-#include "app/GameManagerScript.h"
 #include "courses/customize/LockItemsOnSliderScript.h"
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/worlds/UnlockNewInstrument.h"
@@ -18,10 +17,10 @@ public:
         const PData& player = userManager().pdata();
         MapManagerScript& map = *window->mapManager;
         if (!map.isRewardWaiting() || !player.justFinishedANewSkillGame) return;
+        const int justPlayed = player.GetCurrentLevelNr(map.mapName());
         const int elsewhere = LockItemsOnSliderScript::levelReached(player, /*exceptOn=*/map.mapName());
-        const int here = LockItemsOnSliderScript::levelReachedOn(map.mapName(), player);
-        const int newest = lastFreeInstrument(std::max(here, elsewhere));
-        if (newest <= lastFreeInstrument(std::max(reachedBefore(map, player), elsewhere)) ||
+        const int newest = lastFreeInstrument(std::max(levelPlayedTo(map, player), elsewhere));
+        if (newest <= lastFreeInstrument(std::max(levelPlayedTo(map, player, justPlayed), elsewhere)) ||
             newest >= std::ssize(window->instruments))
             return;
         window->setInstrument(newest);
@@ -36,21 +35,17 @@ private:
                                                      topLevel);
     }
 
-    /// Without the game that was just played. A gift or card on the way there has opened the next node
-    /// without a word, so what that has freed is news, too.
-    static int reachedBefore(const MapManagerScript& map, const PData& player) {
-        const int top = player.GetTopLevelNr(map.mapName());
+    /// By the games that the map has rewarded, but for one. What a gift, a card or a game without a star has
+    /// freed on the way was free without a word, so it is news with the next of them.
+    static int levelPlayedTo(const MapManagerScript& map, const PData& player, int without = -1) {
         int reached = 0, won = 0;
         for (const auto& node : map.nodes()) {
             const auto& level = node->kelvaroLevel;
-            if (node->levelNr == GameManagerScript::instance->selectedLevelNr || !level ||
-                !level->givesStars())
-                continue;
+            if (node->levelNr == without || !level || !level->givesStars()) continue;
             const bool isWon = player.GetLevelStars(map.mapName(), node->levelNr).any();
-            const bool isPlayed = isWon || player.TryGetJLevelProgress(map.mapName(), node->levelNr) ||
-                                  (!level->keepsResult() && node->levelNr < top);
             won += isWon;
-            if (isPlayed) reached = std::min(node->levelNr + 1, top);
+            if (isWon || player.TryGetJLevelProgress(map.mapName(), node->levelNr))
+                reached = std::min(node->levelNr + 1, player.GetTopLevelNr(map.mapName()));
         }
         return std::max(reached, won);
     }

@@ -68,7 +68,6 @@ std::optional<PlayerData> PlayerRecords::playFor(const std::string& email) const
         rest.kelvaroTokens -= part.tokens;
         rest.kelvaroTokensSpent -= part.spent;
     }
-    rest.kelvaroTokens = std::max(rest.kelvaroTokens, 0);
     return rest;
 }
 

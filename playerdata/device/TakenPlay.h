@@ -9,10 +9,10 @@ namespace Kelvaro {
 
 /// What a family that was founded here has taken along of the play without an account, as it was then.
 struct TakenPlay {
-    engine::TextOrNone taker;  // its first player; until there is one, the account, as the device has it
-    engine::TextOrNone email;  // by which its adults sign in
-    Gains gains;               // without tokens
-    int tokens = 0, spent = 0;
+    engine::TextOrNone taker;   // its first player; until there is one, the account, as the device has it
+    engine::TextOrNone email;   // by which its adults sign in
+    Gains gains;                // without tokens
+    int tokens = 0, spent = 0;  // tokens below 0 where those of an earlier part were spent since
     std::vector<std::string> things;  // see `Belongings`
 
     FIELDS(taker, email, gains, tokens, spent, things)

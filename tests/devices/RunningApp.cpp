@@ -52,7 +52,7 @@ public:
         if (name == "pick") user().SetCurrentPlayerId(order.at(1));
         if (name == "earn") earn(order.at(1), order.at(2));
         if (name == "buy") result = buy(order.at(1));
-        if (name == "reset") user().resetPlayerInUse();
+        if (name == "reset") user().resetPlayerInUse(), frames(1);  // in which the profiles are written
         if (name == "delete child") result = deleteChild(order.at(1));
         if (name == "write as before") writeAsBefore();
         if (name == "cloud") play_.cloud(order.at(1));

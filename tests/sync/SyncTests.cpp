@@ -2,6 +2,7 @@
 #include "courses/map/LevelLocationScript.h"
 #include "courses/map/MapManagerScript.h"
 #include "engine/scene/Template.h"
+#include "playerdata/records/RecordMerge.h"
 #include "service/store/Sqlite.h"
 #include "shared/AdultNotices.h"
 #include "shared/CloudNodes.h"
@@ -589,6 +590,27 @@ TEST_CASE_FIXTURE(Home, "what was played without an account goes into one accoun
     CHECK((stars() == 3 && tablet->has("S_Animals_pid_.png")));
     signUp("neighbour@example.org");
     CHECK(stars() == 0);
+}
+
+TEST_CASE_FIXTURE(Home, "a family that goes again leaves a child without an account the tokens they had") {
+    const auto change = [this](const std::function<void(PData&)>& gain) {
+        user().SavePlayerProgress(gain, {"kelvaroTokens"}, false);
+        settle();
+    };
+    change([](PData& child) { child.kelvaroTokens = 3; });
+    signUp();
+    user().logout();
+    change([](PData& child) {
+        child.AddBoughtKelvaroStoreItem("hat");
+        RecordMerge::buy(child, "hat", 2);
+    });
+    signUp("neighbour@example.org");
+    CHECK(player().kelvaroTokens == 0);
+    user().resetPlayerInUse();
+    user().logout();
+    settle();
+    CHECK_FALSE(player().HasBoughtKelvaroStoreItem("hat"));
+    CHECK(player().kelvaroTokens == 3);
 }
 
 TEST_CASE_FIXTURE(Home,

@@ -233,15 +233,24 @@ void PlayerRecords::forgetTakenBy(const std::string& taker) {
     const auto part = std::ranges::find(taken_.all, taker, &TakenPlay::taker);
     if (taker.empty() || part == taken_.all.end()) return;
     Belongings::remove({}, {part->things.begin(), part->things.end()});
+    int lacking = 0;  // tokens of theirs that have been spent since
     changeStored({}, [&](PlayerData& played) {
         RecordMerge::takeOut(played, part->gains);
-        played.kelvaroTokens = std::max(played.kelvaroTokens - part->tokens, 0);
+        const int left = played.kelvaroTokens - part->tokens;
+        played.kelvaroTokens = std::max(left, 0);
+        lacking = std::max(-left, 0);
         played.kelvaroTokensSpent = std::max(played.kelvaroTokensSpent - part->spent, 0);
         RecordMerge::bookTokens(played);
         if (!PData{played}.hasWon()) played = PlayerData();  // the name was theirs, too
         RecordMerge::undress(played);
     });
     taken_.all.erase(part);
+    // Nobody owes them any more.
+    for (TakenPlay& other : taken_.all) {
+        const int debt = std::clamp(-other.tokens, 0, lacking);
+        other.tokens += debt;
+        lacking -= debt;
+    }
     saveTakenPlay();
 }
 

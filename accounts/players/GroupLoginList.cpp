@@ -106,9 +106,10 @@ private:
     static engine::Task<std::string> pageOf(std::string groupName, std::string groupId, Students students,
                                             Logins logins) {
         std::string page = fmt::format(
-            "<!DOCTYPE html><meta charset=\"utf-8\"><title>{0}</title><style>body{{font:16px sans-serif}}"
-            "section{{display:inline-block;width:18em;margin:.5em;padding:1em;border:1px dashed #888;"
-            "break-inside:avoid}}img{{width:11em}}b{{font:bold 20px monospace}}</style><h1>{0}</h1>\n",
+            "<!DOCTYPE html><meta charset=\"utf-8\"><title>{0}</title><style>body{{font:13px sans-serif;"
+            "orphans:1;widows:1}}section{{display:inline-block;width:18em;margin:.5em;padding:1em;"
+            "border:1px dashed #888;break-inside:avoid;overflow-wrap:anywhere}}h2{{margin:0}}"
+            "img{{width:176px}}b{{font:bold 16px monospace}}</style><h1>{0}</h1>\n",
             escaped(groupName));
         for (std::size_t i = 0; i < students.size(); ++i) {
             if (!logins[i].Success()) continue;

@@ -109,6 +109,22 @@ TEST_CASE(
     CHECK(studio.stage().captureScene() == tune);
 }
 
+TEST_CASE("a melody that gives way to the one before it is among the tunes") {
+    Studio studio;
+    studio.taps(
+        {"choose2/add-pirla", "takeFlute", "place0/wobbin", "pianoButton", "wipe", "NoteC1", "NoteE1"});
+    const auto played = studio.stage().captureScene();
+    studio.taps({"takeBack"});
+    CHECK(studio.stage().captureScene() != played);
+    CHECK(files().list("Beats", "").size() == 1);
+    for (int taps = 1; taps < 12; ++taps) studio.stage().takeBack();
+    CHECK(files().list("Beats", "").size() == 2);
+    studio.open("PerformScenes");
+    studio.enter();
+    studio.taps({"tunes", "savedTune/load"});
+    CHECK(studio.stage().captureScene() == played);
+}
+
 TEST_CASE("saving asks before it overwrites, takes no name that is a path, and tells when it fails") {
     Studio studio;
     studio.taps({"tunes"});

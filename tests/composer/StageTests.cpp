@@ -203,6 +203,12 @@ TEST_CASE("what others have played stays when the child has back what they took 
     studio.taps({"takeBack"});
     CHECK(studio.notesOf(0) == before.clips[0].notes);
     CHECK(std::ranges::count(studio.notesOf(1), added) == 1);
+
+    // Beside notes that were played since, a whole melody would be heard with them.
+    studio.taps({"place0", "pianoButton", "wipe", "NoteC1"});
+    CHECK_FALSE(studio.stage().canTakeBack());
+    studio.taps({"wipe", "takeBack"});
+    CHECK(studio.notesOf(0).size() == 2);
 }
 
 TEST_CASE("who is sent away and comes again, or finds another in their place, has their notes back") {

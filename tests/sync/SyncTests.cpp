@@ -606,11 +606,21 @@ TEST_CASE_FIXTURE(Home, "a family that goes again leaves a child without an acco
     });
     signUp("neighbour@example.org");
     CHECK(player().kelvaroTokens == 0);
-    user().resetPlayerInUse();
-    user().logout();
-    settle();
-    CHECK_FALSE(player().HasBoughtKelvaroStoreItem("hat"));
-    CHECK(player().kelvaroTokens == 3);
+    SUBCASE("where it had what was bought with them") {
+        user().resetPlayerInUse();
+        user().logout();
+        settle();
+        CHECK_FALSE(player().HasBoughtKelvaroStoreItem("hat"));
+        CHECK(player().kelvaroTokens == 3);
+    }
+    SUBCASE("and where they have been spent, none to the next family") {
+        user().logout();
+        signIn();
+        user().resetPlayerInUse();
+        user().logout();
+        signUp("third@example.org");
+        CHECK(player().kelvaroTokens == 0);
+    }
 }
 
 TEST_CASE_FIXTURE(Home,

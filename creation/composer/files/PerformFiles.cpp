@@ -93,6 +93,9 @@ void PerformFiles::onStart() {
     else if (startingSong)
         getSceneFromFile(startingSong.get());
     seenRevision_ = kelvaromal->revision();
+    kelvaromal->onGivingWay.connect(*this, [this] {
+        if (!saveAside(kelvaromal->captureScene())) panels->tell("not_saved", notSaved);
+    });
 }
 
 void PerformFiles::onFrame() {

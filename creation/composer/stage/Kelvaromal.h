@@ -89,10 +89,14 @@ public:
     // What a tap has taken away comes back with another one, the latest first, until the child leaves or
     // begins another tune. What was played in place of a melody waits behind all else for its own turn.
 
+    /// Notes on the stage are about to make room for a melody that comes back.
+    engine::Event<> onGivingWay;
+
     /// `erasing` takes something away.
     void erase(const std::function<void()>& erasing);
     /// The same where somebody else has taken it away.
     void rememberErased(Scene before, Scene after);
+    /// In a tune that is shared nothing makes room: there a melody waits until its musician has no notes.
     bool canTakeBack() const;
     /// What others have played since stays beside it. Musicians come back even if somebody has taken their
     /// place.
@@ -133,7 +137,6 @@ private:
     struct Erasure {
         Scene before, after;
     };
-    Scene withRoomFor(const Erasure& erased, const Scene& present) const;
 
     int revision_ = 0;
     std::vector<Erasure> erased_;  // also from tunes that stood here before

@@ -126,19 +126,15 @@ void Kelvaromal::rememberErased(Scene before, Scene after) {
     erased_.push_back({std::move(before), std::move(after)});
 }
 
-/// Nothing that others have played gives way.
-Kelvaromal::Scene Kelvaromal::withRoomFor(const Erasure& erased, const Scene& present) const {
-    const bool isShared = theirs && theirs->id == tuneId;
-    return isShared ? present : Kelvaro::withRoomFor(present, erased.before, erased.after);
-}
-
 bool Kelvaromal::canTakeBack() const {
     if (erased_.empty()) return false;
+    const bool isShared = theirs && theirs->id == tuneId;
     const Scene present = captureWholeScene();
-    for (const Erasure& erased : erased_ | std::views::reverse) {
-        if (erased.after.id != tuneId) break;
-        if (erased.before.id != tuneId) return isSilent();
-        if (withBack(withRoomFor(erased, present), erased.before, erased.after) != present) return true;
+    for (const auto& [before, after] : erased_ | std::views::reverse) {
+        if (after.id != tuneId) break;
+        if (before.id != tuneId) return isSilent();
+        const Scene room = withRoomFor(present, before, after);
+        if (withBack(room, before, after) != present) return !isShared || room == present;
     }
     return false;
 }
@@ -150,12 +146,15 @@ void Kelvaromal::takeBack() {
         erased_.pop_back();
         // It goes on as the tune that others have heard of last.
         renameTune(erased.before.id, tuneId);
-        const Scene present = captureWholeScene(), room = withRoomFor(erased, present);
+        const Scene present = captureWholeScene(), room = withRoomFor(present, erased.before, erased.after);
         const Scene whole = withBack(room, erased.before, erased.after);
         if (whole == present) continue;  // it is there again, as a page is that was added anew
         const auto first =
             std::ranges::find(erased_, tuneId, [](const Erasure& other) { return other.before.id; });
-        if (room != present) erased_.insert(first, {present, room});
+        if (room != present) {
+            onGivingWay();
+            erased_.insert(first, {present, room});
+        }
         return OnSyncScene(whole.asFile());
     }
 }
